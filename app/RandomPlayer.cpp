@@ -11,7 +11,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/master/run/VortelMasterCore.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
 

@@ -19,9 +19,9 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
-#include "game/accounts/identity/SimulatedGoogleSignIn.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "sdk/ads/SimulatedAds.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 
 namespace app {
 using namespace engine;

@@ -33,7 +33,7 @@ void* TakeFrame(std::size_t size) {
     return frame;
   }
   ++allocated;
-  return ::operator new(free ? (size + step - 1) / step* step : size);
+  return ::operator new(free ? (size + step - 1) / step * step : size);
 }
 
 void GiveFrame(void* frame, std::size_t size) {

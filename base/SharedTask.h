@@ -174,7 +174,7 @@ class SharedPromise : public detail::SharedPromiseBase {
   SharedPromise() = default;
   // A method of a shared object keeps the object until it has ended.
   template <class Owner, class... Values>
-  requires requires(Owner& owner) { owner.weak_from_this(); }
+    requires requires(Owner& owner) { owner.weak_from_this(); }
   explicit SharedPromise(Owner& owner, Values&...) : owner_(owner.weak_from_this().lock()) {}
 
   struct End {

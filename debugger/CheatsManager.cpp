@@ -14,8 +14,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
-#include "game/tower/mc.h"
-#include "game/ui/NavBarManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace debugger {
 

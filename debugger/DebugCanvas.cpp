@@ -7,7 +7,7 @@
 #include "engine/ui/Group.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 #include "scenes/kit/Kit.h"
 
 namespace debugger {

@@ -4,7 +4,7 @@
 #include "game/flow/GameManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace debugger {
 

@@ -92,8 +92,7 @@ void PanelDebugController::AddRows(Rect& content) {
       resource.UpdateVisibleAmount();
       return true;
     };
-    addField(
-        label, [&resource] { return Format("{}", resource.amount); }, write);
+    addField(label, [&resource] { return Format("{}", resource.amount); }, write);
   };
   const auto addFlag = [&](const char* label, bool& value) {
     flags_.push_back({addRow(label).AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {20, 0})), &value});

@@ -5,8 +5,8 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "debugger/Screen.h"
-#include "game/config/Reflection.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/kits/reflection/Reflection.h"
 
 namespace debugger {
 
@@ -45,8 +45,7 @@ void TuningOverrides::AddField(Screen& screen, const std::string& record, const 
     return;
   }
   const auto isOn = [read] { return read() == "true"; };
-  screen.Toggle(
-      label, isOn(), [change](bool on) { change(on ? "true" : "false"); }, isOn);
+  screen.Toggle(label, isOn(), [change](bool on) { change(on ? "true" : "false"); }, isOn);
 }
 
 void TuningOverrides::AddFields(Screen& screen, const std::string& record) {

@@ -14,13 +14,11 @@ namespace {
 std::string YesNo(bool yes) { return yes ? "yes" : "no"; }
 
 void AddSwitch(Screen& screen, const std::string& label, bool& value) {
-  screen.Toggle(
-      label, value, [&value](bool on) { value = on; }, [&value] { return value; });
+  screen.Toggle(label, value, [&value](bool on) { value = on; }, [&value] { return value; });
 }
 void AddBadge(Screen& screen, const std::string& label, AdsDebugManager::Badge badge) {
   const auto isOn = [badge] { return AdsDebugManager::IsBadgeEnabled(badge); };
-  screen.Toggle(
-      label, isOn(), [badge](bool on) { AdsDebugManager::SetBadgeEnabled(badge, on); }, isOn);
+  screen.Toggle(label, isOn(), [badge](bool on) { AdsDebugManager::SetBadgeEnabled(badge, on); }, isOn);
 }
 }  // namespace
 

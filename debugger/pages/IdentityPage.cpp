@@ -1,10 +1,10 @@
 #include "debugger/pages/IdentityPage.h"
 
 #include "debugger/Screen.h"
-#include "game/accounts/identity/SimulatedGoogleSignIn.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 
 namespace debugger {
 using game::SimulatedGoogleSignIn;

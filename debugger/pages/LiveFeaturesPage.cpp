@@ -11,7 +11,7 @@
 #include "server/liveops/gifts/IGiftsService.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
-#include "server/remoteconfig/RemoteConfigModule.h"
+#include "server/offers/remoteconfig/RemoteConfigModule.h"
 
 namespace debugger {
 using Services = sdk::MorvikTevlaServices;

@@ -4,8 +4,8 @@
 #include "debugger/pages/Prepared.h"
 #include "debugger/pages/SyncButton.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/liveops/offers/endless/EndlessOffersModule.h"
-#include "server/liveops/offers/single/SingleOffersModule.h"
+#include "server/offers/endless/EndlessOffersModule.h"
+#include "server/offers/single/SingleOffersModule.h"
 
 namespace debugger {
 

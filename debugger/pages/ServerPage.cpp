@@ -6,7 +6,7 @@
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/save/PendingLocalReset.h"
-#include "game/ui/GamePopupRequests.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
@@ -62,8 +62,7 @@ static void AddCalls(Screen& screen) {
     const std::string end = base::Format("{}{} ms, {} / {} B", hasFailed ? base::NameOf(call.Status) + ", " : "",
                                          call.ElapsedMs, call.RequestBytes, call.ResponseBytes);
     const bool isOdd = hasFailed || call.ElapsedMs > slowMs;
-    screen.Label(
-        name, [end] { return end; }, isOdd);
+    screen.Label(name, [end] { return end; }, isOdd);
     if (hasFailed) screen.Label(call.ErrorMessage);
   }
 }

@@ -6,7 +6,7 @@
 #include "base/Letters.h"
 #include "debugger/Screen.h"
 #include "debugger/TuningOverrides.h"
-#include "game/config/Reflection.h"
+#include "game/kits/reflection/Reflection.h"
 
 namespace debugger {
 
@@ -34,8 +34,7 @@ void TuningPage::AddList(Screen& screen) {
 
 void TuningPage::AddRecord(Screen& screen) {
   screen.Button("All records", [this, &screen] { Show(screen, ""); });
-  screen.Label(
-      record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); }, true);
+  screen.Label(record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); }, true);
   TuningOverrides::AddFields(screen, record_);
   screen.Button("Undo my changes", [name = record_] { TuningOverrides::Reset(name); });
 }

@@ -23,12 +23,12 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/TrophiesRoadManager.h"
-#include "game/meta/saga/RaceModeManager.h"
-#include "game/meta/saga/RaceModeSagaMapManager.h"
-#include "game/meta/saga/SingularMissionsConfiguration.h"
-#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "game/tower/colorSchemen.h"
 
 namespace debugger {

@@ -23,7 +23,7 @@ class TilePicture {
     bool throwsShadow = false;
   };
   void AddSprite(const std::string& name, const Colors& colors) const;  // another one of that name is replaced
-  void AddGlow(const std::string& name, base::Color color) const;           // a light around the tile, under it
+  void AddGlow(const std::string& name, base::Color color) const;       // a light around the tile, under it
 
   int Pixels() const { return shape_->pixels; }
   std::vector<float> Alpha() const;  // of the face, 0 to 1, the lowest row first

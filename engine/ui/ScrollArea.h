@@ -40,7 +40,6 @@ class ScrollArea : public Element {
   void Halt() { speed_ = 0; }  // glides no further
 
  private:
-
   mutable base::Ref<Rect> content_;
   float length_ = 0, offset_ = 0;
   float window_ = 0;

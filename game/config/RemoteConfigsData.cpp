@@ -14,9 +14,9 @@
 
 namespace game {
 
-RemoteConfigsData::RemoteConfigsData() {
+RemoteConfigsData::RemoteConfigsData(){
 #define CREATE(Type, name) name = std::make_shared<const game::Type>();
-  ALL_CONFIGS(CREATE)
+    ALL_CONFIGS(CREATE)
 #undef CREATE
 }
 
@@ -28,7 +28,7 @@ RemoteConfigsData& RemoteConfigsData::Live() {
 // ---- what Config.h declares ----
 
 template <class T>
-constexpr std::shared_ptr<const T> RemoteConfigsData::*Field = nullptr;  // where the record of a class is
+constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // where the record of a class is
 
 template <class T>
 const T& Config() {

@@ -31,8 +31,8 @@ struct VTL_SeasonalSkinEvents {
   base::Date GetStartDate(VortelEventType type, base::Date now = base::Date::Now()) const;
   base::Date GetEndDate(VortelEventType type, base::Date now = base::Date::Now()) const;
   VortelEventType GetActiveEvent(
-      base::Date now = base::Date::Now()) const;                        // the first one of the year when two overlap
-  std::string GetEventKey(VortelEventType type, base::Date now) const;  // "Halloween_2026"; names what the player got
+      base::Date now = base::Date::Now()) const;                          // the first one of the year when two overlap
+  std::string GetEventKey(VortelEventType type, base::Date now) const;    // "Halloween_2026"; names what the player got
   bool IsStillToCome(const std::string& eventKey, base::Date now) const;  // after its start the clock was set back
 
   static const base::Record& Fields();

@@ -3,9 +3,9 @@
 #include "game/flow/MainMenuView.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
-#include "game/meta/saga/ReviveManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

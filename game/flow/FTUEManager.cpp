@@ -5,7 +5,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -25,10 +25,10 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/PlayerController.h"
 #include "game/tower/TowerLight.h"
-#include "game/tower/mc.h"
-#include "game/ui/UI.h"
+#include "game/tower/ball/PlayerController.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 constexpr double longestBuild = 5;  // seconds

@@ -8,7 +8,7 @@
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/collections/Objects.h"
-#include "game/ui/NavBarManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include "base/Log.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
-#include "game/meta/rewards/CasualUIManager.h"
-#include "game/meta/rewards/LeaguesManager.h"
-#include "game/meta/saga/MissionsManager.h"
-#include "game/meta/saga/MissionsTab.h"
-#include "game/ui/UI.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 

@@ -17,12 +17,12 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/kits/PerlinNoise.h"
-#include "game/meta/saga/ReviveManager.h"
-#include "game/tower/BallVisualMotion.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/EndlessGenerator.h"
-#include "game/tower/mc.h"
-#include "game/ui/HighAngleCameraManager.h"
-#include "game/ui/UI.h"
+#include "game/tower/ball/BallVisualMotion.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/UI.h"
+#include "game/ui/shell/HighAngleCameraManager.h"
 
 namespace game {
 namespace {

@@ -6,12 +6,12 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
-#include "game/tower/mc.h"
-#include "game/ui/DragHint.h"
-#include "game/ui/GameplayHudController.h"
-#include "game/ui/LocalizationManager.h"
-#include "game/ui/PreStartScreen.h"
-#include "game/ui/UI.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/DragHint.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 

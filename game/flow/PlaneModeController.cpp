@@ -16,7 +16,7 @@
 #include "engine/ui/Rect.h"
 #include "game/flow/GamePause.h"
 #include "game/kits/KeepFirst.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
 

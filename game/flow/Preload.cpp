@@ -8,14 +8,14 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
-#include "game/presentation/BreakChunkCache.h"
-#include "game/presentation/LevelFinishFeelEvents.h"
-#include "game/presentation/MultiplierFeedbackTuning.h"
+#include "game/presentation/levelend/BreakChunkCache.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/MultiplierFeedbackTuning.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformMeshRegistry.h"
-#include "game/ui/PopupManager.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/presentation/ParticleEffects.h"
 
 namespace game {

@@ -4,10 +4,10 @@
 
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/meta/rewards/SeasonalWordHunt.h"
-#include "game/ui/GamePopupRequests.h"
-#include "game/ui/PopupHandle.h"
-#include "game/ui/SurveyPopupState.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/shell/SurveyPopupState.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {

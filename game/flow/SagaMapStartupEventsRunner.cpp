@@ -1,8 +1,8 @@
 #include "game/flow/SagaMapStartupEventsRunner.h"
 
 #include "game/flow/SceneLoader.h"
-#include "game/meta/rewards/ChestRoadManager.h"
-#include "game/ui/NavBarManager.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 

@@ -24,13 +24,13 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/meta/saga/RaceModeManager.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
-#include "game/ui/NavBarManager.h"
-#include "game/ui/PopupManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

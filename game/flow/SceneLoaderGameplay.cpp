@@ -20,7 +20,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
-#include "game/ui/NavBarManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 static bool HasLevelForReuse() {

@@ -6,12 +6,12 @@
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
-#include "game/meta/rewards/DynamicLeaderboardController.h"
-#include "game/tower/mc.h"
-#include "game/ui/GameplayHudController.h"
-#include "game/ui/NewWinPanel.h"
-#include "game/ui/ScenePopupBindings.h"
-#include "game/ui/UI.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/hud/UI.h"
+#include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 constexpr const char* popupId = "win-flow";

@@ -3,7 +3,7 @@
 #include "engine/input/Pointer.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LoadingScreen.h"
-#include "game/ui/NavBarManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 

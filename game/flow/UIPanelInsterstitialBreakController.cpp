@@ -12,7 +12,7 @@
 #include "engine/ui/Slider.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/kits/ParseWhole.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -18,8 +18,8 @@
 #include "game/flow/InterstitialManager.h"
 #include "game/kits/KeepFirst.h"
 #include "game/kits/Orders.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
-#include "game/ui/LocalizationManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A record from a file like "tables/rewards.json", which lives as long as the program. Read each table once and keep it.
-// A file that is missing is logged and leaves the record's own values.
+// A record from a file like "tables/rewards.json", which lives as long as the program. Read each table once and keep
+// it. A file that is missing is logged and leaves the record's own values.
 template <class T>
 T& ReadTable(const std::string& file) {
   T& table = *new T;

@@ -49,20 +49,16 @@ class Easing {
     for (const std::string& lever : levers) {
       if (search.Reached()) return;
       if (lever == "obstacles") {
-        result.obstacles += search.Each(
-            DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
+        result.obstacles += search.Each(DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
       } else if (lever == "edgespikes") {
         for (const Candidate& edge : Edges()) {
           result.edgeSpikes += search.TryReplace(edge.ring, edge.build(), isAllowed) ? 1 : 0;
         }
       } else if (lever == "gap") {
-        result.gaps += search.Repeat([this] {
-          return search.Each(
-              NeedOrder(), [this](int ring) { return Wider(ring); }, isAllowed);
-        });
+        result.gaps += search.Repeat(
+            [this] { return search.Each(NeedOrder(), [this](int ring) { return Wider(ring); }, isAllowed); });
       } else if (lever == "spikes") {
-        result.spikes += search.Each(
-            NeedOrder(), [this](int ring) { return Harmless(ring); }, isAllowed);
+        result.spikes += search.Each(NeedOrder(), [this](int ring) { return Harmless(ring); }, isAllowed);
       } else if (lever == "fever") {
         AddFever();
       }
@@ -75,8 +71,7 @@ class Easing {
       if (lever == "edgespikes") return Once([this] { return Edges(); });
       if (lever == "spikes") return Once([this] { return Of(NeedOrder(), &Easing::Harmless); });
       if (lever != "gap") return nullptr;
-      return LevelAssist::Rounds(
-          maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result.gaps);
+      return LevelAssist::Rounds(maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result.gaps);
     };
     LevelAssist::Balance(search, levers, candidates, deathRing, config.deathRingBonus, isAllowed, result);
     const bool hasFever = std::find(levers.begin(), levers.end(), "fever") != levers.end();

@@ -34,8 +34,7 @@ class Hardening {
       const Lever* const lever = Find(name);
       if (!lever) continue;
       const auto pass = [&] {
-        return search.Each(
-            CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed);
+        return search.Each(CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed);
       };
       result.*lever->count += lever->rounds == 1 ? pass() : search.Repeat(pass);
     }
@@ -59,7 +58,7 @@ class Hardening {
   struct Lever {
     const char* name;
     Edit (Hardening::*edit)(int ring);
-    int LevelAssist::Result::*count;
+    int LevelAssist::Result::* count;
     int rounds;
   };
   static const Lever* Find(const std::string& name) {

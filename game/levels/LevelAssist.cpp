@@ -22,7 +22,7 @@ float BySize(int assist, float one, float two, float three) {
 // The name of a lever in a configuration, the one for analytics, and its count.
 struct Lever {
   const char *name, *tag;
-  int LevelAssist::Result::*count;
+  int LevelAssist::Result::* count;
 };
 constexpr Lever known[] = {
     {"obstacles", "obstacles", &LevelAssist::Result::obstacles},

@@ -14,7 +14,7 @@
 #include "game/levels/LevelDataSettings.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
-#include "game/tower/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMesh.h"
 
 namespace game {
 

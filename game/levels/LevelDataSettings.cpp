@@ -4,8 +4,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataAsset.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformMeshRegistry.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
 
 namespace game {
 

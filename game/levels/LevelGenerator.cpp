@@ -19,7 +19,7 @@
 #include "game/tower/GamePlatformItemView.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "game/levels/LevelGroupScriptableObject.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/levels/ThemeManager.h"
-#include "game/meta/saga/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
 #include "game/tower/Base.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/levels/LevelTitle.h"
 
 #include "game/config/LevelType.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

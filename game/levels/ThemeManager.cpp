@@ -9,7 +9,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/KeepFirst.h"
 #include "game/levels/ASMRPlatform.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/colorSchemen.h"
 

@@ -8,9 +8,9 @@
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/WorldMapController.h"
-#include "game/ui/LocalizationManager.h"
-#include "game/ui/NavBarLegacyGenericButton.h"
-#include "game/ui/NavBarManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 
@@ -51,7 +51,8 @@ std::string LockObject::Condition() const { return ReachLevel(Config<VortelMaste
 
 bool LockObjectWM::IsOffered() const { return Config<VortelWorldMapConfig>().IsWorldMapEnabled; }
 bool LockObjectWM::IsUnlocked() const {
-  return IsOffered() && WorldMapController::GetCompletedCountryCount() >= Config<VortelWorldMapConfig>().worldMapUnlockCount;
+  return IsOffered() &&
+         WorldMapController::GetCompletedCountryCount() >= Config<VortelWorldMapConfig>().worldMapUnlockCount;
 }
 std::string LockObjectWM::Condition() const {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();

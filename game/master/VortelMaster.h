@@ -60,11 +60,11 @@ class VortelMaster : public Component {
   void TeachInLobby();
   void ResumeTutorial();
 
-  bool IsResumeChecked = false;  // a lesson that was interrupted goes on
+  bool IsResumeChecked = false;                  // a lesson that was interrupted goes on
   int _stealAmountActual = 0, _stealAmount = 0;  // of the last steal, without and with the bet
   bool _isNewSymbolEventStarting = false;
   bool isCheckComing = false;  // once the player has seen what he has won
-  std::string userID;  // of the rival, during a revenge
+  std::string userID;          // of the rival, during a revenge
   int prevMultiplier = 1;
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/ParticleEffects.h"
 #include "game/presentation/PlayerEffectAnchors.h"
 #include "game/presentation/PlayerPresentation.h"

@@ -3,7 +3,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Trail.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

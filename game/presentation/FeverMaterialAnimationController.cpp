@@ -2,7 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
-#include "game/meta/rewards/SkinVisual.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/tower/colorSchemen.h"
 

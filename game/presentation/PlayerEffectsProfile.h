@@ -6,7 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
 #include "game/Game.h"
-#include "game/meta/saga/SagaMapSoundEffectType.h"
+#include "game/sound/SagaMapSoundEffectType.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "game/presentation/BallEffects.h"
 #include "game/presentation/BallSpin.h"
-#include "game/tower/FeverTypes.h"
+#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 class colorSchemen;

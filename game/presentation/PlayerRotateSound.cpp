@@ -4,7 +4,7 @@
 
 #include "engine/platform/Clock.h"
 #include "game/config/SoundConfigs.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
 

@@ -34,7 +34,9 @@ LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_RIVAL VM_RIVAL_BET Morvi
 VTL_SeasonalWordHunt_Found VM_PLAYER_DAMAGED VM_PLAYER_SNAPSHOT_DAMAGED VM_SYMBOL_EVENT_DAMAGED
 VM_SYMBOL_EVENT_SNAPSHOT_DAMAGED MasterPaidPurchases)";
 constexpr const char* skinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
-constexpr struct { int first, last; } skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
+constexpr struct {
+  int first, last;
+} skinIds[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
 constexpr const char* skinChallenges[] = {"TwoLevelsWitoutFail", "TenAccelerators", "BonusLevelWithoutTouch",
                                           "OneBounceOnly",       "FiveBonusLevels", "ThirtyLevel",
                                           "UpsideDown",          "SixFloors"};

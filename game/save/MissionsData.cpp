@@ -30,7 +30,7 @@ static std::string CompletedKey(int id) { return PlayerPrefsKeys::MISSION_COMPLE
 
 static constexpr struct {
   const char* prefix;
-  int MissionsData::SingularEntry::*field;
+  int MissionsData::SingularEntry::* field;
 } singularKeys[] = {
     {"SingularMissionProgress_", &MissionsData::SingularEntry::Progress},
     {"SingularMissionCurrentCount_", &MissionsData::SingularEntry::CurrentCount},

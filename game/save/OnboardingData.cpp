@@ -17,7 +17,7 @@ static constexpr const char* surveyCount = "SurveyPopup.ShownCount";
 // Of some, the preference alone says yes, whatever it holds.
 static constexpr struct {
   const char* key;
-  bool OnboardingData::*field;
+  bool OnboardingData::* field;
   bool existenceCounts;
 } flags[] = {
     {PlayerPrefsKeys::MISSION_DID_FIRST, &OnboardingData::DidFirstMissionLevel, false},

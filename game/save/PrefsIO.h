@@ -35,7 +35,7 @@ class PrefsIO {
   template <class Section>
   struct Mirrored {
     const char* key;
-    int Section::*field;
+    int Section::* field;
   };
   template <class Section, std::size_t count>
   static void Import(const Mirrored<Section> (&numbers)[count], Section& section) {

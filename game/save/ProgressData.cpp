@@ -33,7 +33,7 @@ static constexpr PrefsIO::Mirrored<ProgressData> numbers[] = {
 // What comes next. Whoever ends such a level may delete its preference, which means no.
 static constexpr struct {
   const char* key;
-  bool ProgressData::*field;
+  bool ProgressData::* field;
 } nextLevel[] = {
     {"BonusLevels", &ProgressData::BonusLevels},
     {"BossLevels", &ProgressData::BossLevels},

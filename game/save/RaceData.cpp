@@ -29,7 +29,7 @@ static constexpr PrefsIO::Mirrored<RaceData> standing[] = {
 };
 static constexpr struct {
   const char* key;
-  bool RaceData::*field;
+  bool RaceData::* field;
 } flags[] = {
     {PlayerPrefsKeys::RACE_IN_PROGRESS, &RaceData::InProgress},
     {PlayerPrefsKeys::RACE_JUST_FINISHED, &RaceData::JustFinished},
@@ -38,7 +38,7 @@ static constexpr struct {
 
 static constexpr struct {
   const char* suffix;
-  int RaceData::Bot::*field;
+  int RaceData::Bot::* field;
 } botNumbers[] = {
     {PlayerPrefsKeys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, &RaceData::Bot::TimePerLevel},
     {PlayerPrefsKeys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, &RaceData::Bot::LevelTimeRemaining},
@@ -47,7 +47,7 @@ static constexpr struct {
 };
 static constexpr struct {
   const char* suffix;
-  std::string RaceData::Bot::*field;
+  std::string RaceData::Bot::* field;
 } botTexts[] = {{PlayerPrefsKeys::RACE_BOT_SUFFIX_NAME, &RaceData::Bot::Name},
                 {PlayerPrefsKeys::RACE_BOT_SUFFIX_COUNTRY, &RaceData::Bot::CountryCode}};
 

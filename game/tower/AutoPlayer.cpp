@@ -11,12 +11,12 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/BallConfigs.h"
-#include "game/meta/rewards/PickupMissedTrigger.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
-#include "game/tower/PlayerController.h"
 #include "game/tower/Tags.h"
-#include "game/tower/mc.h"
-#include "game/ui/NavBarManager.h"
+#include "game/tower/ball/PlayerController.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 namespace {

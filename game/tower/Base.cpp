@@ -25,17 +25,17 @@
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/ThemeManager.h"
-#include "game/meta/saga/LifeSystemManager.h"
-#include "game/meta/saga/MissionsManager.h"
-#include "game/presentation/BonusEndControllerBase.h"
-#include "game/presentation/BonusEndPlatformView.h"
-#include "game/presentation/LevelCelebrationController.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/presentation/levelend/BonusEndControllerBase.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelCelebrationController.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/RNG.h"
 #include "game/tower/TowerConfig.h"
+#include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
-#include "game/tower/mc.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;

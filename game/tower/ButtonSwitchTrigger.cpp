@@ -5,7 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

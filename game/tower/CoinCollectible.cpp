@@ -6,11 +6,11 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/meta/rewards/CasualUIManager.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

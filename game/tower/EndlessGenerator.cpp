@@ -14,9 +14,9 @@
 #include "game/levels/PlatformData.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessModeSettings.h"
+#include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
-#include "game/tower/mc.h"
-#include "game/ui/PreStartScreen.h"
+#include "game/ui/hud/PreStartScreen.h"
 
 namespace game {
 

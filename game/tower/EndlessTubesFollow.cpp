@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/Transform.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

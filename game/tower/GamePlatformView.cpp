@@ -3,7 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/tower/GamePlatformItemView.h"
 #include "game/tower/PlatformGap.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

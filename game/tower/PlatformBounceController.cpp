@@ -12,7 +12,7 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformGlassReaction.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

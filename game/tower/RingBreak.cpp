@@ -16,10 +16,10 @@
 #include "engine/tween/Tween.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/Base.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformShape.h"
 #include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformShape.h"
 
 namespace game {
 namespace {

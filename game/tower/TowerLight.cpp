@@ -6,12 +6,12 @@
 #include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
 #include "game/flow/GameManager.h"
-#include "game/presentation/LevelFinishFeelEvents.h"
 #include "game/presentation/PlayerPresentation.h"
-#include "game/tower/BallVisualMotion.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/tower/Base.h"
-#include "game/tower/PlayerRunFlow.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/BallVisualMotion.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 namespace {

@@ -16,10 +16,10 @@
 #include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/levels/ThemeManager.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 using Preset = ColorSchemeAsset::ColorPreset;

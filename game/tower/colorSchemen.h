@@ -4,7 +4,7 @@
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/tower/ColorSchemeAsset.h"
-#include "game/tower/FeverTypes.h"
+#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 

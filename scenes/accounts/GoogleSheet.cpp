@@ -8,9 +8,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
-#include "game/accounts/identity/SimulatedGoogleSignIn.h"
 #include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 
 namespace scenes {
 using namespace game;

@@ -12,7 +12,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/BallFeverVFXVariants.h"
 #include "game/presentation/BallTint.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
@@ -20,9 +20,9 @@
 #include "game/presentation/PlayerEffectsProfile.h"
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
-#include "game/tower/BallVisualMotion.h"
-#include "game/tower/PlayerController.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/BallVisualMotion.h"
+#include "game/tower/ball/PlayerController.h"
+#include "game/tower/ball/mc.h"
 #include "scenes/ball/BallSkins.h"
 
 namespace scenes {

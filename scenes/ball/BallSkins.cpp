@@ -15,11 +15,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/Table.h"
-#include "game/meta/rewards/SkinVisual.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/presentation/PlayerEffectsProfile.h"
-#include "game/tower/TrailEmitSpaceController.h"
+#include "game/tower/ball/TrailEmitSpaceController.h"
+#include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
-#include "game/tower/mc.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 
 namespace engine {
 class Templates;

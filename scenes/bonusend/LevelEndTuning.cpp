@@ -6,8 +6,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
-#include "game/presentation/FinishHitFeedback.h"
-#include "game/presentation/MultiplierFeedbackTuning.h"
+#include "game/presentation/levelend/FinishHitFeedback.h"
+#include "game/presentation/levelend/MultiplierFeedbackTuning.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace scenes {

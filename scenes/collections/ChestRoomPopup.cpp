@@ -2,11 +2,11 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/Table.h"
-#include "game/meta/rewards/Chest.h"
-#include "game/meta/rewards/ChestRoomAdapter.h"
-#include "game/meta/rewards/ChestRoomCoinRewardEffect.h"
-#include "game/meta/rewards/ChestRoomView.h"
-#include "game/ui/BoundPopupView.h"
+#include "game/meta/rewards/chests/Chest.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -110,8 +110,7 @@ void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   const SkyColors sky{Color::Hex("3D1FB4"), Color::Hex("8C66EE"), Color::Hex("FFD9A8")};
-  AddPrizeSky(
-      screen, [sky] { return sky; }, 260);
+  AddPrizeSky(screen, [sky] { return sky; }, 260);
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 700}), 0.3f);
   Rect& frame = kit::AddShrinking(screen);
 

@@ -9,8 +9,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/tower/Tags.h"
-#include "game/tower/TrailEmitSpaceController.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/TrailEmitSpaceController.h"
+#include "game/tower/ball/mc.h"
 #include "scenes/ball/BallLooks.h"
 
 namespace scenes {

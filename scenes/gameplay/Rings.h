@@ -20,7 +20,7 @@ void AddPieces(engine::GameObject& ring, std::string_view pieces,
                const std::function<void(float from, float arc)>& addGap = nullptr);  // only its pieces
 void AddRingTemplates(engine::Templates& list);
 std::string_view PiecesOf(std::string_view ring);  // of such a template, as it is drawn
-game::TowerConfig& RingBands();  // what levels of the older kind are made from
+game::TowerConfig& RingBands();                    // what levels of the older kind are made from
 // All rings that such levels know by number: those of the four bands, stairs and gates for bosses, and bonus rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();
 

@@ -2,7 +2,7 @@
 #include <span>
 #include <vector>
 
-#include "game/tower/SimpleMesh.h"
+#include "game/tower/mesh/SimpleMesh.h"
 
 namespace scenes {
 

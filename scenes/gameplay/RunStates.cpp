@@ -9,10 +9,10 @@
 #include "game/flow/MainCamera.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace scenes {
 using namespace game;

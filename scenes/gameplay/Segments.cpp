@@ -9,10 +9,10 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformMeshRegistry.h"
-#include "game/tower/PlatformShape.h"
 #include "game/tower/Tags.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/tower/mesh/PlatformShape.h"
 #include "scenes/gameplay/RoundShapes.h"
 
 namespace scenes {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/ComboFeedbackData.h"
+#include "game/ui/hud/ComboFeedbackData.h"
 
 namespace scenes {
 

@@ -2,9 +2,9 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/meta/saga/LifeSystemView.h"
-#include "game/ui/AudioRvButton.h"
-#include "game/ui/LifeReviveCountdown.h"
+#include "game/meta/saga/run/LifeSystemView.h"
+#include "game/ui/hud/AudioRvButton.h"
+#include "game/ui/hud/LifeReviveCountdown.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

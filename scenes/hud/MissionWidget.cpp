@@ -1,6 +1,6 @@
 #include "scenes/hud/MissionWidget.h"
 
-#include "game/presentation/HudBurst.h"
+#include "game/presentation/levelend/HudBurst.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

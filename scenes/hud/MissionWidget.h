@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Rect.h"
-#include "game/meta/saga/SingularMissionProgressView.h"
-#include "game/meta/saga/SingularMissionsConfiguration.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 
 namespace scenes {
 

@@ -1,6 +1,6 @@
 #include "scenes/kit/Cover.h"
 
-#include "game/ui/PopupCatalog.h"
+#include "game/ui/popups/PopupCatalog.h"
 
 namespace scenes {
 using namespace base;

@@ -7,11 +7,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
-#include "game/ui/AbbrevationUtility.h"
-#include "game/ui/BoundPopupView.h"
-#include "game/ui/PopupContentScale.h"
-#include "game/ui/PopupTransition.h"
-#include "game/ui/widgets/Widgets.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/kits/Widgets.h"
+#include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/PopupContentScale.h"
+#include "game/ui/popups/PopupTransition.h"
 
 namespace kit {
 using namespace engine;

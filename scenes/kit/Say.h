@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace scenes {
 

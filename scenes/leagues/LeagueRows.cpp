@@ -2,9 +2,9 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/meta/rewards/LeaderboardPlayerListItemView.h"
-#include "game/meta/rewards/League.h"
-#include "game/ui/AbbrevationUtility.h"
+#include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
+#include "game/meta/rewards/leagues/League.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "engine/ui/Group.h"
-#include "game/meta/rewards/LeagueLeaderboardView.h"
-#include "game/ui/BoundPopupView.h"
-#include "game/ui/widgets/Widgets.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/ui/kits/Widgets.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

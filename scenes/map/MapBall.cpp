@@ -8,11 +8,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace scenes {
 using namespace game;

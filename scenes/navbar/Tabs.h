@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
 
 namespace scenes {
 

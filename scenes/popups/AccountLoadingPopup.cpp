@@ -5,7 +5,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Mask.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

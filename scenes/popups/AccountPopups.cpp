@@ -5,7 +5,7 @@
 #include "engine/ui/Group.h"
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
-#include "game/ui/PopupTransition.h"
+#include "game/ui/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/saga/BoosterBubbleButton.h"
-#include "game/meta/saga/BoosterMobView.h"
-#include "game/ui/BoundPopupView.h"
+#include "game/meta/saga/run/BoosterBubbleButton.h"
+#include "game/meta/saga/run/BoosterMobView.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

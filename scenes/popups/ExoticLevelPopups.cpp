@@ -1,7 +1,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
-#include "game/ui/BoundPopupView.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -1,6 +1,6 @@
 #include "scenes/popups/Popups.h"
 
-#include "game/ui/PopupBootstrap.h"
+#include "game/ui/popups/PopupBootstrap.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"

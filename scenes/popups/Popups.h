@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/PopupCatalog.h"
+#include "game/ui/popups/PopupCatalog.h"
 
 namespace engine {
 class Templates;

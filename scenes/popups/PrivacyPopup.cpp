@@ -3,8 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/ui/PopupTransition.h"
-#include "game/ui/PrivacyPopupView.h"
+#include "game/ui/popups/PopupTransition.h"
+#include "game/ui/shell/PrivacyPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

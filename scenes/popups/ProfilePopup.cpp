@@ -9,9 +9,9 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
-#include "game/ui/AbbrevationUtility.h"
-#include "game/ui/PopupFrameFit.h"
-#include "game/ui/PopupTransition.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/popups/PopupFrameFit.h"
+#include "game/ui/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/saga/ReviveViewSimple.h"
+#include "game/meta/saga/run/ReviveViewSimple.h"
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
-#include "game/ui/Confetti.h"
-#include "game/ui/PopupContentScale.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/popups/PopupContentScale.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

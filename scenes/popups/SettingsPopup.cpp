@@ -3,9 +3,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/ui/PopupTransition.h"
-#include "game/ui/SettingsSimpler.h"
-#include "game/ui/SimplerPopupView.h"
+#include "game/ui/popups/PopupTransition.h"
+#include "game/ui/popups/SimplerPopupView.h"
+#include "game/ui/shell/SettingsSimpler.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Group.h"
-#include "game/ui/SurveyPopupView.h"
+#include "game/ui/shell/SurveyPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

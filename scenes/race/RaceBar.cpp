@@ -2,9 +2,9 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
-#include "game/meta/saga/PlayerProfileView.h"
-#include "game/meta/saga/RaceModeRaceProgressUI.h"
-#include "game/ui/Confetti.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/race/RaceFaces.h"
 

@@ -1,6 +1,6 @@
 #include "scenes/race/RaceFaces.h"
 
-#include "game/meta/saga/PlayerProfileView.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

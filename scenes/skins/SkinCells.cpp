@@ -5,10 +5,10 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/rewards/RVSkin.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/ui/ButtonTween.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/meta/rewards/skins/RVSkin.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/ButtonTween.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

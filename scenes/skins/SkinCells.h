@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/rewards/SkinData.h"
+#include "game/meta/rewards/skins/SkinData.h"
 
 namespace engine {
 class Templates;

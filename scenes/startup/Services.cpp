@@ -7,7 +7,6 @@
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
-#include "game/accounts/identity/IdentityPackage.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
@@ -19,11 +18,11 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/Table.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/SaveDataHost.h"
-#include "game/ui/PlayerConsent.h"
-#include "game/ui/SoundController.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/sound/SoundController.h"
+#include "game/ui/shell/PlayerConsent.h"
 #include "scenes/accounts/GoogleSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
@@ -33,6 +32,7 @@
 #include "scenes/startup/StoredObjects.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
+#include "sdk/identity/IdentityPackage.h"
 
 namespace scenes {
 using namespace game;

@@ -9,7 +9,7 @@
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
 #include "game/save/SaveData.h"
-#include "game/tower/PlatformMeshRegistry.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"

@@ -5,10 +5,10 @@
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
-#include "server/liveops/offers/OfferDiscardedPaidClaim.h"
-#include "server/liveops/offers/endless/EndlessOffersCache.h"
-#include "server/liveops/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/liveops/streaktournament/StreakTournamentData.h"
+#include "server/offers/common/OfferDiscardedPaidClaim.h"
+#include "server/offers/endless/EndlessOffersCache.h"
+#include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
 
 namespace scenes {

@@ -2,9 +2,9 @@
 #include <memory>
 #include <mutex>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/core/AnnouncedAccount.h"
-#include "server/core/IIdentityService.h"
 #include "server/core/NakamaSettingsAsset.h"
 
 namespace server {

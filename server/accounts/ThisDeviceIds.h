@@ -2,7 +2,7 @@
 #include <set>
 #include <string>
 
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/core/NakamaSettingsAsset.h"
 
 namespace server {

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
-#include "server/core/IIdentityService.h"
 
 namespace server {
 

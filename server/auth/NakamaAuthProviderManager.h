@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
-#include "server/core/IIdentityService.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include "server/auth/NakamaSessionTokenStore.h"
 
 #include "base/Errors.h"
-#include "server/core/JwtTokenExpiry.h"
+#include "sdk/identity/JwtTokenExpiry.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {

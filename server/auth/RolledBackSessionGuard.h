@@ -4,9 +4,9 @@
 #include <string>
 
 #include "sdk/core/ConnectivityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/auth/NakamaSessionTokenStore.h"
 #include "server/core/Account.h"
-#include "server/core/IIdentityService.h"
 #include "server/core/NakamaSettingsAsset.h"
 #include "server/core/NakamaTrackerRegistry.h"
 

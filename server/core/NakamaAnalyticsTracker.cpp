@@ -128,8 +128,7 @@ void NakamaAnalyticsTracker::Send(const std::string& eventName, const sdk::Prope
 std::string KelEventContext::SanitizeKey(const std::string& key) {
   std::string name = key;
   const auto isKept = [](unsigned char byte) { return byte >= 0x80 || std::isalnum(byte); };
-  std::ranges::replace_if(
-      name, [&](char byte) { return !isKept(static_cast<unsigned char>(byte)); }, '_');
+  std::ranges::replace_if(name, [&](char byte) { return !isKept(static_cast<unsigned char>(byte)); }, '_');
   return !name.empty() && std::isdigit(static_cast<unsigned char>(name[0])) ? "p_" + name : name;
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/Errors.h"
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/core/NakamaSettingsAsset.h"
 
 namespace server {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "sdk/core/OstraLifecycleService.h"
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiEvents.h"
 #include "server/core/NakamaSettingsAsset.h"
 #include "server/presence/PresenceTransportRunner.h"

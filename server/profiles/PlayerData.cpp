@@ -20,24 +20,24 @@ RECORD_FIELDS(GameDataText, TypeUrl, Value)
 
 const base::FieldType& FieldTypeOf(const PlayerGameData*) {
   static const base::FieldType& text = base::detail::TypeFor<GameDataText>();
-  static const base::FieldType type{
-      .read =
-          [](const base::FieldType&, void* field, base::detail::JsonReader& json) {
-            GameDataText read;
-            if (!text.read(text, &read, json)) return false;
-            try {
-              *static_cast<PlayerGameData*>(field) = {read.TypeUrl, sdk::Crypto::FromBase64(read.Value)};
-              return true;
-            } catch (const base::InvalidData&) {
-              return false;
-            }
-          },
-      .write =
-          [](const base::FieldType&, const void* field, base::detail::JsonWriter& json) {
-            const auto& data = *static_cast<const PlayerGameData*>(field);
-            const GameDataText written{data.TypeUrl, sdk::Crypto::ToBase64(data.Value)};
-            text.write(text, &written, json);
-          }};
+  static const base::FieldType type{.read =
+                                        [](const base::FieldType&, void* field, base::detail::JsonReader& json) {
+                                          GameDataText read;
+                                          if (!text.read(text, &read, json)) return false;
+                                          try {
+                                            *static_cast<PlayerGameData*>(field) = {
+                                                read.TypeUrl, sdk::Crypto::FromBase64(read.Value)};
+                                            return true;
+                                          } catch (const base::InvalidData&) {
+                                            return false;
+                                          }
+                                        },
+                                    .write =
+                                        [](const base::FieldType&, const void* field, base::detail::JsonWriter& json) {
+                                          const auto& data = *static_cast<const PlayerGameData*>(field);
+                                          const GameDataText written{data.TypeUrl, sdk::Crypto::ToBase64(data.Value)};
+                                          text.write(text, &written, json);
+                                        }};
   return type;
 }
 

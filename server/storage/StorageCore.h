@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/CloudStorageSettings.h"
 #include "server/storage/IStorageService.h"

@@ -13,14 +13,14 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/meta/rewards/LeaguesManager.h"
-#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "game/tower/Base.h"
-#include "game/tower/PlayerScoreSystem.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
 #include "tests/app/OwnProcess.h"
 
 namespace {

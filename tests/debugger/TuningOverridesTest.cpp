@@ -4,7 +4,7 @@
 #include "debugger/TuningOverrides.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/Reflection.h"
+#include "game/kits/reflection/Reflection.h"
 
 using debugger::TuningOverrides;
 using game::Reflection;

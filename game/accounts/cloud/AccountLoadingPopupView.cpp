@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/ui/PopupHandle.h"
+#include "game/ui/popups/PopupHandle.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "game/ui/PopupView.h"
+#include "game/ui/popups/PopupView.h"
 
 namespace game {
 

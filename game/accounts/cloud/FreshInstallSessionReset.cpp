@@ -8,7 +8,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "sdk/core/IKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 
 namespace game {
 using engine::Preferences;

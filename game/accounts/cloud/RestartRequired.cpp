@@ -5,9 +5,9 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
-#include "game/ui/GamePopupRequests.h"
-#include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupHandle.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
 
 namespace game {
 

@@ -10,8 +10,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
-#include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupHandle.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/PopupHandle.h"
 
 namespace game {
 using server::AccountConflictChoice;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/PopupView.h"
+#include "game/ui/popups/PopupView.h"
 
 namespace server {
 enum class AccountConflictChoice;

@@ -8,9 +8,9 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
-#include "game/ui/GamePopupRequests.h"
-#include "game/ui/PopupHandle.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "server/storage/StorageModule.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/meta/rewards/League.h"
+#include "game/meta/rewards/leagues/League.h"
 
 namespace game {
 

@@ -22,9 +22,9 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/save/PendingLocalReset.h"
-#include "game/ui/GamePopupRequests.h"
-#include "game/ui/LocalizationManager.h"
-#include "game/ui/PopupHandle.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Group.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/config/RemoteConfigsLoader.h"
-#include "game/ui/GamePopupRequests.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 

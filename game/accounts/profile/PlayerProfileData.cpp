@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/core/Crypto.h"
 
 namespace game {

@@ -14,8 +14,8 @@
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/flow/SceneLoader.h"
-#include "game/meta/rewards/League.h"
-#include "game/ui/AbbrevationUtility.h"
+#include "game/meta/rewards/leagues/League.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

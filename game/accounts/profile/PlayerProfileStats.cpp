@@ -6,8 +6,8 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/LeaguesManager.h"
-#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 
 namespace game {
 

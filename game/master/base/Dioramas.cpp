@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/kits/Table.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
 #include "game/master/ui/SystemEventHandler.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

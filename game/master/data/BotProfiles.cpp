@@ -5,7 +5,7 @@
 #include "base/Random.h"
 #include "game/Game.h"
 #include "game/kits/Table.h"
-#include "game/meta/saga/PlayerProfile.h"
+#include "game/meta/saga/profiles/PlayerProfile.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 using Type = TimelineRaidData::RaidType;

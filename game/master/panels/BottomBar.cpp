@@ -10,7 +10,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "game/master/data/Economy.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/EventCollectionBar.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

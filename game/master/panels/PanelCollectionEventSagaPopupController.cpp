@@ -5,7 +5,7 @@
 
 #include "base/Text.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

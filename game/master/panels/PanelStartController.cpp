@@ -13,7 +13,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/ObjectActivator.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -18,7 +18,7 @@
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
-#include "game/meta/rewards/SkinData.h"
+#include "game/meta/rewards/skins/SkinData.h"
 #include "game/tower/Tags.h"
 
 namespace game {

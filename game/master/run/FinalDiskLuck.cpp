@@ -14,7 +14,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/DiskSkillLabel.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;

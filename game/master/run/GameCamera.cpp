@@ -12,7 +12,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/kits/PerlinNoise.h"
-#include "game/tower/BallVisualMotion.h"
+#include "game/tower/ball/BallVisualMotion.h"
 
 namespace game {
 namespace {

@@ -28,11 +28,11 @@
 #include "game/master/run/InputControl.h"
 #include "game/master/run/Player.h"
 #include "game/master/run/Tower.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/SkinVisual.h"
-#include "game/tower/BallVisualMotion.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/Tags.h"
+#include "game/tower/ball/BallVisualMotion.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
-#include "game/ui/AbbrevationUtility.h"
+#include "game/texts/AbbrevationUtility.h"
 
 namespace game {
 

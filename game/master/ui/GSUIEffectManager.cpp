@@ -18,8 +18,8 @@
 #include "game/master/ui/GSUIWorldTag.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
-#include "game/ui/CurrencyFlyFx.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
 
 namespace game {
 

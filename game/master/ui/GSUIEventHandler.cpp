@@ -10,7 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUITutorialHandler.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/GSUITutorialTag.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

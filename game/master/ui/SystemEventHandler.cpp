@@ -14,9 +14,9 @@
 #include "game/master/panels/MasterStore.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/ShopAmounts.h"
-#include "game/ui/NavBarLegacyGenericButton.h"
-#include "game/ui/NavBarManager.h"
-#include "game/ui/SoundController.h"
+#include "game/sound/SoundController.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -52,9 +52,8 @@ const std::vector<CountryMilestonesPrize>& CountryMilestonesController::Prizes()
 
 std::string CountryMilestonesController::PictureOf(const CountryMilestonesPrize& prize) {
   if (prize.IsGem()) return "icons/gem-stone";
-  const auto smaller = std::ranges::count_if(Prizes(), [&](const CountryMilestonesPrize& other) {
-    return !other.IsGem() && other.quantity < prize.quantity;
-  });
+  const auto smaller = std::ranges::count_if(
+      Prizes(), [&](const CountryMilestonesPrize& other) { return !other.IsGem() && other.quantity < prize.quantity; });
   return smaller == 0 ? "icons/coin" : smaller == 1 ? "icons/money-bag" : "icons/treasure-chest";
 }
 

@@ -7,11 +7,11 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/saga/ExoticLevelManager.h"
-#include "game/meta/saga/RaceModeSagaMapManager.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 namespace game {
 class RaceModeRaceProgressUI;
 
-// "PanelWorldMap": what is pressed on the country's home screen. PLAY, the map of the world, and bonus and boss levels that
-// the player has declined so far.
+// "PanelWorldMap": what is pressed on the country's home screen. PLAY, the map of the world, and bonus and boss levels
+// that the player has declined so far.
 class PanelWorldMapController : public GSUIPanelController {
  public:
   // ---- placed by the author ----

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/meta/saga/ExoticLevelManager.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -20,8 +20,8 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
-#include "game/ui/NavBarManager.h"
-#include "game/ui/PopupManager.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 namespace game {
 enum class GamePhase;
 
-// In a level for a country quest: what is to be done, the time that is left, and a tick when it is won. Begins wide, and
-// leaves the tower free as soon as the ball runs.
+// In a level for a country quest: what is to be done, the time that is left, and a tick when it is won. Begins wide,
+// and leaves the tower free as soon as the ball runs.
 class WorldMapQuestGameUI : public Component {
  public:
   // ---- placed by the author ----

@@ -11,15 +11,15 @@ namespace game {
 // for Continue.
 class WorldV3AbstractCountryFillScreen : public Component {
  public:
-  Event<> Continue;          // the player taps to go on
-  Event<> PaintbucketClick;  // he uses a bucket; the controller answers with ApplyPaintbucket
+  Event<> Continue;            // the player taps to go on
+  Event<> PaintbucketClick;    // he uses a bucket; the controller answers with ApplyPaintbucket
   Event<> PaintBucketRvClick;  // he wants one for a video
 
   const WorldV3CountryModel* Country = nullptr;
   bool PaintbucketEnabled = false;
   float PaintbucketFillAmount = 0;  // of a country
   bool IsFirstTimeUserExperience = false, IsQuest = false;
-  bool IsPaintbucket = false;  // what is gained comes out of a bucket, not from a level
+  bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
 
   // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.

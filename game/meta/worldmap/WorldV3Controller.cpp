@@ -15,7 +15,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
-#include "game/meta/saga/PlayerProfile.h"
+#include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"

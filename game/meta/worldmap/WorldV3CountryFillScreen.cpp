@@ -21,10 +21,10 @@
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/AbbrevationUtility.h"
-#include "game/ui/Confetti.h"
-#include "game/ui/CurrencyFlyFx.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
 
 namespace game {
 

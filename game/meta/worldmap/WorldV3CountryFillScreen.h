@@ -28,7 +28,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Rect> gameplayFillView, header;  // the points; what is said about a full country
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;  // stands in the middle of a full country; the flag flies to its top
-  Ref<Rect> raysNew;    // behind the country, brighter than those of the ground
+  Ref<Rect> raysNew;       // behind the country, brighter than those of the ground
   struct {
     Ref<Rect> place;
     Ref<Picture> picture;

@@ -10,7 +10,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/Table.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "base/Time.h"
 #include "base/Event.h"
+#include "base/Time.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -13,7 +13,7 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
 
   static bool IsOffered();  // to players who have won enough levels
   bool IsGoldenShieldActive() const { return isGoldenShieldActive; }
-  double MissingTime() const;  // of an active one, in seconds; negative when it is over
+  double MissingTime() const;           // of an active one, in seconds; negative when it is over
   void SetActivated(bool isActivated);  // true: the whole time begins again
 
  private:

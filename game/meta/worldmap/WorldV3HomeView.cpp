@@ -9,7 +9,7 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@ namespace game {
 class PaintBucketInMainMenuButtonView;
 class WorldV3CountryFillView;
 
-// What the home screen shows of the country that the player fills: how full it is, the gifts on the way, and his ball at
-// the end of the colour. On the screen's top object, asleep while the screen is not shown.
+// What the home screen shows of the country that the player fills: how full it is, the gifts on the way, and his ball
+// at the end of the colour. On the screen's top object, asleep while the screen is not shown.
 class WorldV3HomeView : public Component {
  public:
   // ---- placed by the author ----

@@ -37,7 +37,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
   void LeaveIfExpired();  // back home it was too late to win: the next level is for another country
-  void SetCompleted();  // he has won
+  void SetCompleted();    // he has won
 
  private:
   void Load();

@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "base/Letters.h"
-#include "game/meta/saga/CountryCodeProvider.h"
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"

@@ -19,8 +19,8 @@
 #include "game/master/run/GameCamera.h"
 #include "game/master/ui/BaseEventHandler.h"
 #include "game/master/ui/GSUIWorldTag.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/SkinVisual.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "scenes/map/MapClouds.h"
 #include "scenes/master/run/Run.h"
 

@@ -8,7 +8,7 @@
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
-#include "game/ui/Confetti.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

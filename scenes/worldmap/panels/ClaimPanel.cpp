@@ -5,9 +5,9 @@
 #include "base/Text.h"
 #include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
-#include "game/ui/AbbrevationUtility.h"
-#include "game/ui/CurrencyFlyFx.h"
-#include "game/ui/ResourceCounter.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/hud/ResourceCounter.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 

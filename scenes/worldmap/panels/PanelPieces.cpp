@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "base/Text.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace scenes {
 using namespace game;

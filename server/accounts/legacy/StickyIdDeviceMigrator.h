@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/core/LegacyMigration.h"
 #include "server/core/NakamaSettingsAsset.h"
 

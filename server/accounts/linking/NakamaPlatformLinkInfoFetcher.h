@@ -2,9 +2,9 @@
 #include <memory>
 #include <optional>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
 #include "server/core/AccountLinkFailure.h"
-#include "server/core/IIdentityService.h"
 
 namespace server {
 

@@ -24,13 +24,13 @@ struct FailingDisk {
   }
   static bool HasPlace(int file, off_t end) {
     constexpr off_t block = 512;
-    struct stat status {};
+    struct stat status{};
     if (!isFull || (fstat(file, &status) == 0 && end <= status.st_blocks * block)) return true;
     errno = ENOSPC;
     return false;
   }
   static bool IsFolder(int file) {
-    struct stat status {};
+    struct stat status{};
     return fstat(file, &status) == 0 && S_ISDIR(status.st_mode);
   }
 };

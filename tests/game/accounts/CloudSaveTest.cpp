@@ -6,7 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 #include "game/accounts/CloudObjects.h"
-#include "game/accounts/CloudSaveBehaviour.h"
+#include "game/accounts/spare/CloudSaveBehaviour.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 

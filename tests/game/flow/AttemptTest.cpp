@@ -4,8 +4,8 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
-#include "game/meta/rewards/ChestRoomKeysManager.h"
-#include "game/meta/saga/ReviveManager.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
 
 namespace game {

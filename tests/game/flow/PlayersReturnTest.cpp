@@ -9,7 +9,7 @@
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlayTimeCounter.h"
 #include "game/kits/Table.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include <map>
 
 #include "base/Log.h"
-#include "game/kits/Vectors.h"
 #include "game/kits/collections/Collections.h"
+#include "game/kits/spare/Vectors.h"
 
 namespace game {
 using Numbers = std::vector<int>;

@@ -1,6 +1,6 @@
 #include "KitTest.h"
 #include "engine/platform/Clock.h"
-#include "game/kits/Delay.h"
+#include "game/kits/spare/Delay.h"
 
 namespace game {
 namespace {

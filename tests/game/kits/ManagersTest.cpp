@@ -1,8 +1,8 @@
 #include "KitTest.h"
 #include "engine/scene/Template.h"
-#include "game/kits/BaseGameManager.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/kits/SingletonMB.h"
+#include "game/kits/spare/BaseGameManager.h"
 
 namespace game {
 namespace {

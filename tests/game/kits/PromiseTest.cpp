@@ -1,8 +1,8 @@
 #include "KitTest.h"
 #include "engine/platform/Clock.h"
-#include "game/kits/EventManager.h"
 #include "game/kits/PromiseTools.h"
-#include "game/kits/SignalBus.h"
+#include "game/kits/spare/EventManager.h"
+#include "game/kits/spare/SignalBus.h"
 
 namespace game {
 namespace {

@@ -32,9 +32,9 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformMeshRegistry.h"
-#include "game/tower/PlatformShape.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/tower/mesh/PlatformShape.h"
 
 namespace game {
 namespace {

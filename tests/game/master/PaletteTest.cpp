@@ -1,7 +1,7 @@
 // Widgets follow the palette that they share.
 #include "engine/ui/Canvas.h"
-#include "game/master/ui/GSUIImage.h"
-#include "game/master/ui/GSUIText.h"
+#include "game/master/ui/spare/GSUIImage.h"
+#include "game/master/ui/spare/GSUIText.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/presentation/BonusEndController.h"
-#include "game/presentation/BonusEndPlatformView.h"
-#include "game/presentation/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/BonusEndController.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
 
 namespace game {
 namespace {

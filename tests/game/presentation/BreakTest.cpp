@@ -3,10 +3,10 @@
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
-#include "game/presentation/BonusEndPlatformView.h"
-#include "game/presentation/BreakChunkCache.h"
-#include "game/presentation/PlatformShards.h"
-#include "game/presentation/SlowMotion.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/BreakChunkCache.h"
+#include "game/presentation/levelend/PlatformShards.h"
+#include "game/presentation/levelend/SlowMotion.h"
 
 namespace game {
 namespace {

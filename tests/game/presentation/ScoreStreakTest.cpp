@@ -1,8 +1,8 @@
 #include "BallTest.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
-#include "game/presentation/LevelFinishFeelEvents.h"
-#include "game/presentation/ScoreStreak.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/ScoreStreak.h"
 
 namespace game {
 namespace {

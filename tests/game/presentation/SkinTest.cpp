@@ -5,14 +5,14 @@
 #include "engine/tween/Animator.h"
 #include "game/config/BallConfigs.h"
 #include "game/kits/PoolManager.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/SkinManager.h"
-#include "game/meta/rewards/SkinVisual.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/presentation/PlayerPresentation.h"
-#include "game/tower/PlayerRunFlow.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 
 namespace game {
 namespace {

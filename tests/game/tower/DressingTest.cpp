@@ -5,11 +5,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/HapticController.h"
-#include "game/tower/FpsController.h"
-#include "game/tower/SettingToggleButton.h"
-#include "game/tower/dressing/MainCameraFakeSkyboxSizer.h"
-#include "game/tower/dressing/MainMenuShadow.h"
-#include "game/tower/dressing/PlayerBlobShadow.h"
+#include "game/tower/spare/FpsController.h"
+#include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
+#include "game/tower/spare/MainMenuShadow.h"
+#include "game/tower/spare/PlayerBlobShadow.h"
+#include "game/tower/spare/SettingToggleButton.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {

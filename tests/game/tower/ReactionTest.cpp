@@ -6,7 +6,7 @@
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
-#include "game/tower/SwitchTrigger.h"
+#include "game/tower/spare/SwitchTrigger.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // The curves of the ball's trail.
 #include <gtest/gtest.h>
 
-#include "game/tower/TrailCurveUtility.h"
+#include "game/tower/ball/TrailCurveUtility.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/ui/NotificationBanner.h"
+#include "game/ui/hud/NotificationBanner.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/ui/Counter.h"
+#include "game/ui/shell/spare/Counter.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

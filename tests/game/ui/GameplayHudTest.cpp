@@ -2,8 +2,8 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/kits/PoolManager.h"
-#include "game/ui/FeedbackUI.h"
-#include "game/ui/GameplayHudController.h"
+#include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/GameplayHudController.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
-#include "game/ui/AbbrevationUtility.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 namespace {

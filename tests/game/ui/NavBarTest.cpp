@@ -6,14 +6,14 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/master/bus/GSEvents.h"
 #include "game/master/LockObject.h"
-#include "game/ui/NavBarButtonsManager.h"
-#include "game/ui/NavBarCanvasSwitcher.h"
-#include "game/ui/NavBarFollowers.h"
-#include "game/ui/NavBarLegacyGenericButton.h"
-#include "game/ui/NavBarManager.h"
-#include "game/ui/RectEdgeExtensions.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/ui/navbar/NavBarButtonsManager.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarFollowers.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/navbar/RectEdgeExtensions.h"
 
 namespace game {
 namespace {

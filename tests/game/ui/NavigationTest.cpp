@@ -2,8 +2,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/ui/NavigationButtonsHandler.h"
-#include "game/ui/PagedRect.h"
+#include "game/ui/shell/spare/NavigationButtonsHandler.h"
+#include "game/ui/shell/spare/PagedRect.h"
 
 namespace game {
 namespace {

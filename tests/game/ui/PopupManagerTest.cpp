@@ -1,6 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
-#include "game/ui/PopupLauncher.h"
+#include "game/ui/popups/PopupLauncher.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

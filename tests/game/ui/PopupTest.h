@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Template.h"
-#include "game/ui/PopupManager.h"
-#include "game/ui/PopupView.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/ResourceCounter.h"
+#include "game/ui/hud/ResourceCounter.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

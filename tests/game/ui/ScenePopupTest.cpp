@@ -1,7 +1,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
-#include "game/ui/BoundPopupView.h"
-#include "game/ui/PopupWorldStage.h"
+#include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/PopupWorldStage.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

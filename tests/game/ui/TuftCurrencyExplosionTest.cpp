@@ -1,6 +1,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
-#include "game/ui/widgets/TuftCurrencyExplosion.h"
+#include "game/ui/kits/TuftCurrencyExplosion.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -5,14 +5,14 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/ui/widgets/TuftButton.h"
-#include "game/ui/widgets/TuftHealthBar.h"
-#include "game/ui/widgets/TuftLoadingPanel.h"
-#include "game/ui/widgets/TuftNavigationButtonBar.h"
-#include "game/ui/widgets/TuftPanel.h"
-#include "game/ui/widgets/TuftPulse.h"
-#include "game/ui/widgets/TuftSlider.h"
-#include "game/ui/widgets/TuftTimer.h"
+#include "game/ui/kits/TuftButton.h"
+#include "game/ui/kits/TuftHealthBar.h"
+#include "game/ui/kits/TuftLoadingPanel.h"
+#include "game/ui/kits/TuftNavigationButtonBar.h"
+#include "game/ui/kits/TuftPanel.h"
+#include "game/ui/kits/TuftPulse.h"
+#include "game/ui/kits/TuftSlider.h"
+#include "game/ui/kits/TuftTimer.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -192,8 +192,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
 TEST_F(Tuft, ATimerCallsBack) {
   TuftTimer& timer = AddObject("Timer").Add<TuftTimer>();
   int calls = 0;
-  timer.StartTimerTween(
-      1, 3, [&] { ++calls; }, true);
+  timer.StartTimerTween(1, 3, [&] { ++calls; }, true);
   EXPECT_EQ(calls, 1);
   Run(1.5);
   EXPECT_EQ(calls, 2);

@@ -7,14 +7,14 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/ui/BouncingBallSpriteTween.h"
-#include "game/ui/GameMainMenuManager.h"
-#include "game/ui/widgets/AnimationSequenceController.h"
-#include "game/ui/widgets/CurvedText.h"
-#include "game/ui/widgets/MenuWidgets.h"
-#include "game/ui/widgets/UIKitShowcase.h"
-#include "game/ui/widgets/VortelKitButton.h"
-#include "game/ui/widgets/Widgets.h"
+#include "game/ui/kits/AnimationSequenceController.h"
+#include "game/ui/kits/CurvedText.h"
+#include "game/ui/kits/MenuWidgets.h"
+#include "game/ui/kits/UIKitShowcase.h"
+#include "game/ui/kits/VortelKitButton.h"
+#include "game/ui/kits/Widgets.h"
+#include "game/ui/navbar/BouncingBallSpriteTween.h"
+#include "game/ui/shell/GameMainMenuManager.h"
 
 namespace game {
 namespace {

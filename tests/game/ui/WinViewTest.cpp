@@ -4,8 +4,8 @@
 #include "engine/ui/Picture.h"
 #include "game/config/MetaConfigs.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/WinCoinView.h"
-#include "game/ui/WinPanelView.h"
+#include "game/ui/shell/spare/WinCoinView.h"
+#include "game/ui/shell/spare/WinPanelView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -21,9 +21,9 @@
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
-#include "game/tower/PlatformMesh.h"
 #include "game/tower/Tags.h"
-#include "game/tower/mc.h"
+#include "game/tower/ball/mc.h"
+#include "game/tower/mesh/PlatformMesh.h"
 #include "scenes/Authored.h"
 
 namespace game {

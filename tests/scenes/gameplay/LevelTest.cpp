@@ -2,8 +2,8 @@
 #include "Level.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
-#include "game/presentation/BonusEndPlatformView.h"
-#include "game/presentation/BonusEndUI.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 

@@ -18,7 +18,7 @@
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/saga/LifeSystemManager.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 // How a run ends, and what that changes for the player.
 #include "Level.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/saga/ReviveManager.h"
-#include "game/presentation/BonusEndPlatformView.h"
+#include "game/meta/saga/run/ReviveManager.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
-#include "game/tower/PlayerRunFlow.h"
-#include "game/tower/PlayerScoreSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
 
 namespace game {
 namespace {

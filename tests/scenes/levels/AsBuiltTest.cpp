@@ -16,8 +16,8 @@
 #include "game/tower/Base.h"
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
-#include "game/tower/PlatformMesh.h"
 #include "game/tower/Tags.h"
+#include "game/tower/mesh/PlatformMesh.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 

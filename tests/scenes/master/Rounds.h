@@ -19,7 +19,7 @@
 #include "game/master/run/Player.h"
 #include "game/master/run/Tower.h"
 #include "game/master/run/VortelMasterCore.h"
-#include "game/meta/rewards/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "scenes/Authored.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/master/run/Run.h"

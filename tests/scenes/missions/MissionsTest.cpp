@@ -7,9 +7,9 @@
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "game/levels/LevelScriptableObject.h"
-#include "game/meta/saga/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/save/MissionsData.h"
-#include "game/ui/LocalizationManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "scenes/Authored.h"
 #include "scenes/missions/Missions.h"
 

@@ -1,9 +1,9 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/meta/saga/PlayerProfileView.h"
-#include "game/meta/saga/RaceHost.h"
-#include "game/meta/saga/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/meta/saga/race/RaceHost.h"
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "scenes/race/RaceBar.h"
 #include "tests/game/kits/KitTest.h"
 

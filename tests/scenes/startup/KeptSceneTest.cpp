@@ -10,7 +10,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
-#include "game/ui/NavBarManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "scenes/Authored.h"
 
 namespace game {

@@ -79,7 +79,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
   const std::string first = engine::Files::Read(path);
   files->Write(path, "same", CompressionAlgo::None, true);
   EXPECT_NE(engine::Files::Read(path), first);
-  struct stat status {};
+  struct stat status{};
   stat(path.c_str(), &status);
   EXPECT_EQ(status.st_mode & 0077, 0u);
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);  // the file, the keys, the shadow folder
@@ -221,7 +221,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   }
   EXPECT_EQ(open().GetString("token"), "secret");
   EXPECT_EQ(open().GetString("other", "none"), "none");
-  struct stat status {};
+  struct stat status{};
   stat(keys.c_str(), &status);
   EXPECT_EQ(status.st_mode & 0077, 0u);
   CompressedFileSystem().Write(keys, R"({"keys":["a","b","c"],"values":["1","2"]})");

@@ -134,8 +134,8 @@ TEST_F(SwitchGate, AHandlerOfTheAnnouncementDoesNotWaitForItself) {
 
 TEST_F(SwitchGate, NoChangeTouchesTheDeviceDuringAnAccountCall) {
   std::string known = "anna", signedIn = "anna";
-  const auto guard = std::make_shared<PlatformAccountSwitchAccountCallGuard>(
-      gate, [&] { return known; }, [&] { return signedIn; });
+  const auto guard =
+      std::make_shared<PlatformAccountSwitchAccountCallGuard>(gate, [&] { return known; }, [&] { return signedIn; });
   const base::SharedCompletion<std::string> answer;
   const auto call = [&](base::CancellationToken token = {}) {
     return guard->RunAsync<std::string>(

@@ -5,7 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/core/Crypto.h"
-#include "server/core/JwtTokenExpiry.h"
+#include "sdk/identity/JwtTokenExpiry.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"

@@ -38,9 +38,7 @@ TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   const auto friends = std::make_shared<FriendsPresenceService>();
   const auto runner = std::make_shared<PresenceTransportRunner>(
       grpc, PresenceMode::Stream,
-      [] {
-        return std::make_shared<const PlayerPresence>(PlayerPresence{PresenceStatus::InGame, {{"level", "7"}}});
-      },
+      [] { return std::make_shared<const PlayerPresence>(PlayerPresence{PresenceStatus::InGame, {{"level", "7"}}}); },
       friends);
   const base::CancellationSource stop;
   const auto running = runner->RunAsync(stop.Token());

@@ -126,7 +126,7 @@ server::Session StandInAccounts::SignIn(const std::string& deviceId) {
 }
 
 // Whose it is; a new player when it is nobody's.
-std::string StandInAccounts::OwnerOf(std::string Player::*identity, const std::string& value) {
+std::string StandInAccounts::OwnerOf(std::string Player::* identity, const std::string& value) {
   const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.*identity == value; });
   if (found != players_.end()) return found->first;
   const std::string userId = "player-" + std::to_string(++last_);
@@ -165,7 +165,7 @@ void StandInAccounts::AddOtherLogins() {
       });
 }
 
-void StandInAccounts::Link(const std::string& userId, std::string Player::*identity, const std::string& value) {
+void StandInAccounts::Link(const std::string& userId, std::string Player::* identity, const std::string& value) {
   const std::lock_guard lock(mutex_);
   for (const auto& [other, player] : players_) {
     const bool isTaken = identity != &Player::password && !value.empty() && other != userId;

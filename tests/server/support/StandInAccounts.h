@@ -46,8 +46,8 @@ class StandInAccounts {
   Tokens NewSession(const std::string& userId);
   std::string OwnerOfDevice(const std::string& deviceId, const std::string& preferredUserId);
   nakama::api::Session Open(const std::string& userId);
-  std::string OwnerOf(std::string Player::*identity, const std::string& value);
-  void Link(const std::string& userId, std::string Player::*identity, const std::string& value);
+  std::string OwnerOf(std::string Player::* identity, const std::string& value);
+  void Link(const std::string& userId, std::string Player::* identity, const std::string& value);
   Player& Find(const std::string& userId);
   void Forget(const std::string& userId, const std::string& why);
   server::UnlinkDeviceStatus UnlinkDevice(const std::string& userId, const std::string& deviceId, bool force);

@@ -7,7 +7,7 @@
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/IKeychainService.h"
 #include "sdk/core/ITrustedTimeService.h"
-#include "server/core/IIdentityService.h"
+#include "sdk/identity/IIdentityService.h"
 
 // What the server client needs of the device: a clock, a keychain, a network, and the ids of one device.
 

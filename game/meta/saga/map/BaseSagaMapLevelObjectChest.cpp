@@ -5,7 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/ChestRoadManager.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 
 namespace game {
 

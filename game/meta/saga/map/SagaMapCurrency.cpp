@@ -7,7 +7,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/save/CurrencyManager.h"
-#include "game/ui/AbbrevationUtility.h"
+#include "game/texts/AbbrevationUtility.h"
 
 namespace game {
 

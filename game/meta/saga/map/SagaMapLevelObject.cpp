@@ -14,8 +14,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/rewards/ChestRoadManager.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/saga/map/BaseSagaMapLevelObjectChest.h"
 #include "game/meta/saga/map/BaseSagaMapLevelObjectTopChanger.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
@@ -26,6 +25,7 @@
 #include "game/meta/saga/map/SagaMapTouchManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
 using Elements = SagaMapDynamicElementEvaluator;

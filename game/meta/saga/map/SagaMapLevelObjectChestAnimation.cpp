@@ -4,7 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/collections/Objects.h"
-#include "game/meta/rewards/ChestRoadManager.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/saga/map/SagaMapChestTween.h"
 
 namespace game {

@@ -16,11 +16,11 @@
 #include "game/config/Config.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/rewards/SkinManager.h"
-#include "game/meta/rewards/SkinVisual.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
 constexpr float beat = 0.4f;  // up, or down

@@ -5,7 +5,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/ui/NavBarManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "engine/render/Photo.h"
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/meta/rewards/League.h"
-#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/leagues/League.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/rewards/ChestPanelView.h"
-#include "game/ui/widgets/TuftCurrencyExplosion.h"
+#include "game/meta/rewards/chests/spare/ChestPanelView.h"
+#include "game/ui/kits/TuftCurrencyExplosion.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

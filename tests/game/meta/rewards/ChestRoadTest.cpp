@@ -1,6 +1,6 @@
-#include "game/meta/rewards/ChestRoadManager.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/TrophiesRoadManager.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

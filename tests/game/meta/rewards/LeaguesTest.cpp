@@ -2,8 +2,8 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/meta/rewards/DynamicLeaderboardController.h"
-#include "game/meta/rewards/LeaguesManager.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -62,7 +62,9 @@ TEST_F(LeaguesTest, TestersChooseHowFarAWinLeads) {
 }
 
 TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
-  const struct { int from, league; } cases[] = {{13, 0}, {12, 1}, {11, 1}, {4, 1}, {1, 1}};
+  const struct {
+    int from, league;
+  } cases[] = {{13, 0}, {12, 1}, {11, 1}, {4, 1}, {1, 1}};
   Start(11);
   for (const auto& [from, reached] : cases) {
     SCOPED_TRACE(from);

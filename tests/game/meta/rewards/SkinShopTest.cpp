@@ -10,11 +10,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/meta/rewards/ChallengeManager.h"
-#include "game/meta/rewards/ShopButton.h"
-#include "game/meta/rewards/SkinAchievementManager.h"
-#include "game/meta/rewards/SkinBuyButtons.h"
-#include "game/meta/rewards/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/chests/spare/ShopButton.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/meta/rewards/skins/SkinBuyButtons.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -57,11 +57,9 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   buttons.chestClaimButtons = {object.AddChild("Claim").Add<Button>()};
   buttons.chestEquipButtons = {object.AddChild("Equip").Add<Button>()};
   int claimed = 0, equipped = 0;
-  buttons.ConfigureChestReward(
-      true, [&] { claimed += 100; }, [&] { equipped += 100; });
+  buttons.ConfigureChestReward(true, [&] { claimed += 100; }, [&] { equipped += 100; });
   EXPECT_TRUE(buttons.chestEquipButtons[0]->Object().IsActive());
-  buttons.ConfigureChestReward(
-      false, [&] { ++claimed; }, [&] { ++equipped; });
+  buttons.ConfigureChestReward(false, [&] { ++claimed; }, [&] { ++equipped; });
   EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive());
   EXPECT_EQ(buttons.chestClaimButtons[0]->Area().Position().x, 0);
   buttons.chestClaimButtons[0]->Clicked.Raise();

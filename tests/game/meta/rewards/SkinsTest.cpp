@@ -9,8 +9,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/rewards/SkinDatabase.h"
-#include "game/meta/rewards/SkinManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 
 namespace game {
 namespace {

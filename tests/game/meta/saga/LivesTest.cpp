@@ -1,8 +1,8 @@
 #include "engine/platform/Clock.h"
 #include "game/flow/GamePause.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/saga/LifeSystemManager.h"
-#include "game/meta/saga/LifeSystemView.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/meta/saga/run/LifeSystemView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

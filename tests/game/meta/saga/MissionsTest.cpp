@@ -1,7 +1,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/MetaConfigs.h"
-#include "game/meta/saga/BoostersManager.h"
-#include "game/meta/saga/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/run/BoostersManager.h"
 #include "game/save/SaveData.h"
 #include "tests/game/kits/KitTest.h"
 

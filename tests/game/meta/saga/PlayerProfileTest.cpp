@@ -3,9 +3,9 @@
 
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/saga/CountryCodeProvider.h"
-#include "game/meta/saga/PlayerCard.h"
-#include "game/meta/saga/PlayerProfile.h"
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/meta/saga/profiles/PlayerProfile.h"
+#include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/saga/Race.h"
-#include "game/meta/saga/RaceModeManager.h"
+#include "game/meta/saga/race/Race.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
 

@@ -2,8 +2,8 @@
 
 #include "game/config/Config.h"
 #include "game/flow/FSMManager.h"
-#include "game/meta/saga/SingularMissionsConfiguration.h"
-#include "game/meta/saga/SingularMissionsManager.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "tests/game/kits/KitTest.h"

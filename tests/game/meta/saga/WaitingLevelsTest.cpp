@@ -1,6 +1,6 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/saga/ExoticLevelManager.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

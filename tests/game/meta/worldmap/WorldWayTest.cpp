@@ -90,7 +90,8 @@ class WorldWay : public testing::Test {
   }
 
   Date now = Date::Parse("2026-03-01 10:00:00");
-  const ConfigOverride<VortelWorldMapConfig> on{VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40}};
+  const ConfigOverride<VortelWorldMapConfig> on{
+      VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40}};
   Ref<WorldV3SimulationController> simulation;
   Ref<WorldV3GoldenShieldController> shield;
   Ref<WorldV3QuestController> quests;

@@ -8,8 +8,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "game/tower/RuntimeDynamicBatchingController.h"
-#include "game/tower/RuntimeStaticBatchingManager.h"
+#include "game/tower/spare/RuntimeDynamicBatchingController.h"
+#include "game/tower/spare/RuntimeStaticBatchingManager.h"
 
 namespace game {
 

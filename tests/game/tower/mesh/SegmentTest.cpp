@@ -5,8 +5,8 @@
 #include "base/Log.h"
 #include "engine/physics/Bounds.h"
 #include "engine/render/Mesh.h"
-#include "game/tower/PlatformMesh.h"
-#include "game/tower/PlatformMeshGenerator.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshGenerator.h"
 
 namespace game {
 namespace {

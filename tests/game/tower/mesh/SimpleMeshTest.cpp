@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/tower/SimpleMesh.h"
+#include "game/tower/mesh/SimpleMesh.h"
 
 namespace game {
 

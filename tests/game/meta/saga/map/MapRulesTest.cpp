@@ -2,11 +2,11 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/meta/saga/map/SagaMapChestOpenningTween.h"
-#include "game/meta/saga/map/SagaMapCloudMover.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
-#include "game/meta/saga/map/SagaMapLevelObjectChest.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
+#include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"
+#include "game/meta/saga/map/spare/SagaMapCloudMover.h"
+#include "game/meta/saga/map/spare/SagaMapLevelObjectChest.h"
 
 namespace game {
 namespace {

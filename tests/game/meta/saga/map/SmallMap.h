@@ -4,13 +4,13 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/saga/SagaMapSoundManager.h"
 #include "game/meta/saga/map/PadLockAnimation.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/saga/map/SagaMapTouchManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

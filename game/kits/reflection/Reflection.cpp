@@ -1,0 +1,123 @@
+#include "game/kits/reflection/Reflection.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+#include <cstdlib>
+#include <map>
+
+#include "base/Letters.h"
+#include "base/Record.h"
+#include "base/Text.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/Config.h"
+#include "game/config/EconomyConfig.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/RemoteConfigsData.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/config/TowerConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+
+namespace game {
+
+namespace {
+struct Class {
+  const base::Record& (*fields)();
+  std::string (*read)(std::string_view path);
+  bool (*write)(std::string_view path, std::string_view json);
+  std::string (*save)();
+  void (*restore)(std::string_view json);
+};
+
+template <class T>
+Class Describe() {
+  return {T::Fields, [](std::string_view path) { return base::ReadMember(Config<T>(), path); },
+          [](std::string_view path, std::string_view json) {
+            T changed = Config<T>();
+            if (!base::WriteMember(changed, path, json)) return false;
+            SetConfig(std::move(changed));
+            return true;
+          },
+          [] { return base::ToJson(Config<T>()); },
+          [](std::string_view json) {
+            T saved;
+            if (base::FromJson(json, saved)) SetConfig(std::move(saved));
+          }};
+}
+
+const std::map<std::string, Class>& All() {
+  static const std::map<std::string, Class> all = {
+#define ENTRY(Type, name) {#Type, Describe<Type>()},
+      ALL_CONFIGS(ENTRY)
+#undef ENTRY
+  };
+  return all;
+}
+const Class* Find(const std::string& name) {
+  const auto found = All().find(name);
+  return found == All().end() ? nullptr : &found->second;
+}
+
+void AddMembers(const base::Record& record, std::vector<std::string>& names) {
+  if (record.base) AddMembers(*record.base, names);
+  for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
+}
+
+// The text as JSON of the kind that the member has now; empty when it is of another kind.
+std::string Convert(std::string text, const std::string& present) {
+  if (present.starts_with('"')) return base::JsonOf(text);
+  if (present.starts_with('[') || present.starts_with('{')) return base::JsonSlip(text).empty() ? text : "";
+  if (present == "true" || present == "false") {
+    text = base::ToLower(text);
+    return text == "true" || text == "false" ? text : "";
+  }
+  std::ranges::replace(text, ',', '.');
+  char* end = nullptr;
+  const double number = std::strtod(text.c_str(), &end);
+  if (text.empty() || *end || !std::isfinite(static_cast<float>(number))) return "";
+  return base::Format("{}", number);
+}
+}  // namespace
+
+std::vector<std::string> Reflection::Classes() {
+  std::vector<std::string> names;
+  for (const auto& [name, entry] : All()) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> Reflection::Members(const std::string& className) {
+  std::vector<std::string> names;
+  if (const Class* const found = Find(className)) AddMembers(found->fields(), names);
+  return names;
+}
+
+std::string Reflection::GetStaticClassMember(const std::string& className, const std::string& member) {
+  const Class* const found = Find(className);
+  const std::string json = found ? found->read(member) : "";
+  std::string text;
+  return json.starts_with('"') && base::FromJsonValue(json, text) ? text : json;
+}
+
+bool Reflection::SetStaticClassMember(const std::string& className, const std::string& member,
+                                      const std::string& value) {
+  const Class* const found = Find(className);
+  const std::string present = found ? found->read(member) : "";
+  if (present.empty()) return false;
+  const std::string json = Convert(std::string(base::Trim(value)), present);
+  return !json.empty() && found->write(member, json);
+}
+
+std::string Reflection::Save(const std::string& className) {
+  const Class* const found = Find(className);
+  return found ? found->save() : "";
+}
+void Reflection::Restore(const std::string& className, const std::string& saved) {
+  if (const Class* const found = Find(className)) found->restore(saved);
+}
+
+}  // namespace game

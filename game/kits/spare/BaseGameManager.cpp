@@ -1,0 +1,27 @@
+#include "game/kits/spare/BaseGameManager.h"
+
+#include "base/Log.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+
+namespace game {
+
+static GameObject& Holder() {
+  static Ref<GameObject> holder;
+  if (!holder) {
+    holder = Scenes::Active().AddObject("GameManagers");
+    holder->KeepBetweenScenes();
+  }
+  return *holder;
+}
+
+Ref<GameObject> CreateGameManager(std::string_view name) {
+  const Template found = Template::Named(std::string(name));
+  if (found) return found.Copy(Holder().Place());
+  LogError("Prefab for game manager {} is not found", name);
+  return nullptr;
+}
+
+}  // namespace game

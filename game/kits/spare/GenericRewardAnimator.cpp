@@ -1,0 +1,152 @@
+#include "game/kits/spare/GenericRewardAnimator.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
+
+namespace game {
+
+// ---- an icon ----
+
+void ItemToAnimate::Begin(Phase next, Vec2 position, Vec3 startScale) {
+  phase = next;
+  elapsed = 0;
+  fromPosition = Get<Rect>()->Position();
+  toPosition = position;
+  fromScale = startScale;
+}
+
+void ItemToAnimate::Appear(Vec2 position) {
+  Begin(Phase::Appearing, position, genericReward->reward.rewardAnimation.StartScaleAppearing);
+}
+void ItemToAnimate::Fly() {
+  const Vec3 scale = genericReward->reward.rewardAnimation.EndScaleAppearing;
+  Place().SetScale(scale);
+  Begin(Phase::Grouping, PositionAt(*Get<Rect>(), genericReward->destination), scale);
+}
+
+void ItemToAnimate::OnFrame() {
+  if (phase == Phase::Idle) return;
+  const RewardAnimationScriptable& animation = genericReward->reward.rewardAnimation;
+  const bool appears = phase == Phase::Appearing;
+  const RewardCurve& speed = appears ? animation.speedAppearing : animation.speedGrouping;
+  const RewardCurve& scale = appears ? animation.scaleAppearing : animation.scaleGrouping;
+  const Vec3 toScale = appears ? animation.EndScaleAppearing : animation.EndScaleGrouping;
+  const float seconds = appears ? animation.timeAppearing : animation.timeGrouping;
+
+  elapsed += Clock::FrameTime();
+  const bool isOver = elapsed >= seconds;
+  const auto progress = [&](const RewardCurve& curve) { return isOver ? 1 : curve.At(elapsed / seconds); };
+  if (speed.useCurve) Get<Rect>()->SetPosition(fromPosition + (toPosition - fromPosition) * progress(speed));
+  if (scale.useCurve) Place().SetScale(fromScale + (toScale - fromScale) * progress(scale));
+  if (isOver) End();
+}
+
+void ItemToAnimate::End() {
+  const Ref<GenericRewardAnimator> animator = Place().Parent()->Get<GenericRewardAnimator>();
+  if (std::exchange(phase, Phase::Idle) == Phase::Appearing) {
+    animator->AppearingCompleted(*this);
+  } else {
+    animator->GroupingCompleted(*this);
+  }
+}
+
+// ---- all of them ----
+
+void GenericRewardAnimator::NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination,
+                                                      float delay) {
+  if (index < 0 || index >= static_cast<int>(rewards.size())) return;
+  NewGenericRewardAnimation(rewards[static_cast<std::size_t>(index)], quantity, origin, destination, delay);
+}
+void GenericRewardAnimator::NewGenericRewardAnimation(const std::string& rewardName, int quantity, Vec2 origin,
+                                                      Vec2 destination, float delay) {
+  const auto found = std::ranges::find(rewards, rewardName, &Reward::name);
+  if (rewardName.empty() || found == rewards.end()) return;
+  NewGenericRewardAnimation(*found, quantity, origin, destination, delay);
+}
+
+void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination,
+                                                      float delay) {
+  if (quantity < 1) return;
+  const auto running = std::make_shared<GenericReward>(reward, quantity, destination, quantity);
+  Items items;
+  for (int i = 0; i < quantity; ++i) {
+    Ref<ItemToAnimate> item = TakeReady(reward.name);
+    if (!item) item = reward.reward.Copy(Place()).Add<ItemToAnimate>();
+    item->genericReward = running;
+    item->Get<Rect>()->SetPosition(origin);
+    item->Place().SetScale(0);
+    item->Object().SetActive(true);
+    items.push_back(item);
+  }
+  StartRoutine(Animate(running, items, delay));
+}
+
+Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const std::string& rewardName) {
+  for (std::size_t i = readyItems.size(); i-- > 0;) {
+    const Ref<ItemToAnimate> item = readyItems[i];
+    if (!item || item->genericReward->reward.name != rewardName) continue;
+    readyItems.erase(readyItems.begin() + static_cast<std::ptrdiff_t>(i));
+    return item;
+  }
+  return nullptr;
+}
+
+static float DrawRadius(const RewardAnimationScriptable::Disc& disc) {
+  return Random::OfDecoration().Between(disc.radiusMin, disc.radiusMax) * disc.radiusFactor;
+}
+
+// Each lies some way round from the last one.
+static Vec2 DispersionPoint(Vec2 center, Vec2 last, int count, const RewardAnimationScriptable& animation) {
+  const float turn = 360 / static_cast<float>(count) + Random::OfDecoration().Between(0.0f, animation.dispersion * 360);
+  const Vec2 way = last - center;
+  const Vec3 turned = Rotation::Around(Vec3::Forward, -turn) * Vec3{way.x, way.y, 0}.Normalized();
+  return center + Vec2{turned.x, turned.y} * DrawRadius(animation.disc);
+}
+
+Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, Items items, float delay) {
+  const RewardAnimationScriptable& animation = reward->reward.rewardAnimation;
+  co_await Seconds(delay);
+  Vec2 last;
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const Vec2 center = items[i]->Get<Rect>()->Position();
+    last = i == 0 ? center + Random::OfDecoration().InUnitDisc() * DrawRadius(animation.disc)
+                  : DispersionPoint(center, last, reward->quantity, animation);
+    items[i]->Appear(last);
+  }
+  co_await Seconds(animation.timeAppearing);
+  co_await Seconds(animation.delayAfterAppear);
+  for (const Ref<ItemToAnimate>& item : items) {
+    item->Fly();
+    if (!animation.allTogether) co_await Seconds(animation.delayBetweenRewards);
+  }
+}
+
+void GenericRewardAnimator::AppearingCompleted(ItemToAnimate& item) {
+  ItemAppearingCompleted.Raise(item);
+  GenericReward& reward = *item.genericReward;
+  if (--reward.compt > 0) return;
+  reward.compt = reward.quantity;
+  OnAppearingCompleted.Raise(item);
+}
+
+void GenericRewardAnimator::GroupingCompleted(ItemToAnimate& item) {
+  ItemGroupedCompleted.Raise(item);
+  if (--item.genericReward->compt <= 0) OnGroupedCompleted.Raise(item);
+  item.Place().SetScale(1);
+  item.Object().SetActive(false);
+  readyItems.push_back(item);
+}
+
+void GenericRewardAnimator::Clear() {
+  StopRoutines();
+  readyItems.clear();
+  for (Transform* icon : std::vector(Place().Children())) icon->Object().Destroy();
+}
+
+}  // namespace game

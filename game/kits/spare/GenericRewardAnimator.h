@@ -1,0 +1,69 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "game/kits/spare/RewardAnimation.h"
+
+namespace game {
+class GenericRewardAnimator;
+
+// One reward on its way.
+struct GenericReward {
+  Reward reward;
+  int quantity = 0;
+  Vec2 destination;  // on the canvas
+  int compt = 0;     // icons that have not ended the present phase
+};
+
+// Moves one icon.
+class ItemToAnimate : public Component {
+ public:
+  std::shared_ptr<GenericReward> genericReward;
+
+  void Appear(Vec2 position);
+  void Fly();
+
+ private:
+  friend class GenericRewardAnimator;
+  enum class Phase { Idle, Appearing, Grouping };
+  void OnFrame() override;
+  void Begin(Phase next, Vec2 position, Vec3 startScale);
+  void End();
+
+  Phase phase = Phase::Idle;
+  float elapsed = 0;
+  Vec2 fromPosition, toPosition;
+  Vec3 fromScale;
+};
+
+// Lets the icons of a reward pop out around a point of its area, and then fly to where they are counted.
+class GenericRewardAnimator : public Component {
+ public:
+  using Callback = Event<ItemToAnimate&>;
+  inline static Callback ItemAppearingCompleted, ItemGroupedCompleted;  // for each icon
+  inline static Callback OnAppearingCompleted, OnGroupedCompleted;      // with the last icon of a reward
+
+  std::vector<Reward> rewards;
+
+  // The origin is seen from where its icons belong in its area, the destination is a point of the canvas.
+  void NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination, float delay);
+  void NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination, float delay);
+  void NewGenericRewardAnimation(const std::string& rewardName, int quantity, Vec2 origin, Vec2 destination,
+                                 float delay);
+  void Clear();  // all icons are gone
+
+ private:
+  friend class ItemToAnimate;
+  using Items = std::vector<Ref<ItemToAnimate>>;
+  void OnDisabled() override { Clear(); }
+  Ref<ItemToAnimate> TakeReady(const std::string& rewardName);
+  Routine Animate(std::shared_ptr<GenericReward> reward, Items items, float delay);
+  void AppearingCompleted(ItemToAnimate& item);
+  void GroupingCompleted(ItemToAnimate& item);
+
+  Items readyItems;
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "game/kits/spare/ScreenspaceCurrency.h"
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+
+void ScreenspaceCurrencyScreen::Initialize() { prototypeImage->Object().SetActive(false); }
+
+Promise ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
+  Initialize();
+  Object().SetActive(true);
+  const Promise landed;
+  StartRoutine(Burst(amount, sprite, start, end, landed));
+  return landed;
+}
+
+Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed) {
+  const auto alive = std::make_shared<int>(0);
+  ++bursts;
+  float pace = 0;
+  for (int i = 0; i < amount; ++i) {
+    AddIcon(sprite, start, end, alive);
+    pace += spawnInterval;
+    if (pace < Clock::FrameTime()) continue;
+    pace = 0;
+    co_await NextFrame();
+  }
+  while (*alive > 0) co_await NextFrame();
+  if (--bursts == 0) Object().SetActive(false);
+  landed.Resolve();
+}
+
+void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {
+  const Layout place = Layout::Center(prototypeImage->Area().Size(), start);
+  Picture& icon = Get<Rect>()->AddChild<Picture>("Icon", place);
+  icon.SetSprite(sprite);
+  icon.Place().SetScale(0);
+  ++*alive;
+  Spawn.Raise();
+
+  const Vec2 out = start + Random::OfDecoration().InUnitDisc() * explodeDistance;
+  Sequence steps;
+  steps.Then(icon.Place().ScaleTo(prototypeImage->Place().Scale().x, explodeDuration));
+  steps.With(icon.Area().MoveTo(out, explodeDuration));
+  steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
+  steps.Call([this, alive, icon = Ref<Picture>(icon)] {
+    Remove.Raise();
+    icon->Object().Destroy();
+    --*alive;
+  });
+  steps.Play(this);
+}
+
+}  // namespace game

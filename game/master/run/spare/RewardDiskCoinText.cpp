@@ -1,0 +1,13 @@
+#include "game/master/run/spare/RewardDiskCoinText.h"
+
+#include "engine/ui/Label.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+void RewardDiskCoinText::OnEnabled() {
+  const Ref<mc> ball = mc::Instance();
+  if (ball && _text) _text->SetText(std::to_string(ball->RewardCoinsCollected));
+}
+
+}  // namespace game

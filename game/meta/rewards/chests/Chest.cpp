@@ -1,0 +1,82 @@
+#include "game/meta/rewards/chests/Chest.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/sound/SagaMapSoundManager.h"
+
+namespace game {
+
+namespace {
+// Three times to each side.
+Tween Shake(Transform& chest) { return chest.TurnTo(Rotation::Euler(0, 0, 4), 0.4f).Punch(8, 1).InRealTime(); }
+}  // namespace
+
+void Chest::OnCreated() {
+  button->Clicked.Add(this, [this] {
+    if (room) room->OpenChest(*this);
+  });
+}
+void Chest::OnDisabled() {
+  idle.Stop();
+  steps.Stop();
+}
+
+void Chest::SetUp(ChestRoomView& view, float delay) {
+  idle.Stop();
+  steps.Stop();
+  room = view;
+  isOpen = false;
+  button->SetInteractable(true);
+  closedTile->SetActive(true);
+  openTile->SetActive(false);
+  amount->Object().SetActive(false);
+  closedChest->Place().SetLocalRotation({});
+  Place().SetScale(0);
+  steps = Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay).InRealTime().Play(this);
+  idle = StartRoutine(Giggle(delay));
+}
+
+Routine Chest::Giggle(float delay) {
+  co_await RealSeconds(delay);
+  while (true) {
+    co_await RealSeconds(timeBetweenLoop);
+    co_await Shake(closedChest->Place()).Play(this).Ended();
+  }
+}
+
+void Chest::Open(const RewardInfo& reward) {
+  isOpen = true;
+  button->SetInteractable(false);
+  idle.Stop();
+  steps.Finish();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
+  Sequence opening;
+  opening.Then(Shake(closedChest->Place()));
+  opening.Call([this, coins = reward.amount] { ShowContent(coins); });
+  steps = opening.InRealTime().Play(this);
+}
+
+void Chest::ShowContent(int coins) {
+  closedTile->SetActive(false);
+  openTile->SetActive(true);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
+  SpringUp(openChest->Place(), 0.25f, 0.6f).InRealTime().Play(this);
+  amount->Object().SetActive(true);
+  amount->SetText(Format("+{}", coins));
+  amount->Place().SetScale(0);
+  amount->Place().ScaleTo(1, 0.25f).Delay(0.12f).Ease(Ease::OutBack).InRealTime().Play(this);
+  HapticController::Play(HapticPreset::Medium);
+  room->adapter->coins->Show(coins, openChest);
+  room->adapter->OnChestOpened();
+}
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "game/meta/rewards/chests/ChestRoadManager.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupHandle.h"
+
+namespace game {
+constexpr const char* FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
+constexpr const char* DECLINED_CHEST = "SagaMapDeclinedChest";
+
+static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
+
+static int NewestLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0); }
+
+// ---- what is in a chest ----
+
+bool ChestRoadManager::HasSkinToGive() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins && !skins->GetLockedSkinDataByType(ESkinType::TROPHYROAD).empty();
+}
+bool ChestRoadManager::IsFirstChest() { return HighestOpened() == 0; }
+bool ChestRoadManager::IsDeclinedChest(int levelIndex) { return Preferences::GetInt(DECLINED_CHEST, -1) == levelIndex; }
+bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
+  const int first = Preferences::GetInt(FIRST_COIN_CHEST, -1);
+  if (first >= 0 && levelIndex >= first) return true;
+  return !claimed && !HasSkinToGive();
+}
+
+// ---- the map is there ----
+
+void ChestRoadManager::OnStart() {
+  if (clickBlocker) clickBlocker->SetActive(false);
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow) return;
+  flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
+  flow->sagaMapShowed.Add(this, [this] {
+    if (!IsChestDue()) TryShowEventChest();  // else when that one is closed
+  });
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->OnAnimationComplete.Add(
+        this, [this] { waiting = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
+  }
+}
+
+// The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
+void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
+  constexpr double longestWay = 3;
+  waiting.Stop();
+  _putOffLevel = -1;
+  if (IsPresenting()) return;
+  const bool isDue = active && IsChestDue();
+  BlockMap(isDue);
+  if (isDue) {
+    waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+  } else if (active) {  // when the game begins, popups open a little later than the map
+    waiting = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
+  }
+}
+
+bool ChestRoadManager::IsChestDue() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (WorldMapController::IsReached() || !flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
+  using Rules = SagaMapDynamicElementEvaluator;
+  const SagaMapView& map = *flow->sagaMapView;
+  const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
+  const bool isPlace = Rules::IsChestPosition(level, spacing);
+  return HighestOpened() < level && Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
+}
+
+void ChestRoadManager::TryShowPendingChest() {
+  if (IsChestDue()) ShowChest(NewestLevel());
+  if (!IsPresenting()) BlockMap(false);
+}
+
+// ---- the chest of a level ----
+
+void ChestRoadManager::ShowChest(int levelIndex) {
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  if (!road || WorldMapController::IsReached()) return;  // countries have gifts of their own
+  if (IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
+  _presentingLevel = levelIndex;
+  if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
+  BlockMap(true);
+  const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
+  if (!request) return OnChestReleased(PopupCompletion::Failed);
+  request->Completed.Add(this, [this](PopupHandle& ended) { OnChestReleased(*ended.Completion); });
+}
+
+void ChestRoadManager::OnChestUsed(bool declined) {
+  if (_presentingLevel < 0) return;
+  if (HighestOpened() < _presentingLevel) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, _presentingLevel);
+  }
+  if (declined) Preferences::Set(DECLINED_CHEST, _presentingLevel);
+}
+
+void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
+  _putOffLevel = std::exchange(_presentingLevel, -1);
+  BlockMap(false);
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
+  if (completion != PopupCompletion::Closed) return;
+  TryShowEventChest();
+  if (!IsPresenting()) GoOnAfterWin();
+}
+
+// The win and its chest were enough to tap away.
+void ChestRoadManager::GoOnAfterWin() {
+  constexpr double glance = 1.2;  // at the map
+  const auto game = GameManager::Instance();
+  if (!game || !game->currentLevelWon) return;
+  waiting = CallAfter(this, RealSeconds(glance), [] {
+    if (const auto flow = SceneLoader::Instance()) flow->GoOnFromHome();
+  });
+}
+
+void ChestRoadManager::OnChromeRewarded() {
+  TrophiesRoadManager::IsFreeChest = true;
+  _putOffLevel = -1;
+  TryShowPendingChest();
+}
+
+// ---- the prize of a word hunt ----
+
+// It waits for the player to be at home: the video for the last word may end in a level.
+void ChestRoadManager::TryShowEventChest() {
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
+  const auto home = WorldV3HomeController::Instance();  // not over a country that fills, nor the choice of the next one
+  if (WorldMapController::IsReached() && home && !home->IsHomeVisible()) return;
+  _presentingEventChest = true;
+  BlockMap(true);
+  const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
+  if (!request) return OnEventChestReleased();
+  request->Completed.Add(this, [this](PopupHandle&) { OnEventChestReleased(); });
+}
+
+void ChestRoadManager::OnEventChestReleased() {
+  _presentingEventChest = false;
+  BlockMap(false);
+}
+
+void ChestRoadManager::BlockMap(bool blocked) {
+  if (playButton) playButton->SetActive(!blocked);
+  if (clickBlocker) clickBlocker->SetActive(blocked);
+  if (blocked) {
+    NavBarManager::BlockNavBarVisibility(this);
+  } else {
+    NavBarManager::UnblockNavBarVisibility(this, true);
+  }
+}
+
+}  // namespace game

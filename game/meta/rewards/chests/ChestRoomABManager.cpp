@@ -1,0 +1,80 @@
+#include "game/meta/rewards/chests/ChestRoomABManager.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/scene/GameObject.h"
+#include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/tower/Base.h"
+
+namespace game {
+
+void ChestRoomABManager::OnStart() {
+  PrepareForNewLevel();
+  CompleteLevelPreparation();
+}
+
+void ChestRoomABManager::SuspendForLevelTransition() {
+  transitionSuspended = true;
+  pending.Stop();
+}
+
+void ChestRoomABManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  ChestRoomKeysManager::DiscardPendingKeys();
+  preparationCompleted = false;
+  canSpawn = true;
+  spawnPos = 0;
+  spawnPosFrom = 1;
+  spawnPosTo = 5;
+  ribbon->SetActive(false);
+  checkMark->SetActive(false);
+}
+
+void ChestRoomABManager::CompleteLevelPreparation() {
+  if (preparationCompleted) return;
+  transitionSuspended = false;
+  preparationCompleted = true;
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (!keys || !keys->ShouldSpawnKey(Base::currentLevel())) return;
+  pending = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
+}
+
+// Each time so many rings further down than before, always below the last one, never over the last two.
+std::optional<int> ChestRoomABManager::FindSpot(int rings) {
+  const int lowest = rings - 2;
+  std::optional<int> spot;
+  while (canSpawn && !spot) {
+    const int end = std::min(spawnPosTo, lowest);
+    const int from = std::max(spawnPosFrom, spawnPos + 1);
+    if (from < end) spot = Random::Shared().Between(from, end);
+    spawnPosFrom = std::min(spawnPosFrom + spawnRange, rings - spawnRange - 1);
+    spawnPosTo += spawnRange;
+    canSpawn = spawnPosTo <= lowest;
+  }
+  return spot;
+}
+
+Ref<GameObject> ChestRoomABManager::SpawnKey() {
+  const Ref<LevelManager> level = LevelManager::instance;
+  if (transitionSuspended || !level || level->isBonus || level->levelType != LevelType::NORMAL ||
+      LevelChoice::Mission() != MissionChoice::None) {
+    return nullptr;
+  }
+  const std::optional<int> spot = FindSpot(Base::PlatformCount());
+  if (!spot) return nullptr;
+  spawnPos = *spot;
+  ribbon->SetActive(true);
+  return PutOverRing(key, spawnPos);
+}
+
+void ChestRoomABManager::HideRibbon() {
+  if (transitionSuspended) return;
+  checkMark->SetActive(true);
+  pending = CallAfter(this, Seconds(0.5), [this] { ribbon->SetActive(false); });
+}
+
+}  // namespace game

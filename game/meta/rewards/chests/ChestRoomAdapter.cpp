@@ -1,0 +1,128 @@
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/LevelConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+RECORD_FIELDS(RewardInfo, amount)
+
+static constexpr const char* placement = "ChestRoom";
+static constexpr int keysForVideo = 3;
+
+bool ChestRoomAdapter::IsInAB() {
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  return config.ChestRoom && Preferences::GetInt("currentMaxLevel") >= config.ChestRoomAppearLevel - 1 &&
+         LevelManager::CurrentType() == LevelType::NORMAL;
+}
+
+void ChestRoomAdapter::OnCreated() {
+  rvButton->Clicked.Add(this, &ChestRoomAdapter::OnRVClicked);
+  noThanksButton->Clicked.Add(this, &ChestRoomAdapter::Hide);
+}
+
+void ChestRoomAdapter::OnDisabled() {
+  presentation.Next();
+  waiting.Stop();
+  _callback = nullptr;
+  _rewardsLeft.clear();
+}
+
+void ChestRoomAdapter::Show(std::function<void()> callback) {
+  presentation.Next();
+  _callback = std::move(callback);
+  _rewardsLeft = defaultRewards;
+  _rewardsLeft.push_back(defaultBestReward);
+  for (RewardInfo& reward : _rewardsLeft) {
+    std::swap(reward,
+              _rewardsLeft[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(_rewardsLeft.size())))]);
+  }
+  HideButtons();
+  chestRoomView->OnOpen(defaultBestReward);
+  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the way out
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
+}
+
+RewardInfo ChestRoomAdapter::CollectReward() {
+  if (_rewardsLeft.empty()) return {};
+  const RewardInfo reward = _rewardsLeft.front();
+  _rewardsLeft.erase(_rewardsLeft.begin());
+  coins->Credit(reward.amount);
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, std::to_string(reward.amount));
+    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTOPEN_ID);
+  }
+  return reward;
+}
+
+void ChestRoomAdapter::OnChestOpened() {
+  if (!chestRoomView->IsChestAvailable()) {
+    waiting.Stop();
+    waiting = CallAfter(this, RealSeconds(1), [this] { Hide(); });
+  } else if (!chestRoomView->IsAKeyAvailable() && !std::exchange(offersKeys, true)) {
+    ShowButtons();
+  }
+}
+
+// ---- no key is left ----
+
+void ChestRoomAdapter::ShowButtons() {
+  constexpr float untilNoThanks = 3;
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const bool canWatch = ads && ads->IsVideoReady();
+  chestRoomView->ShowKeys(false);
+  SetInteractable(true);
+  rvButton->Object().SetActive(canWatch);
+  if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  waiting.Stop();
+  waiting =
+      CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
+}
+
+void ChestRoomAdapter::HideButtons() {
+  offersKeys = false;
+  waiting.Stop();
+  rvButton->Object().SetActive(false);
+  noThanksButton->Object().SetActive(false);
+  chestRoomView->ShowKeys(true);
+}
+
+void ChestRoomAdapter::SetInteractable(bool interactable) {
+  for (const Ref<Button>& button : {rvButton, noThanksButton}) button->SetInteractable(interactable);
+}
+
+void ChestRoomAdapter::OnRVClicked() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads) return;
+  SetInteractable(false);  // until it is answered
+  const auto answered = [this](bool watched) {
+    SetInteractable(true);
+    if (!watched) return;
+    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(keysForVideo);
+    HideButtons();
+    chestRoomView->FillUpKeys();
+  };
+  ads->ShowVideo(presentation.Only(answered), placement);
+}
+
+void ChestRoomAdapter::Hide() {
+  if (const auto leave = std::exchange(_callback, nullptr)) leave();
+}
+
+}  // namespace game

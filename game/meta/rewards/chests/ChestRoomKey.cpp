@@ -1,0 +1,39 @@
+#include "game/meta/rewards/chests/ChestRoomKey.h"
+
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+
+namespace game {
+
+void ChestRoomKey::OnStart() { Float(*model); }
+void ChestRoomKey::OnLateFrame() { FaceCamera(*model); }
+
+void ChestRoomKey::Collect() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
+    keys->ComputeKeyCollected(Base::currentLevel());
+    if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+      const char* const name = Constants::Tracking::ChestRoom::c_KEYCOLLECT_ID;
+      analytics->AddNewEvent(name, std::to_string(keys->CurrentKeys()));
+      analytics->SendCustomEvent(name);
+    }
+  }
+  if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
+  if (const Ref<PickupMissedTrigger> missed = Object().FindBelow<PickupMissedTrigger>()) missed->SetEnabled(false);
+  if (pickFX) pickFX->Play();
+  model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+
+namespace game {
+
+namespace {
+constexpr const char* TotalCollectedKey = "Morvik_Total_Collected_Key";
+constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
+
+int Saved() { return Preferences::GetInt(TotalCollectedKey); }
+}  // namespace
+
+int ChestRoomKeysManager::CurrentKeys() const { return Saved() + pendingKeys; }
+bool ChestRoomKeysManager::CanOpenChestRoom() const { return Saved() >= keysNeededToOpen; }
+bool ChestRoomKeysManager::ShouldSpawnKey(int level) const {
+  return ChestRoomAdapter::IsInAB() && Preferences::GetInt(LasCollectedKeyLevel) < level;
+}
+
+void ChestRoomKeysManager::ComputeKeyCollected(int level) {
+  ++pendingKeys;
+  pendingKeyLevel = level;
+  onKeyCollected.Raise();
+}
+
+void ChestRoomKeysManager::CommitPendingKeys() {
+  if (pendingKeys == 0) return;
+  Preferences::Set(LasCollectedKeyLevel, pendingKeyLevel);
+  Preferences::Set(TotalCollectedKey, Saved() + std::exchange(pendingKeys, 0));
+}
+
+void ChestRoomKeysManager::AddKeys(int count) { Preferences::Set(TotalCollectedKey, Saved() + count); }
+
+// One by one, so that nobody loses keys when the game ends in the room.
+void ChestRoomKeysManager::UseKey() {
+  if (Saved() > 0) Preferences::Set(TotalCollectedKey, Saved() - 1);
+}
+
+void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
+  if (!CanOpenChestRoom()) return onClose();
+  const auto close = std::make_shared<std::function<void()>>(std::move(onClose));
+  const auto leave = [close] {
+    if (const auto once = std::exchange(*close, nullptr)) once();
+  };
+  const auto open = [this, leave] {
+    // With enough for a second visit the room would ask for him again when he leaves it.
+    Preferences::Set(TotalCollectedKey, std::min(Saved(), 2 * keysNeededToOpen - 1));
+    room->Show([this, leave] {
+      ScenePopupBindings::Hide(*this, popup);
+      leave();
+    });
+    if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+      analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
+    }
+  };
+  if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return leave();
+  // A popup that never opened, or that somebody else closed, must not hold the player up.
+  const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
+  if (!request || request->IsCompleted()) return leave();
+  request->Completed.Add(this, [leave](PopupHandle&) { leave(); });
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "game/meta/rewards/chests/ChestRoomView.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/rewards/chests/Chest.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+
+namespace game {
+
+void ChestRoomView::OnOpen(const RewardInfo& best) {
+  bestReward->SetText(std::to_string(best.amount));
+  float delay = 0;
+  for (const Ref<Chest>& chest : chests) chest->SetUp(*this, delay += 0.1f);
+  FillUpKeys();
+}
+
+void ChestRoomView::FillUpKeys() {
+  for (KeyVisual& slot : keys) {
+    slot.isKeyEnable = true;
+    StopTweens(slot.key->Place());
+    slot.key->Place().SetScale(1);
+    slot.key->Object().SetActive(true);
+  }
+}
+
+void ChestRoomView::ShowKeys(bool shown) { keyArea->SetActive(shown); }
+bool ChestRoomView::IsChestAvailable() const {
+  return std::any_of(chests.begin(), chests.end(), [](const Ref<Chest>& chest) { return !chest->isOpen; });
+}
+bool ChestRoomView::IsAKeyAvailable() const {
+  return std::any_of(keys.begin(), keys.end(), [](const KeyVisual& slot) { return slot.isKeyEnable; });
+}
+
+void ChestRoomView::OpenChest(Chest& chest) {
+  const auto slot = std::find_if(keys.begin(), keys.end(), [](const KeyVisual& key) { return key.isKeyEnable; });
+  if (slot == keys.end() || chest.isOpen) return;
+  slot->isKeyEnable = false;
+  slot->key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot->key);
+  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
+  chest.Open(adapter->CollectReward());
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "game/meta/rewards/chests/KeyCanvas.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+
+namespace game {
+
+void KeyCanvas::OnStart() {
+  root->SetActive(false);
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
+    keys->onKeyCollected.Add(this, &KeyCanvas::ShowKeys);
+  }
+}
+
+void KeyCanvas::ShowKeys() {
+  const auto count = static_cast<std::size_t>(ChestRoomKeysManager::Instance()->CurrentKeys());
+  for (std::size_t i = 0; i < disabledKeys.size(); ++i) {
+    disabledKeys[i]->SetActive(i >= count);
+    enableKeys[i]->SetActive(i < count);
+  }
+  root->SetActive(true);
+  hiding.Stop();
+  hiding = CallAfter(this, Seconds(3), [this] { root->SetActive(false); });
+}
+
+}  // namespace game

@@ -1,0 +1,195 @@
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+
+#include <cmath>
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/platform/Preferences.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/Table.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
+#include "game/meta/rewards/chests/TrophyChestPanel.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/save/CurrencyManager.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+
+namespace game {
+
+RECORD_FIELDS(TrophyRoadRules, m_CoinChestReward, m_SkinClaimCoinGain)
+
+namespace {
+struct RewardsTable {
+  TrophyRoadRules trophyRoad;
+  static const Record& Fields();
+};
+RECORD_FIELDS(RewardsTable, trophyRoad)
+
+using Values = std::vector<std::pair<const char*, std::string>>;
+void Track(const char* name, const Values& values) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  analytics->ClearAnalyticsDictionary();
+  for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
+  analytics->SendCustomEvent(name);
+}
+
+void TrackSkin(const char* name, const char* event, const char* action, const SkinData& skin, Values values = {}) {
+  values.insert(values.end(), {{"event_category", "METAUSAGE"},
+                               {"event_name", event},
+                               {"SkinID", std::to_string(skin.m_ID)},
+                               {"SkinName", skin.m_SkinName},
+                               {"Action", action},
+                               {"ActionFrom", "WINVIEW"}});
+  Track(name, values);
+}
+
+int CoinsWithSkin() {
+  const std::vector<int>& range = TrophyRoadRules::Get().m_SkinClaimCoinGain;
+  if (range.size() < 2) return 0;
+  const float coins = Random::Shared().Between(static_cast<float>(range[0]), static_cast<float>(range[1]));
+  return static_cast<int>(std::lrint(coins / 10)) * 10;
+}
+
+SkinData* DrawSkin() {
+  const Ref<SkinDatabase> database = SkinDatabase::Instance();
+  const std::vector<SkinData*> locked =
+      database ? database->GetLockedSkinDataByType(ESkinType::TROPHYROAD) : std::vector<SkinData*>();
+  return locked.empty() ? nullptr
+                        : locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+}
+}  // namespace
+
+const TrophyRoadRules& TrophyRoadRules::Get() {
+  static const TrophyRoadRules& rules = ReadTable<RewardsTable>("tables/rewards.json").trophyRoad;
+  return rules;
+}
+
+// ---- the popup comes and goes ----
+
+std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadManager::*offer)()) {
+  if (ScenePopupBindings::IsShowing(*this, popup)) return nullptr;
+  const auto opened = [this, offer] {
+    ReleaseChestPopup();
+    (this->*offer)();
+  };
+  ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseChestPopup(); });
+  const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
+  return request && !request->IsCompleted() ? request : nullptr;
+}
+std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
+  return Present(&TrophiesRoadManager::DoChestOpening);
+}
+std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup() {
+  return Present(&TrophiesRoadManager::DoEventChestOpening);
+}
+
+void TrophiesRoadManager::DoChestOpening() {
+  const bool hasSkin = ChestRoadManager::HasSkinToGive();
+  isFirstChestFree = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  panel->ShowOffer({.hasSkin = hasSkin, .isFree = isFirstChestFree, .canWatch = ads && ads->IsVideoReady()});
+}
+
+void TrophiesRoadManager::DoEventChestOpening() {
+  isEventChest = true;
+  panel->ShowOffer({.hasSkin = true, .isFree = true});
+}
+
+void TrophiesRoadManager::ReleaseChestPopup() {
+  presentation.Next();
+  isEventChest = isFirstChestFree = isAnswered = false;
+  m_LastUnlockedSkin = nullptr;
+}
+
+void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
+
+// ---- the player's answer ----
+
+void TrophiesRoadManager::ClaimChest() {
+  if (isAnswered) return;
+  panel->HideOffer();
+  if (isEventChest) return ClaimEventChest();
+  if (isFirstChestFree) return GiveReward();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return CloseTrophyRoadPanel();  // it is offered again
+  const auto answered = [this](bool watched) {
+    if (!watched) return CloseTrophyRoadPanel();
+    Track("RVTrophyRoad", {});
+    GiveReward();
+  };
+  ads->ShowVideo(presentation.Only(answered), "ChestRV");
+}
+
+void TrophiesRoadManager::DeclineChest() {
+  if (std::exchange(isAnswered, true)) return;
+  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
+  Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
+                          {"event_name", "Tap"},
+                          {"ButtonLabel", "NoThanks"},
+                          {"ActionFrom", "WINVIEW"}});
+  CloseTrophyRoadPanel();
+}
+
+// All of it is stored with this frame, or nothing.
+void TrophiesRoadManager::GiveReward() {
+  if (std::exchange(isAnswered, true)) return;
+  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(false);
+  m_LastUnlockedSkin = DrawSkin();
+  if (!m_LastUnlockedSkin) {
+    const int coins = TrophyRoadRules::Get().m_CoinChestReward;
+    CurrencyManager::AddCurrency(coins);
+    panel->ShowCoins(coins, presentation.Only([this] { CloseTrophyRoadPanel(); }));
+    return;
+  }
+  CurrencyManager::AddCurrency(CoinsWithSkin());
+  m_LastUnlockedSkin->Unlock();
+  TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", *m_LastUnlockedSkin);
+  panel->ShowSkin(*m_LastUnlockedSkin);
+}
+
+void TrophiesRoadManager::ClaimEventChest() {
+  isAnswered = true;
+  const std::optional<SeasonalWordHunt::Prize> prize = SeasonalWordHunt::ClaimPendingPrize();
+  if (!prize) return CloseTrophyRoadPanel();
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  m_LastUnlockedSkin = skins && prize->skin != 0 ? skins->GetSkinDataByID(prize->skin) : nullptr;
+  if (m_LastUnlockedSkin) {
+    panel->ShowSkin(*m_LastUnlockedSkin, prize->coins);
+  } else {
+    panel->ShowCoins(prize->coins, presentation.Only([this] { CloseTrophyRoadPanel(); }));
+  }
+}
+
+// ---- the new ball ----
+
+void TrophiesRoadManager::EquipSkin() {
+  SkinData* const skin = m_LastUnlockedSkin;
+  if (!EquipRewardSkin(skin)) return;
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = false;
+  TrackSkin("SkinEquipped", "SkinEquipped", "EquipChestRV", *skin, {{"automatic_equip", "False"}});
+  CloseTrophyRoadPanel();
+}
+
+bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
+  if (!skin || !skin->m_IsUnlocked) return false;
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) {
+    if (!skins->EquipRewardSkin(skin)) return false;
+  } else {  // no level has been loaded yet
+    Preferences::Set("SkinSelected", skin->m_ID);
+    Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
+    Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
+    skin->m_HasBeenSelectedSinceUnlock = true;
+    skin->SetScriptablePlayerPrefs();
+    if (const Ref<SkinDatabase> database = SkinDatabase::Instance()) database->SetScriptableSkinData();
+  }
+  if (const Ref<SagaMapPlayerAvatar> ball = First<SagaMapPlayerAvatar>()) ball->UpdateSkin();
+  return true;
+}
+
+}  // namespace game

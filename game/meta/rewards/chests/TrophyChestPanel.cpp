@@ -1,0 +1,122 @@
+#include "game/meta/rewards/chests/TrophyChestPanel.h"
+
+#include "base/Text.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/chests/TrophyChest.h"
+#include "game/meta/rewards/chests/TrophyRoadCoinPanel.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+static void Grow(Component& part, float delay = 0) {
+  part.Object().SetActive(true);
+  SpringUp(part.Place(), 0.35f).Delay(delay).InRealTime().Play(part);
+}
+static void Shrink(Component& part) {
+  StopTweens(part.Place());
+  part.Place().ScaleTo(0, 0.15f).Ease(Ease::InQuad).InRealTime().Play(part);
+}
+
+void TrophyChestPanel::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    const bool waits = noThanks->Object().IsActive() && !claimWithVideo->Object().IsActive();
+    if (isLoaded && waits) Grow(*claimWithVideo);
+  });
+}
+void TrophyChestPanel::Later(double seconds, std::function<void()> action) {
+  CallAfter(this, RealSeconds(seconds), std::move(action));
+}
+void TrophyChestPanel::OnDisabled() {
+  StopTweens(this);
+  if (coinFly) coinFly->StopAll();
+}
+
+// ---- the offer ----
+
+void TrophyChestPanel::ShowOffer(const Offer& offer) {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  for (const Ref<GameObject>& part : {ballTitle, purse}) part->SetActive(false);
+  ball->Object().SetActive(false);
+  coinGain->Object().SetActive(false);
+  for (const Ref<Button>& button : {claim, claimWithVideo, noThanks, equip, next}) button->Object().SetActive(false);
+  chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
+  promise->SetText(LocalizationManager::GetString(offer.hasSkin ? "CHEST_SKIN" : "CHEST_COINS"));
+  Grow(*title, 0.1f);
+  Grow(*promise, 0.2f);
+  if (offer.isFree) return Grow(*claim, 0.4f);
+  if (offer.canWatch) Grow(*claimWithVideo, 0.4f);
+  Grow(*noThanks, offer.canWatch ? 1.4f : 0.4f);
+}
+
+void TrophyChestPanel::HideOffer() {
+  for (const Ref<Button>& button : {claim, claimWithVideo, noThanks}) button->Object().SetActive(false);
+}
+
+// ---- what was in it ----
+
+float TrophyChestPanel::OpenChest() {
+  HideOffer();
+  Shrink(*title);
+  Shrink(*promise);
+  return chest->LaunchClaimBehaviour();
+}
+
+void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
+  const float open = OpenChest();
+  Later(open + 0.1, [this, &skin] { ShowBall(skin); });
+  if (coins > 0) Later(open + 0.9, [this, coins] { ShowGain(coins); });
+  Later(open + 1.1, [this] {
+    Grow(*equip);
+    Grow(*next, 0.1f);
+  });
+}
+
+void TrophyChestPanel::ShowBall(const SkinData& skin) {
+  showBall(skin);
+  Transform& place = ball->Place();
+  StopTweens(ball);
+  constexpr float depth = 330;  // of the chest below it
+  ball->Object().SetActive(true);
+  place.SetScale(0.2f);
+  place.SetLocalPosition({0, -depth, 0});
+  Sequence rise;
+  rise.Then(place.MoveTo({0, 40, 0}, 0.38f).Ease(Ease::OutCubic));
+  rise.With(place.ScaleTo(1, 0.5f).Ease(Ease::OutBack));
+  rise.Then(place.MoveTo({0, 0, 0}, 0.3f).Ease(Ease::InOutSine));
+  rise.Then(place.MoveTo({0, 18, 0}, 1.2f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+  rise.InRealTime().Play(ball);
+  place.SetLocalRotation(Rotation::Euler(0, 0, -5));
+  place.TurnTo(Rotation::Euler(0, 0, 5), 1.6f)
+      .Ease(Ease::InOutSine)
+      .BackAndForth(Tween::Forever)
+      .InRealTime()
+      .Play(ball);
+  HapticController::Play(HapticPreset::Heavy);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  Grow(*ballTitle->Get<Rect>(), 0.3f);
+}
+
+void TrophyChestPanel::ShowCoins(int gain, std::function<void()> seen) {
+  const float open = OpenChest();
+  Later(open + 0.15, [this, gain] { ShowGain(gain); });
+  Later(open + 2.9, std::move(seen));
+}
+
+void TrophyChestPanel::ShowGain(int gain) {
+  coinGain->SetText(Format("+{0}", gain));
+  Grow(*coinGain);
+  purse->SetActive(true);
+  coinCount->SetGainCountTxt(gain, true);
+  coinFly->Play(chest, purseIcon, gain);
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "base/Turn.h"
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/rewards/chests/spare/ChestItemView.h"
+
+namespace game {
+class TuftCurrencyExplosion;
+
+// Counts what came out of the chests.
+class ChestCurrencyView : public Component {
+ public:
+  Ref<Picture> iconImage;
+  Ref<Label> amountText;
+};
+
+// A row of chests and some keys, for whoever has chests to give: each key opens one, drawn by weight, and one video
+// brings three more keys. The panel pays nothing itself.
+//
+//   panel->OnComplete.Add(this, &Event::Pay);
+//   panel->Init(3, {coins, gems}, chests, coins);
+class ChestPanelView : public SingletonMB<ChestPanelView> {
+ public:
+  using Currency = std::shared_ptr<const ChestCurrency>;
+  Event<const std::vector<PanelChest>&> OnComplete;  // those that the player opened
+
+  // ---- placed by the author ----
+  Ref<Picture> topImage;
+  Template currencyTemplate, keyTemplate;  // the first has a ChestCurrencyView
+  Ref<Transform> currencyContainer, keyContainer;
+  Ref<Label> keyText;
+  Ref<Button> rvButton, closeButton;  // when no key is left
+  std::vector<Ref<ChestItemView>> chestItemViews;
+  Ref<TuftCurrencyExplosion> currencyExplosion;
+
+  // Opens it. Without a top currency there is no picture at the top.
+  void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
+            const Currency& topCurrency);
+  void AddKeys(int count);
+  int Keys() const { return static_cast<int>(keys.size()); }
+
+ private:
+  struct Counter {
+    Currency currency;
+    Ref<ChestCurrencyView> view;
+    int amount = 0;
+  };
+  void OnCreated() override;
+  void AddCounter(const Currency& currency);
+  void OnChestItemViewClick(ChestItemView& item);
+  void OnRVButtonClick();
+  void OnCloseButtonClick();
+  PanelChest Draw();
+  void Count(const PanelChest& chest, ChestItemView& item);
+  void RemoveKey();
+  void RefreshChestItemViews();
+  void ShowRVButton(bool shown);
+  void ShowCloseButton(bool shown);
+
+  std::vector<PanelChest> chests, rewardedChests;  // still closed, and opened
+  std::vector<Counter> counters;
+  std::vector<Ref<GameObject>> keys;
+  int rVCount = 0;
+  bool isOpen = false;
+  Turn presentation;
+};
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "game/meta/rewards/chests/spare/SideScrollPanel.h"
+
+#include <algorithm>
+
+#include "engine/input/Pointer.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/meta/rewards/chests/spare/ShopButton.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+static constexpr float step = 250;  // from one thing to the next
+
+const char* SideScrollPanel::Key() const { return skinType == SkinType::Skin ? "SMenu_Skin" : "SMenu_Splash"; }
+
+void SideScrollPanel::OnCreated() {
+  buttons = nativeContainer->Object().FindAllBelow<ShopButton>();
+  float x = 0;
+  for (const Ref<ShopButton>& item : buttons) {
+    item->Place().SetParent(scrollableContainer->Place(), Transform::Keep::Local);
+    item->interactable = false;
+    item->Get<Rect>()->SetPosition({x, 0});
+    x += step;
+  }
+  applyButton->Clicked.Add(this, &SideScrollPanel::ApplySkin);
+  closeButton->Clicked.Add(this, &SideScrollPanel::ResetSkin);
+  buyButton->Clicked.Add(this, &SideScrollPanel::BuyItem);
+  UpdatePanel();
+}
+
+void SideScrollPanel::UpdatePanel() {
+  if (buttons.empty()) return;
+  isFirstItemReached = false;
+  const int last = static_cast<int>(buttons.size()) - 1;
+  baseItemIndex = appliedItemIndex = std::clamp(Preferences::GetInt(Key()), 0, last);
+  targeteCoordX = -step * static_cast<float>(appliedItemIndex);
+  ShowButtons();
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  if (!skins) return;
+  constexpr int firstSplash = 11;
+  const int splash = skins->currentSkinPlatform;
+  const int inUse = skinType == SkinType::Skin ? skins->currentSkin : splash == 0 ? 0 : splash - firstSplash;
+  if (inUse >= 0 && inUse <= last) SetSelection(*buttons[static_cast<std::size_t>(inUse)]);
+}
+
+void SideScrollPanel::ShowButtons() {
+  const bool canApply = buttons[static_cast<std::size_t>(appliedItemIndex)]->IsUnblocked();
+  applyButton->Object().SetActive(canApply);
+  closeButton->Object().SetActive(!canApply);
+}
+
+// ---- the finger ----
+
+void SideScrollPanel::OnFrame() {
+  if (buttons.empty()) return;
+  Follow();
+  const float width = step * static_cast<float>(buttons.size());
+  targeteCoordX = std::clamp(targeteCoordX, step - width, 0.0f);
+  const int item = -RoundToInt(targeteCoordX / step);
+  const Vec2 place = scrollableContainer->Position();
+  const Vec2 next = place + (Vec2{targeteCoordX, 0} - place) * 0.2f;
+  scrollableContainer->SetPosition(next);
+  if (std::abs(next.x - targeteCoordX) < 5) isFirstItemReached = true;
+  if (item != appliedItemIndex) Choose(item);
+}
+
+void SideScrollPanel::Follow() {
+  if (Pointer::IsHeld() && isFirstItemReached) {
+    const float finger = Pointer::Position().x;
+    if (!std::exchange(isBaseCoordDefined, true)) {
+      touchPivotCoordX = finger;
+      baseCoordX = scrollableContainer->Position().x;
+    }
+    targeteCoordX = baseCoordX + 2 * (finger - touchPivotCoordX);
+  } else if (!Pointer::IsHeld() && std::exchange(isBaseCoordDefined, false)) {
+    targeteCoordX = -step * static_cast<float>(appliedItemIndex);
+  }
+}
+
+void SideScrollPanel::Choose(int index) {
+  appliedItemIndex = index;
+  ShopButton& item = *buttons[static_cast<std::size_t>(index)];
+  if (item.IsUnblocked()) {
+    HideDescription();
+  } else {
+    ShowDescription(item.GetDescription(), item.GetStats());
+    buyButton->SetInteractable(CurrencyManager::GetCurrency() >= item.price);
+  }
+  item.PreviewSkin();
+  ShowButtons();
+}
+
+// ---- what is said and done ----
+
+void SideScrollPanel::ShowDescription(const std::string& text, const std::string& stats) {
+  if (description) description->SetActive(true);
+  if (descriptionText) descriptionText->SetText(text);
+  if (statsText) statsText->SetText(stats);
+}
+void SideScrollPanel::HideDescription() {
+  if (description) description->SetActive(false);
+}
+
+void SideScrollPanel::SetSelection(ShopButton& item) {
+  if (!selectionTransform) return;
+  selectionTransform->SetParent(item.Place(), Transform::Keep::Local);
+  if (const Ref<Rect> area = selectionTransform->Get<Rect>()) area->SetPosition({});
+}
+
+void SideScrollPanel::ApplySkin() {
+  ShopButton& item = *buttons[static_cast<std::size_t>(appliedItemIndex)];
+  item.ApplySkin();
+  SetSelection(item);
+  Preferences::Set(Key(), appliedItemIndex);
+}
+
+void SideScrollPanel::ResetSkin() {
+  Object().SetActive(true);
+  buttons[static_cast<std::size_t>(baseItemIndex)]->ApplySkin();
+}
+
+void SideScrollPanel::BuyItem() {
+  ShopButton& item = *buttons[static_cast<std::size_t>(appliedItemIndex)];
+  item.BuySkin();
+  if (!item.IsUnblocked()) return;
+  ShowButtons();
+  HideDescription();
+  SetSelection(item);
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#include "game/meta/rewards/chests/spare/SkinsNotification.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+
+namespace game {
+
+Routine SkinsNotification::CheckUnlockedNewSkin() {
+  co_await NextFrame();
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (skins && _root) _root->SetActive(skins->HasUnlockedNewSkin());
+}
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "game/meta/rewards/collections/LetterCollectionController.h"
+
+#include <utility>
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/save/CurrencyManager.h"
+
+namespace game {
+
+namespace {
+constexpr const char* TOTAL_COLLECTED_LETTERS = "Morvik_Total_Collected_Letters";
+constexpr const char* LAST_COLLECTED_LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
+constexpr const char* WORD_ID = "Morvik_Word_ID";
+
+enum class RewardState { Settled, Pending, Dropped };
+struct PendingLetter {
+  RewardState state = RewardState::Settled;
+  int letters = 0, level = 0, wordLength = 0, coins = 0;
+  std::string huntKey = {};
+  int huntIndex = -1;
+};
+PendingLetter pending;  // of the level that is played; outlives its scene
+
+int Saved() { return Preferences::GetInt(TOTAL_COLLECTED_LETTERS); }
+}  // namespace
+
+int LetterCollectionController::PendingCoins() { return pending.coins; }
+int LetterCollectionController::CurrentLetters() { return Saved() + pending.letters; }
+
+void LetterCollectionController::PrepareForNewLevel() {
+  complete = false;
+  if (FeatureManager::Config().LetterCollection) SetWord();
+}
+
+bool LetterCollectionController::IsLetterSpawnLevel(int level) const {
+  const KWZLetterCollectionConfig& config = Config<KWZLetterCollectionConfig>();
+  return FeatureManager::Config().LetterCollection && LevelChoice::Type() == LevelType::NORMAL &&
+         level >= config.FirstTimeAppearLevel - 1 &&
+         Preferences::GetInt(LAST_COLLECTED_LETTER_LEVEL) + config.AppearLevelInterval - 1 < level;
+}
+
+void LetterCollectionController::SetWord() {
+  currentWord.clear();
+  currentLetter.clear();
+  huntEventKey.clear();
+  huntWordIndex = -1;
+  if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
+    huntEventKey = hunted->eventKey;
+    huntWordIndex = hunted->index;
+    currentWord = hunted->word;
+  } else if (!words.empty()) {
+    currentWord = words[static_cast<std::size_t>(Preferences::GetInt(WORD_ID)) % words.size()];
+  }
+  if (currentWord.empty()) return;
+  const int length = static_cast<int>(currentWord.size());
+  if (Saved() < 0 || Saved() >= length) Preferences::Set(TOTAL_COLLECTED_LETTERS, 0);
+  currentLetter = currentWord.substr(static_cast<std::size_t>(Saved()), 1);
+}
+
+void LetterCollectionController::LetterCollected(int level) {
+  if (currentWord.empty()) return;
+  const int length = static_cast<int>(currentWord.size());
+  pending = {.state = RewardState::Pending,
+             .letters = pending.letters + 1,
+             .level = level,
+             .wordLength = length,
+             .coins = pending.coins,
+             .huntKey = huntEventKey,
+             .huntIndex = huntWordIndex};
+  const int progress = CurrentLetters();
+  if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
+    banner->ShowNotificationBanner(currentWord, progress);
+  }
+  complete = progress >= length;
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTERCOLLECT_ID);
+  }
+  onLetterCollected.Raise();
+}
+
+void LetterCollectionController::CommitPendingLetter() {
+  if (pending.letters == 0) return;
+  const PendingLetter won = std::exchange(pending, {});
+  const int letters = Saved() + won.letters;
+  const bool isFull = letters >= won.wordLength;
+  Preferences::Set(LAST_COLLECTED_LETTER_LEVEL, won.level);
+  if (isFull && !won.huntKey.empty()) {
+    SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
+  } else if (isFull) {
+    Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
+  }
+  Preferences::Set(TOTAL_COLLECTED_LETTERS, isFull ? 0 : letters);
+  if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
+}
+
+void LetterCollectionController::DiscardPendingLetter() {
+  if (pending.letters == 0) return;
+  pending = {.state = RewardState::Dropped};
+  LetterCollectionManager::ResetSession();
+}
+
+bool LetterCollectionController::TryDeferCoins(int amount) {
+  if (pending.state == RewardState::Pending) pending.coins += amount;
+  return pending.state != RewardState::Settled;
+}
+
+}  // namespace game

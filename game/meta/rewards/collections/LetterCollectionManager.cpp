@@ -1,0 +1,79 @@
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/collections/LetterCollectionController.h"
+#include "game/meta/rewards/collections/LetterPickUp.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/tower/Base.h"
+
+namespace game {
+
+void LetterCollectionManager::OnStart() {
+  PrepareForNewLevel();
+  CompleteLevelPreparation();
+}
+
+void LetterCollectionManager::SuspendForLevelTransition() {
+  transitionSuspended = true;
+  pending.Stop();
+}
+
+void LetterCollectionManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  LetterCollectionController::DiscardPendingLetter();
+  preparationCompleted = false;
+  canSpawn = true;
+  spawnPos = 0;
+  spawnPosFrom = 2;
+  spawnPosTo = 10;
+}
+
+void LetterCollectionManager::CompleteLevelPreparation() {
+  if (preparationCompleted) return;
+  transitionSuspended = false;
+  preparationCompleted = true;
+  const Ref<LetterCollectionController> words = LetterCollectionController::Instance();
+  if (!RemoteConfigsLoader::IsInitialized() || !words) return;
+  words->PrepareForNewLevel();
+  if (!words->IsLetterSpawnLevel(Base::currentLevel())) return;
+  pending = CallAfter(this, Seconds(0.5), [this] { SpawnLetter(); });
+}
+
+bool LetterCollectionManager::MayHaveLetter() const {
+  const Ref<LevelManager> level = LevelManager::instance;
+  return !transitionSuspended && canSpawn && FeatureManager::Config().LetterCollection && level && !level->isBonus &&
+         level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
+}
+
+// Each time so many rings further down than before, always below the last one, never over the last two.
+bool LetterCollectionManager::FindSpot() {
+  const int last = std::max(Base::PlatformCount() - 2, 0);
+  const int from = std::clamp(std::max(spawnPosFrom, spawnPos + 1), 0, last), to = std::clamp(spawnPosTo, from, last);
+  canSpawn = false;
+  if (from == to) return false;
+  spawnPos = Random::Shared().Between(from, to);
+  spawnPosFrom = std::min(from + spawnRange, last);
+  spawnPosTo = std::min(to + spawnRange, last);
+  canSpawn = from + spawnRange < spawnPosTo;
+  return true;
+}
+
+Ref<GameObject> LetterCollectionManager::SpawnLetter() {
+  const Ref<LetterCollectionController> words = LetterCollectionController::Instance();
+  if (!words || words->CurrentLetter().empty() || !MayHaveLetter() || !FindSpot()) return nullptr;
+  const Ref<GameObject> object = PutOverRing(letter, spawnPos);
+  if (const Ref<LetterPickUp> pickUp = object ? object->FindBelow<LetterPickUp>() : nullptr) {
+    pickUp->SetLetter(words->CurrentLetter());
+  }
+  return object;
+}
+
+void LetterCollectionManager::SetLastLevelCollected() { lastLevelCollected = Base::currentLevel(); }
+
+}  // namespace game

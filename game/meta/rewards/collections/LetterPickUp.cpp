@@ -1,0 +1,37 @@
+#include "game/meta/rewards/collections/LetterPickUp.h"
+
+#include "engine/render/LetterMesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/collections/LetterCollectionController.h"
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+
+namespace game {
+
+void LetterPickUp::OnStart() { Float(*model); }
+void LetterPickUp::OnLateFrame() { FaceCamera(*model); }
+void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMesh(LetterMesh(letter)); }
+
+void LetterPickUp::Collect() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  if (const Ref<LetterCollectionController> words = LetterCollectionController::Instance()) {
+    words->LetterCollected(Base::currentLevel());
+  }
+  if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) {
+    letters->SetLastLevelCollected();
+  }
+  if (const Ref<PickupMissedTrigger> missed = Object().FindBelow<PickupMissedTrigger>()) missed->SetEnabled(false);
+  if (pickFX) pickFX->Play();
+  model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+
+#include "base/Random.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/config/FeatureManager.h"
+#include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+void PickupMissedTrigger::OnFrame() {
+  constexpr float missed = 12;  // below the pick-up: the ball has left its ring, and bounces on none from which it came
+  const Ref<mc> ball = mc::Instance();
+  if (!ball || ball->Place().Position().y > Place().Position().y - missed) return;
+  SetEnabled(false);
+  if (currentPickupType == PickupType::ChestRoomKey) {
+    if (const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance()) keys->SpawnKey();
+  } else if (FeatureManager::Config().LetterCollection) {
+    if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) letters->SpawnLetter();
+  }
+}
+
+void Float(Transform& model) {
+  const Vec3 place = model.LocalPosition();
+  model.MoveTo(place + Vec3::Up * 0.7f, 0.8f)
+      .Ease(Ease::InOutSine)
+      .BackAndForth(Tween::Forever)
+      .Play(Ref<Transform>(model));
+}
+
+void FaceCamera(Transform& model) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const Vec3 forward = camera->Place().Forward();
+  model.SetRotation(Rotation::Looking(Vec3{forward.x, forward.y / 2, forward.z}));
+}
+
+Ref<GameObject> PutOverRing(const Template& pickUp, int ring) {
+  constexpr float above = 5;
+  const Ref<Base> tower = Base::Instance();
+  if (!pickUp || !tower || ring < 0 || ring >= Base::PlatformCount()) return nullptr;
+  const Ref<GameObject> below = tower->platforms[static_cast<std::size_t>(ring)];
+  if (!below) return nullptr;
+  float angle = static_cast<float>(Random::Shared().Between(90, 180));
+  if (Random::Shared().Between(-5, 5) < 0) angle = -angle;
+  GameObject& object = pickUp.Copy(tower->Place());
+  object.Place().SetPosition(below->Place().Position() + Vec3::Up * above);
+  object.Place().SetLocalRotation(Rotation::Yaw(angle));
+  return object;
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+static constexpr const char *currentScore = "Morvik_DynamicLeaderboard_CurrentScore", *video = "DoubleRV";
+static constexpr int rivalCount = 18;
+static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
+
+void DynamicLeaderboardController::OnStart() {
+  CountryCodeProvider::RefreshSaved(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY);
+  // Who has come to the very top climbs that league again after the next start.
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  if (IsNumberOne() && !LeaguesManager::SessionNumberOne) leagues->SetCurrentRank(leagues->GetStartRank());
+}
+
+std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(currentScore); }
+bool DynamicLeaderboardController::IsNumberOne() const {
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  return leagues && leagues->IsFinalLeague() && leagues->GetCurrentRank() < 2;
+}
+
+// ---- the climb ----
+
+void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
+  LeaguesManager& leagues = *LeaguesManager::Instance();
+  LeaderboardClimb& way = climb.emplace();
+  way.league = &leagues.GetLeagueData();
+  way.startPosition = std::max(leagues.GetCurrentRank(), 1);
+  way.score = levelScore;
+  way.totalScore = GetCurrentScore() + levelScore;
+  way.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
+  if (!way.staysFirst || !rest) rest = {GetCurrentScore(), Random::Shared().Below(4)};
+  way.scoreBelow = rest->scoreBelow;
+  way.spacing = rest->spacing;
+  const RankRange range = way.league->leaderboardSettings.scrollRanksMinMax;
+  const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), way.startPosition);
+  way.ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 1);
+  // The first two of a league are promoted; there is nobody else at the top.
+  if (way.EndPosition() <= 2 || Config<KWZLeagueConfig>().TestProgress) way.ranks = way.startPosition;
+  way.promotes = way.EndPosition() == 1 && !way.staysFirst;
+
+  PlayerPrefsLong::Set(currentScore, way.totalScore);
+  way.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(way.EndPosition());
+}
+
+void DynamicLeaderboardController::ShowDynamicLeaderboard() {
+  if (!leaguesDynamicLeaderboardScreen) {
+    const auto ready = [this] { ShowDynamicLeaderboard(); };
+    const auto released = [this](PopupCompletion) { showing.Next(); };
+    if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) return GoOnWhenItFails();
+  }
+  if (!climb || !leaguesDynamicLeaderboardScreen) return Next.Raise();
+  if (rivals.empty()) rivals = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
+  climb->rivals = rivals;
+  climb->player = PlayerProfileGenerator::GetOwnProfile();
+
+  showing.Next();
+  Graphics::Dissolve(0.2f);
+  DynamicLeaderboardScreen& screen = *leaguesDynamicLeaderboardScreen;
+  screen.MultiplierClick = {};
+  screen.MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen.Finish = {};
+  screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const bool hasVideo = !climb->staysFirst && ads && ads->IsVideoReady();  // from the very top there is no way up
+  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
+  screen.Show(*climb, hasVideo);
+  sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
+}
+
+void DynamicLeaderboardController::GoOnWhenItFails() {
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  if (!request) return Next.Raise();
+  request->Completed.Add(this, [this](PopupHandle& ended) {
+    if (ended.Completion == PopupCompletion::Failed) Next.Raise();
+  });
+}
+
+// ---- ways on ----
+
+void DynamicLeaderboardController::OnMultiplierClick() {
+  const auto answered = [this](bool watched) {
+    leaguesDynamicLeaderboardScreen->LetLeave(true);
+    RvWatch.Raise(watched);
+  };
+  leaguesDynamicLeaderboardScreen->LetLeave(false);
+  VortelAdsManager::Instance()->ShowVideo(showing.Only(answered), video);
+}
+
+void DynamicLeaderboardController::OnFinish() {
+  showing.Next();
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  // Also one of an earlier promotion, when the game was killed before.
+  LeaguesManager::IsChestWaiting() ? leagues->ShowRewardPanel() : OnNextClicked();
+}
+
+}  // namespace game

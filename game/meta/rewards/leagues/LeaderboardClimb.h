@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "game/meta/saga/profiles/PlayerProfile.h"
+
+namespace game {
+struct League;
+
+// A row of the leaderboard.
+struct LeaderboardListItemModel {
+  int Rank = 0;
+  std::int64_t Score = 0;
+  PlayerProfile Profile = {};
+};
+
+// One way up past made-up rivals. Rows are counted from where the player begins: 0 is his place, 1 the one above.
+class LeaderboardClimb {
+ public:
+  const League* league = nullptr;     // the one he climbs in
+  int startPosition = 1;              // his rank before
+  int ranks = 1;                      // so many count from his rank to the new one, both included
+  std::int64_t score = 0;             // of the level
+  std::int64_t totalScore = 0;        // with it
+  std::int64_t scoreBelow = 0;        // from here down count those who are behind him already
+  int spacing = 0;                    // between rivals whom he does not pass
+  bool staysFirst = false;            // he was at the very top already
+  bool promotes = false;              // it ends at the top of a league
+  std::vector<PlayerProfile> rivals;  // the same rank always shows the same one
+  PlayerProfile player;
+
+  int Places() const { return ranks - 1; }  // that he wins
+  int EndPosition() const { return startPosition - Places(); }
+  std::int64_t ScoreOf(int row) const;
+  LeaderboardListItemModel GetListItem(int row) const;  // a rival
+  LeaderboardListItemModel GetPlayerItem() const;       // before the climb
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+
+namespace game {
+
+void LeaderboardPlayerListItemView::RankUp(const LeaderboardClimb& climb, double share) {
+  const int won = RoundToInt(share * climb.Places());
+  ShowRank(climb.startPosition - won);
+  ShowScore(static_cast<double>(climb.totalScore) - (1 - share) * static_cast<double>(climb.score));
+  places->SetActive(won > 0);
+  placesText->SetText(Format("{}", won));
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/meta/rewards/leagues/League.h"
+
+#include "base/Random.h"
+#include "game/kits/Table.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+RECORD_FIELDS(RankRange, x, y)
+RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
+              rankStartPosition, rankStartPositionRandomRange)
+RECORD_FIELDS(ChestRewardData, rewardAmount)
+RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
+              topColor, bottomColor, chestRewardData, leaderboardSettings)
+RECORD_FIELDS(LeagueLadder, leagues)
+
+int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
+  const int spread = rankStartPositionRandomRange;
+  return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
+}
+
+std::string League::NameInWords() const {
+  const std::string name = LocalizationManager::GetString("LEAGUE_" + LocalizationManager::Capitals(leagueName));
+  return LocalizationManager::Capitals(LocalizationManager::GetString("LEAGUE_NAME", name));
+}
+
+const LeagueLadder& LeagueLadder::Get() {
+  static const LeagueLadder& ladder = []() -> const LeagueLadder& {
+    LeagueLadder& read = ReadTable<LeagueLadder>("tables/leagues.json");
+    if (read.leagues.empty()) read.leagues.emplace_back();
+    return read;
+  }();
+  return ladder;
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/Curve.h"
+#include "base/Record.h"
+#include "game/meta/rewards/chests/ChestRewardData.h"
+
+namespace game {
+
+struct RankRange {
+  int x = 1, y = 2;  // y is not reached
+  static const base::Record& Fields();
+};
+
+// How players climb in a league.
+struct DynamicLeaderboardSettingsModel {
+  RankRange scrollRanksMinMax;  // ranks for one won level
+  base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
+  float showMultiplierDelay = 0, showNoThanksDelay = 0;  // seconds from the beginning of the climb to the buttons
+  int rankStartPosition = 0, rankStartPositionRandomRange = 0;
+
+  int GetRankStartPosition() const;  // another one each time
+  static const base::Record& Fields();
+};
+
+// One step of the ladder.
+struct League {
+  std::string leagueName;
+  int usersPercentage = 100;         // so many of all players are in it, or above
+  std::string trophy;                // a sprite
+  std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/, where the open one is "chest-epic-open"
+  std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
+  std::string topColor, bottomColor;                            // of its sky
+  ChestRewardData chestRewardData;
+  DynamicLeaderboardSettingsModel leaderboardSettings;
+
+  std::string NameInWords() const;  // "EMERALD LEAGUE" in the player's language
+  static const base::Record& Fields();
+};
+
+struct LeagueLadder {
+  std::vector<League> leagues;  // of "tables/leagues.json", the lowest one first; at least one
+  static const LeagueLadder& Get();
+  static const base::Record& Fields();
+};
+
+}  // namespace game

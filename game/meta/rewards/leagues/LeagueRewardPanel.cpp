@@ -1,0 +1,101 @@
+#include "game/meta/rewards/leagues/LeagueRewardPanel.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/chests/TrophyChest.h"
+#include "game/meta/rewards/leagues/League.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/save/CurrencyManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+
+void LeagueRewardPanel::OnCreated() {
+  claimButton->Clicked.Add(this, &LeagueRewardPanel::Claim);
+  closeArea->Clicked.Add(this, &LeagueRewardPanel::CloseRewardPanel);
+}
+
+void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
+  isOpening = false;
+  onlyCoins = coinsOnly;
+  rewardAmount = completed.chestRewardData.rewardAmount;
+  league->SetUpView(completed);
+  title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
+  chest->ActivateChest("sprites/large/" + completed.chest);
+  ball->SetActive(false);
+  for (Component* later :
+       std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
+    later->Object().SetActive(false);
+  }
+  claimButton->Object().SetActive(true);
+}
+
+void LeagueRewardPanel::Claim() {
+  if (std::exchange(isOpening, true)) return;
+  claimButton->Object().SetActive(false);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  SkinData* const skin = onlyCoins ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
+  if (skin) {
+    skin->Unlock();
+    LeaguesManager::TakeChest();
+  }
+  StartRoutine(Open(skin));
+}
+
+Routine LeagueRewardPanel::Open(SkinData* skin) {
+  co_await RealSeconds(chest->LaunchClaimBehaviour() + 0.1);
+  prize->Object().SetActive(true);
+  prize->Place().SetScale(0);
+  if (skin) {
+    co_await UnlockSkin(*skin);
+  } else {
+    co_await OnClaimCoins();
+  }
+}
+
+Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
+  showBall(skin);
+  ball->SetActive(true);
+  prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
+  co_await Seconds(0.75);
+  title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  const auto equip = [this, &skin] {
+    const Ref<SkinManager> skins = SkinManager::Instance();
+    if (skins && skins->EquipRewardSkin(&skin)) CloseRewardPanel();
+  };
+  nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, equip);
+  nextEquipButtons->Object().SetActive(true);
+}
+
+// They count up, and are the player's when he can read how many there are.
+Routine LeagueRewardPanel::OnClaimCoins() {
+  coinPanel->Object().SetActive(true);
+  prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
+  Change(0, rewardAmount, 1.2f, show).Play(this);
+  co_await Seconds(1.2);
+  CurrencyManager::AddCurrency(rewardAmount);
+  LeaguesManager::TakeChest();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
+  coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);
+  closeArea->Object().SetActive(true);
+  co_await Seconds(3.5);
+  CloseRewardPanel();
+}
+
+void LeagueRewardPanel::CloseRewardPanel() {
+  StopRoutines();
+  LeaguesManager::Instance()->ToggleRankUpPanel(true);
+}
+
+}  // namespace game

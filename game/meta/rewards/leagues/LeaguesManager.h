@@ -1,0 +1,57 @@
+#pragma once
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/rewards/leagues/League.h"
+
+namespace game {
+class LeagueRewardPanel;
+class RankUpPanel;
+
+// The player's way through the leagues. At the top of each one waits a chest, and then the next league; who is at the
+// top of the last one stays there until the game is started again.
+class LeaguesManager : public SingletonMB<LeaguesManager> {
+ public:
+  static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";  // a preference
+
+  const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
+  // While their popups are there.
+  Ref<LeagueRewardPanel> leagueRewardPanel;
+  Ref<RankUpPanel> rankUpPanel;
+
+  inline static bool SessionNumberOne = false;  // he has come to the top of the last league since the start
+
+  // For the league's page, which is opened and closed from everywhere.
+  Event<> OnOpenLeagueTab, OnCloseLeagueTab, OnAutoOpenInfo;
+  void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
+  void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }
+
+  int GetCurrentLeagueIndex() const;
+  const League& GetLeagueData(int index = -1) const;  // -1: that of the player
+  bool IsFinalLeague() const;
+  static bool IsLeaguesMaxed();  // the top of the last league was reached, now or earlier
+
+  int GetCurrentRank() const;  // in a new league another one each time, until it is set
+  static void SetCurrentRank(int rank);
+  int GetStartRank() const { return GetLeagueData().leaderboardSettings.GetRankStartPosition(); }
+
+  // The player has come to the top: he is in the next league from now on, and a chest waits for him.
+  void LeagueRankUp();
+
+  // The chest stays until it is taken, also when the game is killed before.
+  static bool IsChestWaiting();
+  static bool HasChestOnlyCoins();
+  static void TakeChest();  // call it in the frame in which its content becomes the player's
+
+  // What follows a promotion: chest, new league, and once the page with all of them. Then the leaderboard goes on.
+  void ShowRewardPanel();
+  void ToggleRankUpPanel(bool active);
+
+ private:
+  void Leave(const char* popup);
+  void GoOn();
+};
+
+}  // namespace game

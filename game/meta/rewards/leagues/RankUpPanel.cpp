@@ -1,0 +1,52 @@
+#include "game/meta/rewards/leagues/RankUpPanel.h"
+
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/hud/Confetti.h"
+
+namespace game {
+
+void RankUpPanel::OnCreated() {
+  NextButton->Clicked.Add(this, [] { LeaguesManager::Instance()->ToggleRankUpPanel(false); });
+}
+
+void RankUpPanel::Show(const League& from, const League& to) { StartRoutine(Change(&from, &to)); }
+
+Routine RankUpPanel::Change(const League* from, const League* to) {
+  Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
+  RankUpText->Object().SetActive(false);
+  NextButton->Object().SetActive(false);
+  league->SetUpView(*from);
+  medal.SetScale(1);
+  medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
+  co_await Seconds(0.6);
+  medal.ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
+  co_await Seconds(0.34);  // the dissolving picture no longer has it
+
+  Graphics::Dissolve(0.4f);
+  league->SetUpView(*to);
+  SpringUp(medal, 0.5f).Play(this);
+  medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+  SpringUp(name, 0.4f).Play(this);
+  ParticlesFx->Play();
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  RankUpText->Object().SetActive(true);
+  SpringUp(RankUpText->Place(), 0.5f).Play(this);
+  co_await Seconds(0.6);
+  NextButton->Object().SetActive(true);
+  SpringUp(NextButton->Place(), 0.28f).Play(this);
+}
+
+}  // namespace game

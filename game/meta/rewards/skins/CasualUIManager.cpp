@@ -1,0 +1,201 @@
+#include "game/meta/rewards/skins/CasualUIManager.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinParent.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+
+namespace game {
+ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)
+static constexpr const char* popup = "skin-shop";
+static constexpr float fadeSeconds = 0.18f;
+
+void CasualUIManager::CoinCollectAnimation(int quantity) {
+  if (!coinPickupFly || !rewardAnimationData2.m_OriginPosition) return;
+  coinPickupFly->Play(rewardAnimationData2.m_OriginPosition, rewardAnimationData2.m_DestinationPosition, quantity,
+                      {.config = &coinPickupFlyConfig});
+}
+
+// ---- open and closed ----
+
+void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
+  const auto opened = [this, from] { OpenSkinShop(from); };
+  if (ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); })) return;
+  if (!view) return;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar || !bar->isInTransition()) Graphics::Dissolve(fadeSeconds);
+  const Ref<mc> ball = mc::Instance();
+  popupStateCaptured = true;
+  inputWasActive = ball && ball->isActive;
+  playWasActive = playObject && playObject->IsActive();
+  LastActionFrom = from;
+  if (playObject) playObject->SetActive(false);
+  if (ball) ball->isActive = false;
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelOpen();
+  view->Open();
+  if (!WasSkinShopVisited()) Preferences::Set("WAS_SKINSHOP_VISITED", 1);
+  if (bar) {
+    bar->SetFocusOn(NavBarButtonType::Skins);
+    bar->HideNavBar();
+  }
+  OnSkinShopStatusChanged.Raise(true);
+  ActivateSkinShopBuyButton(view->CurrentTabIndex());
+}
+
+void CasualUIManager::CloseSkinShopDiscret() {
+  setNavBarFocus = false;
+  CloseSkinShop();
+}
+
+void CasualUIManager::CloseSkinShop() {
+  if (view && view->IsOpen()) {
+    Graphics::Dissolve(fadeSeconds);
+    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelClosed(true);
+    const Ref<NavBarManager> bar = NavBarManager::Instance();
+    if (bar) bar->ShowNavBar();
+    const bool playHasFocus = setNavBarFocus && !Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
+    if (bar && playHasFocus) bar->SetFocusOn(NavBarButtonType::Play);
+    if (bar && !playHasFocus) bar->SetAllButtonUnfocus();
+    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenShop = false;
+  }
+  setNavBarFocus = true;
+  ScenePopupBindings::Hide(*this, popup);
+}
+
+// What a running lottery would have given is stored already.
+void CasualUIManager::ReleaseSkinShop() {
+  StopRoutines();
+  skinShopCoinCounterLockedSequence.Stop();
+  if (skinShopCoinFly) skinShopCoinFly->StopAll();
+  if (lotteryRuns) SetLotteryRunning(false);
+  if (std::exchange(popupStateCaptured, false)) {
+    if (playObject) playObject->SetActive(playWasActive);
+    if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive;
+    OnSkinShopStatusChanged.Raise(false);
+  }
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ReleaseShopUI();
+}
+
+// ---- its parts ----
+
+std::vector<Ref<SkinParent>> CasualUIManager::GetSkinParents() const {
+  return view ? view->skinParents() : std::vector<Ref<SkinParent>>();
+}
+int CasualUIManager::CurrentSkinShopPageIndex() const { return view ? view->CurrentTabIndex() : 0; }
+
+Ref<SkinButtonHolder> CasualUIManager::GetSkinBuyButtonByType(ESkinType type) const {
+  if (!view) return nullptr;
+  const auto& holders = view->skinButtonHolders();
+  const auto found = std::ranges::find_if(holders, [type](const auto& holder) { return holder->m_SkinType == type; });
+  return found == holders.end() ? nullptr : *found;
+}
+
+void CasualUIManager::ActivateSkinShopAllBuyButtons(bool shown) {
+  if (!view) return;
+  for (const Ref<SkinButtonHolder>& holder : view->skinButtonHolders()) holder->ActivateBuyButtons(shown);
+}
+
+void CasualUIManager::ActivateSkinShopBuyButton(int page) {
+  if (lotteryRuns) return;
+  ActivateSkinShopAllBuyButtons(false);
+  const ESkinType type = SkinShopView::GetSkinTypeBySkinPageIndex(page);
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<SkinButtonHolder> holder = GetSkinBuyButtonByType(type);
+  if (holder && skins && !skins->HasUnlockAllSkinsOfType(type)) holder->OpenSkinButtons();
+}
+
+void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
+  const bool isShown = SkinShopView::GetSkinTypeBySkinPageIndex(CurrentSkinShopPageIndex()) == type;
+  if (isShown) ActivateSkinShopBuyButton(CurrentSkinShopPageIndex());
+}
+
+void CasualUIManager::UpdateBuyButtonTimer(double remaining) {
+  if (const Ref<SkinButtonHolder> videos = GetSkinBuyButtonByType(ESkinType::RV)) videos->UpdateRVTimer(remaining);
+}
+void CasualUIManager::RefreshSkinShopCurrentTabNotification() {
+  if (view) view->RefreshCurrentTabNotification();
+}
+
+void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
+  if (!view || !view->coinCounter) return;
+  skinShopCoinCounterLockedSequence.Finish();
+  skinShopCoinCounterLockedSequence =
+      view->coinCounter->ScaleTo(1.2f, 0.1f).BackAndForth(2).InRealTime().Play(view->coinCounter);
+}
+
+void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
+  if (!skinShopCoinFly || !origin || !view || gained <= 0) return;
+  skinShopCoinFly->Play(origin, view->coinCounter, RewardAnimationData().m_Quantity);
+}
+
+// ---- the lottery ----
+
+void CasualUIManager::SetLotteryRunning(bool running) {
+  lotteryRuns = running;
+  if (view && view->stopClickPanelObject) view->stopClickPanelObject->SetActive(running);
+  OnSkinShopLotteryStatusChanged.Raise(running);
+}
+
+static const Ref<Skin>& AnyOf(const std::vector<Ref<Skin>>& skins, Random& random) {
+  return skins[static_cast<std::size_t>(random.Below(static_cast<int>(skins.size())))];
+}
+
+void CasualUIManager::StartSkinShopLottery(ESkinType type) {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
+  if (locked.empty()) return;
+  const Ref<Skin> winner = AnyOf(locked, Random::Shared());
+  winner->KeepPrize();  // in the frame in which it is paid
+  ActivateSkinShopAllBuyButtons(false);
+  SetLotteryRunning(true);
+  if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
+  StartRoutine(RunLottery(locked, winner));
+}
+
+Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner) {
+  Random& random = Random::OfDecoration();
+  const int flashes = random.Between(21, 27);
+  Ref<Skin> lit;
+  for (int flash = 1; flash <= flashes; ++flash) {
+    constexpr float slowest = 0.3f;
+    if (flash > 1) co_await Seconds(static_cast<float>(flash - 1) / static_cast<float>(flashes) * slowest);
+    if (lit) lit->ChangeLotteryActivation(false);
+    std::vector<Ref<Skin>> others = locked;
+    std::erase(others, lit);
+    lit = flash == flashes ? winner : AnyOf(others, random);
+    lit->ChangeLotteryActivation(true);
+    const Ref<SkinParent> page = lit->FindAbove<SkinParent>();
+    if (page && flash > flashes / 2) page->ScrollTo(*lit);  // before that it is too fast to follow
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  }
+  OnSkinShopLotteryEnd(*winner);
+}
+
+void CasualUIManager::OnSkinShopLotteryEnd(Skin& winner) {
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  SetLotteryRunning(false);
+  if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) {
+    winner.IncreaseRVValue();
+  } else {
+    winner.LaunchUnlockSkinAnimation();
+  }
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+}
+
+}  // namespace game

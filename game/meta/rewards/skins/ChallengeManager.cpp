@@ -1,0 +1,49 @@
+#include "game/meta/rewards/skins/ChallengeManager.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+using engine::Preferences;
+ENUM_NAMES(ChallengeType, CT_Level, CT_Score, CT_Game_Start, CT_Days, CT_Skins, CT_FEVER_PLATFORMS, CT_BOOST_IN_ROW,
+           CT_REWARD_LEVEL_NO_BOUNCE, CT_BOUNCE_ONLY_ONE_TIME, CT_FINISH_LEVEL_TIME)
+
+static const ChallengeTask* Find(int task) {
+  const bool isThere = task >= 0 && task < static_cast<int>(ChallengeManager::tasks.size());
+  return isThere ? &ChallengeManager::tasks[static_cast<std::size_t>(task)] : nullptr;
+}
+static std::string DoneKey(int task) { return "challengeDone" + std::to_string(task); }
+static std::string CounterKey(int task) { return "challengeCounter" + std::to_string(task); }
+
+void ChallengeManager::SetChallengeStatus(int task, bool done) {
+  Preferences::Set(DoneKey(task), static_cast<int>(done));
+}
+
+bool ChallengeManager::WasBought(int task) { return Preferences::GetInt(DoneKey(task)) == 1; }
+
+void ChallengeManager::ClearData() {
+  for (int task = 0; task < static_cast<int>(tasks.size()); ++task) {
+    Preferences::Set(CounterKey(task), 0);
+    Preferences::Set(DoneKey(task), 0);
+  }
+}
+
+int ChallengeManager::Counter(int task) { return Preferences::GetInt(CounterKey(task)); }
+bool ChallengeManager::ChallengeAvailable(int task) {
+  const ChallengeTask* const what = Find(task);
+  return what && Counter(task) < what->value;
+}
+
+std::string ChallengeManager::Describe(int task) {
+  const ChallengeTask* const what = Find(task);
+  if (!what) return "";
+  std::string text = LocalizationManager::GetString(what->description);
+  const std::size_t place = text.find("XXX");
+  return place == std::string::npos ? text : text.replace(place, 3, std::to_string(what->value));
+}
+std::string ChallengeManager::GetChallengeDescription(int task) {
+  const ChallengeTask* const what = Find(task);
+  return what ? base::NameOf(what->challengeType) + " " + std::to_string(what->value) : "";
+}
+
+}  // namespace game

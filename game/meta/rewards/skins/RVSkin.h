@@ -1,0 +1,31 @@
+#pragma once
+#include "game/meta/rewards/skins/Skin.h"
+
+namespace game {
+class RVSkinData;
+
+// "2/5": how many videos were watched for a ball, of how many.
+class RVPanel : public Component {
+ public:
+  Ref<Label> m_RVShownTxt;
+  void SetRVValues(int seen, int needed);
+  void ActivateRVPanel(bool shown);
+};
+
+// A ball in the shop that takes some videos.
+class RVSkin : public Skin {
+ public:
+  Ref<RVPanel> m_RVPanel;
+
+  void Init(SkinData& skin) override;
+  void IncreaseRVValue() override;
+  void SetScriptableValues() override;
+  void KeepPrize() override;
+  void CheckRVValues();
+
+ private:
+  void ShowRest();
+  RVSkinData* m_RVSkinData = nullptr;
+};
+
+}  // namespace game

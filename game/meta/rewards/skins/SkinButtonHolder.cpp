@@ -1,0 +1,28 @@
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
+
+#include "game/meta/rewards/skins/SkinBuyButtons.h"
+
+namespace game {
+
+void SkinButtonHolder::OpenSkinButtons() {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->LaunchOpenAnimation();
+}
+void SkinButtonHolder::CloseSkinButtons() {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->LaunchLockedAnimation();
+}
+void SkinButtonHolder::ActivateBuyButtons(bool shown) {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->ActivateBuyButton(shown);
+}
+void SkinButtonHolder::LaunchSkinBuy() {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->BuySkin();
+}
+void SkinButtonHolder::UpdateBuyButtons(SkinData& skin) {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->UpdateBuyButton(skin);
+}
+void SkinButtonHolder::UpdateRVTimer(double remaining) {
+  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) {
+    if (auto* const video = dynamic_cast<RVSkinBuyButton*>(button.Get())) video->UpdateBuyTimer(remaining);
+  }
+}
+
+}  // namespace game

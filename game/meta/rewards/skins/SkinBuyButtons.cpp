@@ -1,0 +1,236 @@
+#include "game/meta/rewards/skins/SkinBuyButtons.h"
+
+#include <cmath>
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
+#include "game/texts/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+RECORD_FIELDS(CurrencyData, m_SkinType, m_StartingPrice, m_IncreaseFactor)
+
+static constexpr const char* priceFactorKey = "Morvik_SkinPriceFactor";
+
+// ---- all of them ----
+
+void SkinBuyButton::OnCreated() { m_BuyButton = Get<Button>(); }
+
+void SkinBuyButton::ActivateBuyButton(bool shown) { Object().SetActive(shown); }
+
+void SkinBuyButton::LaunchOpenAnimation() {
+  m_OpenTween.Stop();
+  m_LockedTween.Stop();
+  ActivateBuyButton(true);
+  if (!Object().IsActive()) return;  // it has no video
+  Place().SetScale(0);
+  m_OpenTween = Place().ScaleTo(1, 0.2f).Ease(Ease::InQuad).InRealTime().Play(this);
+}
+
+void SkinBuyButton::LaunchLockedAnimation() {
+  if (!Object().IsActive()) ActivateBuyButton(true);
+  m_OpenTween.Finish();
+  m_LockedTween.Finish();
+  if (!Object().IsActive()) return;
+  m_LockedTween = Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).InRealTime().Play(this);
+}
+
+void LotteryButton::BuySkin() {
+  ActivateBuyButton(false);
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->StopSkinSelection();
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->StartSkinShopLottery(SkinType);
+}
+
+// ---- coins ----
+
+int CurrencyData::PriceAfter(int purchases) const {
+  return m_StartingPrice * (RoundToInt(m_IncreaseFactor * static_cast<float>(purchases)) + 1);
+}
+
+void CurrencySkinBuyButton::OnCreated() {
+  SkinBuyButton::OnCreated();
+  m_BuyButton->Clicked.Add(this, &CurrencySkinBuyButton::BuySkin);
+  CurrencyManager::CurrencyChanged.Add(this, &CurrencySkinBuyButton::ShowWhetherEnough);
+}
+
+void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
+  const Color missing = Color::Hex("FFA0AE");
+  if (m_BuyButtonTxt) m_BuyButtonTxt->SetColor(coins < m_SkinPrice ? missing : Color::White);
+}
+
+void CurrencySkinBuyButton::UpdatePrice() {
+  m_SkinPriceFactorCount = Preferences::GetInt(priceFactorKey);
+  m_SkinPrice = m_CurrencyData.PriceAfter(m_SkinPriceFactorCount);
+  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText(std::to_string(m_SkinPrice));
+  ShowWhetherEnough(CurrencyManager::GetCurrency());
+}
+
+void CurrencySkinBuyButton::IncreaseFactor() {
+  Preferences::Set(priceFactorKey, m_SkinPriceFactorCount + 1);
+  UpdatePrice();
+}
+
+void CurrencySkinBuyButton::BuySkin() {
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!shop || shop->IsLotteryRunning()) return;
+  if (CurrencyManager::GetCurrency() < m_SkinPrice) {
+    LaunchLockedAnimation();
+    return shop->LaunchSkinShopCoinCounterLockedAnimation();
+  }
+  const int price = m_SkinPrice;
+  LotteryButton::BuySkin();
+  CurrencyManager::AddCurrency(-price);
+  IncreaseFactor();
+}
+
+void CurrencySkinBuyButton::UnlockRandomSkin() {
+  LotteryButton::BuySkin();
+  IncreaseFactor();
+}
+
+// ---- videos ----
+
+static Ref<VortelAdsManager> AdsWithVideo() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return ads && ads->IsVideoReady() ? ads : nullptr;
+}
+
+void RVSkinBuyButton::OnCreated() {
+  SkinBuyButton::OnCreated();
+  m_BuyButton->Clicked.Add(this, &RVSkinBuyButton::ShowSkinVideo);
+}
+
+void RVSkinBuyButton::OnEnabled() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  const bool waits = skins && skins->ShouldUpdateRVTimer;
+  m_BuyButton->SetInteractable(!waits);
+  ChangeRVState(!waits);
+  if (waits) skins->UpdateRVTimer();
+  if (!AdsWithVideo()) return ActivateBuyButton(false);
+  sdk::MorvikTevla::OnRewardedVideoButtonShown("SkinBuyRV");
+}
+
+// The shop was closed meanwhile.
+static void CountVideoForAnyBall() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
+  if (!skins || !skin) return;
+  skins->LaunchRVTimer(true);
+  skin->m_RVSawCount = Preferences::GetInt(SkinsData::RvCountKey(skin->m_ID)) + 1;
+  if (skin->m_RVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
+  Preferences::Set(SkinsData::RvCountKey(skin->m_ID), skin->m_RVSawCount);
+}
+
+void RVSkinBuyButton::ShowSkinVideo() {
+  if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
+    ads->ShowVideo(
+        [button = Ref<RVSkinBuyButton>(*this)](bool watched) {
+          const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+          if (watched && analytics) analytics->SendCustomEvent("RVSkin");
+          if (button) return button->OnRVEnd(watched);
+          if (watched) CountVideoForAnyBall();
+        },
+        "SkinBuyRV");
+  }
+}
+
+void RVSkinBuyButton::OnRVEnd(bool success) {
+  if (success) BuySkin();
+}
+
+void RVSkinBuyButton::BuySkin() {
+  LotteryButton::BuySkin();
+  ChangeButtonState(false);
+}
+
+void RVSkinBuyButton::ChangeButtonState(bool ready) {
+  if (m_BuyButton) m_BuyButton->SetInteractable(ready);  // none until its page has been open
+  ChangeRVState(ready);
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!ready);
+}
+
+void RVSkinBuyButton::ChangeRVState(bool ready) {
+  if (m_Ready) m_Ready->SetActive(ready);
+  if (m_Waiting) m_Waiting->SetActive(!ready);
+}
+
+void RVSkinBuyButton::UpdateBuyTimer(double remaining) {
+  if (remaining < 0) return ChangeButtonState(true);
+  const int seconds = static_cast<int>(remaining), hours = seconds / 3600;
+  const std::string text = hours > 0 ? Format("{:02}:{:02}:{:02}", hours, seconds / 60 % 60, seconds % 60)
+                                     : Format("{:02}:{:02}", seconds / 60, seconds % 60);
+  if (m_RVTimeText) m_RVTimeText->SetText(text);
+}
+
+void CurrencyRVBuyButton::OnCreated() {
+  SkinBuyButton::OnCreated();
+  m_BuyButton->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
+}
+void CurrencyRVBuyButton::OnEnabled() {
+  if (!AdsWithVideo()) ActivateBuyButton(false);
+}
+void CurrencyRVBuyButton::LaunchOpenAnimation() {
+  SkinBuyButton::LaunchOpenAnimation();
+  UpdateBuyText();
+}
+void CurrencyRVBuyButton::UpdateBuyText() {
+  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText("+" + std::to_string(m_CurrencyRvData.m_GainCurrency));
+}
+
+static void PayForVideo(int gain) {
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent("event_category", "METAUSAGE");
+    analytics->AddNewEvent("event_name", "AddCurrency");
+    analytics->AddNewEvent("CurrencyAmount", std::to_string(gain));
+    analytics->AddNewEvent("Action", "AddCurrencyInShopAfterRV");
+    analytics->SendCustomEvent("AddCurrencyInShopAfterRV");
+  }
+  CurrencyManager::AddCurrency(gain);
+}
+
+void CurrencyRVBuyButton::IncreaseCoinOnRV() {
+  if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
+    ads->ShowVideo(
+        [button = Ref<CurrencyRVBuyButton>(*this), gain = m_CurrencyRvData.m_GainCurrency](bool watched) {
+          if (button) return button->OnRVFinished(watched);
+          if (watched) PayForVideo(gain);
+        },
+        "CurrencyBuyRV");
+  }
+}
+
+void CurrencyRVBuyButton::OnRVFinished(bool success) {
+  if (!success) return;
+  const int gain = m_CurrencyRvData.m_GainCurrency;
+  PayForVideo(gain);
+  if (const auto shop = CasualUIManager::Instance()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
+}
+
+// ---- feats and chests ----
+
+void AchievementSkinBuyButton::UpdateBuyButton(SkinData& skin) {
+  const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);
+  if (!m_BuyButtonTxt || !feat) return;
+  ActivateBuyButton(true);
+  m_BuyButtonTxt->SetText(ChallengeManager::Describe(feat->m_AchievementID));
+}
+
+void TrophyRoadBuyButton::LaunchOpenAnimation() {
+  SkinBuyButton::LaunchOpenAnimation();
+  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText(LocalizationManager::GetString("TR_OPEN_CHEST"));
+}
+
+}  // namespace game

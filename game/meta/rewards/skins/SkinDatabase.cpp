@@ -1,0 +1,110 @@
+#include "game/meta/rewards/skins/SkinDatabase.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/UtilsPlayerPrefs.h"
+#include "game/save/SkinsData.h"
+#include "game/ui/navbar/NavBarManager.h"
+
+namespace game {
+
+// ---- loading ----
+
+void SkinDatabase::LoadSkinData() {
+  if (loadAssets) _skins = loadAssets();
+  for (const std::unique_ptr<SkinData>& skin : _skins) sorted.push_back(skin.get());
+  std::ranges::sort(sorted, {}, &SkinData::m_SkinName);
+}
+
+void SkinDatabase::EnsureLoaded() {
+  if (!sorted.empty()) return;
+  LoadSkinData();
+  SetScriptableSkinData();
+}
+
+Routine SkinDatabase::LoadRoutine() {
+  if (sorted.empty()) {
+    LoadSkinData();
+    co_await NextFrame();
+  }
+  SetScriptableSkinData();  // also when the game begins again with a restored save
+  HasUnlockedNewSkin();
+}
+
+void SkinDatabase::SetScriptableSkinData() {
+  const bool isFirstLaunch = !Preferences::Has("SkinSelected");
+  const int selected = Preferences::GetInt("SkinSelected");
+  for (SkinData* skin : sorted) {
+    if (skin->m_ID == 0 && isFirstLaunch) {
+      skin->m_IsSelected = skin->m_IsUnlocked = skin->m_HasBeenSelectedSinceUnlock = true;
+      skin->SetScriptablePlayerPrefs();
+      Preferences::Set("SkinSelected", 0);
+      continue;
+    }
+    skin->m_IsSelected = skin->m_ID == selected;
+    skin->m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin->m_ID));
+    skin->m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
+  }
+}
+
+// ---- looking ----
+
+const std::vector<SkinData*>& SkinDatabase::Skins() {
+  EnsureLoaded();
+  return sorted;
+}
+
+SkinData* SkinDatabase::GetSkinDataByID(int id) {
+  const auto found = std::ranges::find(Skins(), id, &SkinData::m_ID);
+  return found == sorted.end() ? nullptr : *found;
+}
+SkinData* SkinDatabase::GetSkinData(int id) {
+  SkinData* const skin = GetSkinDataByID(id);
+  if (!skin) LogWarning("[SkinManager.GetSkinData] skin {0} not found", id);
+  return skin;
+}
+bool SkinDatabase::IsUnlocked(int id) {
+  const SkinData* const skin = GetSkinDataByID(id);
+  return skin && skin->m_IsUnlocked;
+}
+
+template <class Condition>
+std::vector<SkinData*> SkinDatabase::Filter(Condition condition) {
+  std::vector<SkinData*> some;
+  std::ranges::copy_if(Skins(), std::back_inserter(some), condition);
+  return some;
+}
+std::vector<SkinData*> SkinDatabase::GetSkinDatasByIDClamp(int maxId) {
+  return Filter([maxId](const SkinData* skin) { return skin->m_ID <= maxId; });
+}
+std::vector<SkinData*> SkinDatabase::GetSkinDataByType(ESkinType type) {
+  return Filter([type](const SkinData* skin) { return skin->m_SkinType == type; });
+}
+std::vector<SkinData*> SkinDatabase::GetLockedSkinDataByType(ESkinType type) {
+  return Filter([type](const SkinData* skin) { return skin->m_SkinType == type && !skin->m_IsUnlocked; });
+}
+SkinData* SkinDatabase::GetRandomLockedSkinData() {
+  const std::vector<SkinData*> locked = Filter([](const SkinData* skin) { return !skin->m_IsUnlocked; });
+  return locked.empty() ? nullptr
+                        : locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+}
+
+bool SkinDatabase::HasUnlockedNewSkin() {
+  const bool hasNew = std::ranges::any_of(
+      Skins(), [](const SkinData* skin) { return skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock; });
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED, static_cast<int>(hasNew));
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ManualRefresh();
+  return hasNew;
+}
+
+float SkinDatabase::GetUnlockedSkinAmount() {
+  if (Skins().empty()) return 0;
+  const auto unlocked = std::ranges::count(sorted, true, &SkinData::m_IsUnlocked);
+  return static_cast<float>(unlocked) / static_cast<float>(sorted.size());
+}
+
+}  // namespace game

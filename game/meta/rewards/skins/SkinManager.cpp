@@ -1,0 +1,181 @@
+#include "game/meta/rewards/skins/SkinManager.h"
+
+#include "base/Random.h"
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/ThemeManager.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
+#include "game/tower/ball/mc.h"
+#include "game/tower/colorSchemen.h"
+
+namespace game {
+static constexpr const char* selectedKey = "SkinSelected";
+static constexpr const char* startingKey = "VTL_StartingSkinId";
+static constexpr const char* formerFeatsKey = "Morvik_NewSkinFirstSelection";
+
+// ---- the start ----
+
+void SkinManager::OnCreated() {
+  if (!Preferences::Has(startingKey)) {
+    if (Preferences::Has(formerFeatsKey)) {  // the player is older than starting skins
+      Preferences::Set(startingKey, 0);
+    } else {
+      m_IsFirstLaunch = true;
+    }
+  }
+  if (!Preferences::Has(formerFeatsKey)) UnlockFormerFeats();
+}
+
+void SkinManager::UnlockFormerFeats() {
+  constexpr int lastOfThem = 11;
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  for (SkinData* skin : skins->GetSkinDatasByIDClamp(lastOfThem)) {
+    if (ChallengeManager::isChallengeDone(skin->m_ID)) skin->Unlock();
+  }
+  Preferences::Set(formerFeatsKey, 1);
+}
+
+void SkinManager::OnStart() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  skins->Skins();
+  if (std::exchange(m_IsFirstLaunch, false)) ChooseStartingSkin();
+  const bool hasChoice = Config<KWZCasualUIConfig>().SkinShop && Preferences::Has(selectedKey);
+  SetBetterSkin(hasChoice ? Preferences::GetInt(selectedKey) : 0);
+  for (SkinData* skin : skins->GetLockedSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
+    if (feat && ChallengeManager::isChallengeDone(feat->m_AchievementID)) skin->Unlock();
+  }
+  CheckClickedRVTimer();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+}
+
+void SkinManager::ChooseStartingSkin() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const int wanted = RemoteConfigsLoader::IsInitialized() ? Config<VTL_SkinConfig>().startingSkinId : -1;
+  SkinData* const skin = skins->GetSkinDataByID(wanted);
+  Preferences::Set(startingKey, skin ? wanted : 0);
+  if (!skin) return;
+  skin->Unlock();
+  skin->m_HasBeenSelectedSinceUnlock = true;
+  skin->SetScriptablePlayerPrefs();
+  Preferences::Set(selectedKey, wanted);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
+  skins->SetScriptableSkinData();
+}
+
+// ---- the ball ----
+
+const SkinData* SkinManager::GetSkinData() const {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins ? skins->GetSkinDataByID(currentSkin) : nullptr;
+}
+
+void SkinManager::DressBall(const Template& skin, Vec3 scale) {
+  m_CurrentMeshSkin = skin.Copy(m_SkinMeshRoot, {.scale = scale});
+  const Ref<mc> ball = mc::Instance();
+  const Ref<SkinVisual> visual = m_CurrentMeshSkin->Get<SkinVisual>();
+  if (ball && visual) visual->SetGameMaterial(ball->GetMCMaterial());
+}
+
+void SkinManager::SetBetterSkin(int id) {
+  ClearThemeSkin();
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || !m_SkinMeshRoot) return;
+  const SkinData* skin = skins->GetSkinDataByID(id);
+  if (!skin) {
+    Preferences::Set(selectedKey, 0);
+    skins->SetScriptableSkinData();
+    skin = skins->GetSkinData(0);
+    if (!skin) return;
+  }
+  if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
+  constexpr float scale = 1.0f / 6;
+  if (skin->m_MeshSkinData.m_MeshSkinPrefab) DressBall(skin->m_MeshSkinData.m_MeshSkinPrefab, {scale, scale, scale});
+  currentSkin = skin->m_ID;
+  OnMCSkinChanged.Raise(skin);
+}
+
+bool SkinManager::ApplyThemeSkin(const Template& skin) {
+  if (!skin || !m_SkinMeshRoot || !m_CurrentMeshSkin) return false;
+  if (skin != m_ThemeSkinPrefab || !m_SelectedMeshSkin) {
+    ClearThemeSkin();
+    m_SelectedMeshSkin = m_CurrentMeshSkin;
+    m_SelectedMeshSkin->SetActive(false);
+    const Transform& chosen = m_SelectedMeshSkin->Place();
+    DressBall(skin, chosen.Scale() * 1.5f);
+    m_CurrentMeshSkin->Place().SetLocalPosition(chosen.LocalPosition());
+    m_CurrentMeshSkin->Place().SetLocalRotation(chosen.LocalRotation());
+    m_ThemeSkinPrefab = skin;
+  }
+  OnMCSkinChanged.Raise(nullptr);
+  return true;
+}
+
+void SkinManager::ClearThemeSkin() {
+  if (!m_SelectedMeshSkin) return;
+  if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
+  m_CurrentMeshSkin = std::exchange(m_SelectedMeshSkin, nullptr);
+  m_CurrentMeshSkin->SetActive(true);
+  m_ThemeSkinPrefab = {};
+  OnMCSkinChanged.Raise(GetSkinData());
+}
+
+bool SkinManager::EquipRewardSkin(SkinData* skin) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || !skin || !skin->m_IsUnlocked) return false;
+  StopSkinSelection();
+  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
+  Preferences::Set(selectedKey, skin->m_ID);
+  skin->m_HasBeenSelectedSinceUnlock = true;
+  skin->SetScriptablePlayerPrefs();
+  skins->SetScriptableSkinData();
+  skinAutoSelected = false;
+  UpdateAllSkinDatas();
+  SetBetterSkin(skin->m_ID);
+  if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
+  return true;
+}
+
+SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const auto locked = skins ? skins->GetLockedSkinDataByType(type) : std::vector<SkinData*>();
+  if (locked.empty()) return nullptr;
+  return locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+}
+
+SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return nullptr;
+  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
+    if (won && won->m_AchievementID == feat) return skin;
+  }
+  return nullptr;
+}
+
+// ---- the older menu ----
+
+void SkinManager::SetSkinColumn(int id) {
+  currentSkinColumn = id;
+  const Ref<Material> look = id == 0 ? CustomMaterial : CustomMaterialNormal;
+  if (columnMat && look) columnMat->TakeShader(*look);
+}
+
+void SkinManager::SetSkinPlatform(int id) {
+  currentSkinPlatform = id;
+  const Ref<mc> ball = mc::Instance();
+  if (ball && ball->colorSchemen) ball->colorSchemen->SwitchSpot();
+}
+
+}  // namespace game

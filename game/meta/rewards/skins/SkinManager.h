@@ -1,0 +1,91 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "base/Event.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/Template.h"
+#include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
+#include "game/meta/rewards/skins/SkinData.h"
+
+namespace game {
+class Skin;
+class SkinParent;
+
+// Dresses the ball in the skin that the player has chosen, or in that of the level's theme. While the shop is open, it
+// also knows the balls there.
+class SkinManager : public BaseSceneManager<SkinManager> {
+ public:
+  inline static Event<SkinData*> OnSkinUnlocked;
+  inline static Event<const SkinData*> OnMCSkinChanged;  // none while the theme has its own
+
+  Ref<Transform> m_SkinMeshRoot;  // placed by the author
+
+  int currentSkin = 0;
+  int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, chosen in the older menu
+  Ref<GameObject> m_CurrentMeshSkin;                   // the ball's body as it is now
+
+  const SkinData* GetSkinData() const;  // of the current skin
+  void SetBetterSkin(int id);
+  bool ApplyThemeSkin(const Template& skin);  // worn while a level has it; false when there is no ball to dress
+  void ClearThemeSkin();
+  bool EquipRewardSkin(SkinData* skin);  // false, and nothing happens, when the player does not have it
+
+  // ---- the shop, for its parts ----
+  Template m_CasualUISkinItemPrefab, m_CasualUISkinItemRVPrefab;  // placed by the author: a ball, one for videos
+  int m_RVTimerInMinutes = 30;                                    // from one video for a ball to the next
+  Event<Skin*> skinChanged;
+  Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
+  bool skinAutoSelected = false;  // the ball that he wears was put on by a lottery
+
+  void OnSkinPanelOpen();
+  void OnSkinPanelClosed(bool tracking);
+  void ReleaseShopUI();  // its balls are gone
+  void ChangeSkinSelection(Skin& skin);
+  void StopSkinSelection();
+  void SetCurrentSkinBetterSkin();
+  void UpdateAllSkinDatas();
+  Ref<SkinParent> GetSkinParentByType(ESkinType type) const;
+  bool HasUnlockAllSkinsOfType(ESkinType type) const;
+  std::vector<Ref<Skin>> GetLockedSkinByType(ESkinType type) const;
+
+  // Until the next video for a ball; goes on when the game is closed.
+  bool ShouldUpdateRVTimer = false;
+  void LaunchRVTimer(bool start);
+  void UpdateRVTimer();
+
+  // ---- the older menu ----
+  Ref<Material> columnMat, CustomMaterial,
+      CustomMaterialNormal;  // the trunk's, and how it looks without and with a skin
+  void SetSkinColumn(int id);
+  void SetSkinPlatform(int id);
+  void PreviewSplash(int id) { SetSkinPlatform(id); }
+
+  // ---- for rewards; none when there is no such ball ----
+  static SkinData* GetRandomLockedSkinDataByType(ESkinType type);
+  static SkinData* GetSkinDataByAchievementID(int feat);
+
+  // Which ball a new player got, 0 for the usual one.
+  static int StartingSkinId() { return Preferences::GetInt("VTL_StartingSkinId", 0); }
+
+ private:
+  void OnCreated() override;
+  void OnStart() override;
+  void UnlockFormerFeats();
+  void ChooseStartingSkin();
+  void OnFrame() override;
+  void CheckClickedRVTimer();
+  void CreateSkins(ESkinType type, const Template& cell);
+  void DressBall(const Template& skin, Vec3 scale);
+
+  Ref<GameObject> m_SelectedMeshSkin;  // the chosen one, hidden while the theme has its own
+  Template m_ThemeSkinPrefab;
+  bool m_IsFirstLaunch = false;
+  bool m_SkinContainerInitialized = false;
+  bool m_HidedMissions = false;
+  std::int64_t m_RVClickDateTime = 0;  // Unix seconds
+  float m_CurrentRVTimer = 0;          // since the buttons were told
+};
+
+}  // namespace game

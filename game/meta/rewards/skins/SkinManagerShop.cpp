@@ -1,0 +1,168 @@
+// The balls in the open shop.
+#include "base/Time.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinParent.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/save/PrefsDates.h"
+#include "game/ui/hud/GameplayHudController.h"
+
+namespace game {
+
+// ---- open and closed ----
+
+static void TellHud(bool isOpen) {
+  if (const auto hud = First<GameplayHudController>()) hud->SetSkinShopOpen(isOpen);
+}
+
+void SkinManager::OnSkinPanelOpen() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (m_SkinContainerInitialized) {
+    UpdateAllSkinDatas();
+  } else if (skins) {
+    for (const ESkinType type :
+         {ESkinType::CURRENCY_NEW, ESkinType::CURRENCY, ESkinType::TROPHYROAD, ESkinType::ACHIEVEMENT}) {
+      CreateSkins(type, m_CasualUISkinItemPrefab);
+    }
+    const Ref<SkinParent> feats = GetSkinParentByType(ESkinType::ACHIEVEMENT);
+    for (SkinData* skin : skins->GetSkinDataByType(ESkinType::EVENT)) {
+      if (feats && skin->m_IsUnlocked) feats->CreateSkin(m_CasualUISkinItemPrefab, *skin);
+    }
+    CreateSkins(ESkinType::RV, m_CasualUISkinItemRVPrefab);
+    m_SkinContainerInitialized = true;
+    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+      for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
+    }
+  }
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->SendCustomEvent("OpenShop");
+  }
+  const auto mission = SingularMissionProgressView::Instance();
+  if (mission && mission->isVisible()) {
+    mission->Hide(true);
+    m_HidedMissions = true;
+  }
+  TellHud(true);
+}
+
+void SkinManager::CreateSkins(ESkinType type, const Template& cell) {
+  const Ref<SkinParent> page = GetSkinParentByType(type);
+  if (!page || !cell) return;
+  for (SkinData* skin : SkinDatabase::Instance()->GetSkinDataByType(type)) page->CreateSkin(cell, *skin);
+}
+
+void SkinManager::OnSkinPanelClosed(bool tracking) {
+  TellHud(false);
+  const auto mission = SingularMissionProgressView::Instance();
+  if (std::exchange(m_HidedMissions, false) && mission) mission->Show();
+  if (!CurrentSelectedSkin) return;
+  const SkinData& skin = *CurrentSelectedSkin->CurrentSkinData;
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (tracking && analytics && shop) {
+    analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+    analytics->AddNewEvent("SkinName", skin.m_SkinName);
+    analytics->AddNewEvent("SkinPageIndex", std::to_string(shop->CurrentSkinShopPageIndex()));
+    analytics->AddNewEvent("automatic_equip", skinAutoSelected ? "True" : "False");
+    analytics->SendCustomEvent("SkinEquipped");
+  }
+  if (skin.m_ID != currentSkin) SetBetterSkin(skin.m_ID);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string(skinAutoSelected ? "True" : "False"));
+}
+
+void SkinManager::ReleaseShopUI() {
+  m_SkinContainerInitialized = false;
+  CurrentSelectedSkin = PreviousSelectedSkin = nullptr;
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  skins->SetScriptableSkinData();  // what a lottery gave that was cut short
+  skins->HasUnlockedNewSkin();
+}
+
+// ---- the balls ----
+
+Ref<SkinParent> SkinManager::GetSkinParentByType(ESkinType type) const {
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!shop) return nullptr;
+  for (const Ref<SkinParent>& page : shop->GetSkinParents()) {
+    if (page->m_SkinType == type) return page;
+  }
+  return nullptr;
+}
+
+bool SkinManager::HasUnlockAllSkinsOfType(ESkinType type) const {
+  const Ref<SkinParent> page = GetSkinParentByType(type);
+  return page && page->CheckAllUnlockedSkin();
+}
+std::vector<Ref<Skin>> SkinManager::GetLockedSkinByType(ESkinType type) const {
+  const Ref<SkinParent> page = GetSkinParentByType(type);
+  return page ? page->GetLockedSkinByType() : std::vector<Ref<Skin>>();
+}
+
+void SkinManager::UpdateAllSkinDatas() {
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!shop || !m_SkinContainerInitialized) return;
+  for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->UpdateSkins();
+}
+
+void SkinManager::ChangeSkinSelection(Skin& skin) {
+  PreviousSelectedSkin = CurrentSelectedSkin;
+  if (PreviousSelectedSkin && PreviousSelectedSkin.Get() != &skin) PreviousSelectedSkin->RemoveSelection();
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  CurrentSelectedSkin = skin;
+  skinChanged.Raise(&skin);
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
+}
+
+void SkinManager::StopSkinSelection() {
+  if (CurrentSelectedSkin) CurrentSelectedSkin->RemoveSelection();
+}
+void SkinManager::SetCurrentSkinBetterSkin() {
+  if (CurrentSelectedSkin) SetBetterSkin(CurrentSelectedSkin->CurrentSkinData->m_ID);
+}
+
+// ---- from one video to the next ----
+
+static constexpr const char* clickedKey = "Morvik_ClickedRVTimer";
+
+void SkinManager::LaunchRVTimer(bool start) {
+  m_CurrentRVTimer = 0;
+  ShouldUpdateRVTimer = start;
+  if (!start) return;
+  m_RVClickDateTime = Date::UtcNow().UnixSeconds();
+  PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime);
+}
+
+void SkinManager::OnFrame() {
+  if (!ShouldUpdateRVTimer) return;
+  m_CurrentRVTimer += Clock::FrameTime();
+  if (m_CurrentRVTimer <= 1) return;
+  m_CurrentRVTimer -= 1;
+  UpdateRVTimer();
+}
+
+void SkinManager::UpdateRVTimer() {
+  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  if (m_RVClickDateTime > now && Date::IsKnown()) PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime = now);
+  const std::int64_t end = m_RVClickDateTime + 60 * m_RVTimerInMinutes;
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - std::max(m_RVClickDateTime, now)));
+}
+
+void SkinManager::CheckClickedRVTimer() {
+  const std::optional<std::int64_t> clicked = PrefsDates::ReadTimer(clickedKey);
+  if (!clicked) return;
+  m_RVClickDateTime = *clicked;
+  ShouldUpdateRVTimer = true;
+  UpdateRVTimer();
+}
+
+}  // namespace game

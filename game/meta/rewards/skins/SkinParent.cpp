@@ -1,0 +1,79 @@
+#include "game/meta/rewards/skins/SkinParent.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/ScrollArea.h"
+#include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+
+namespace game {
+static constexpr std::size_t columns = 3;
+
+float SkinParent::TopOf(std::size_t index) const {
+  return firstCell.y + static_cast<float>(index / columns) * cellStep.y;
+}
+
+void SkinParent::CreateSkin(const Template& cell, SkinData& data) {
+  const std::size_t index = m_Skins.size();
+  GameObject& object = cell.Copy(scroll->Content().Place());
+  Rect& area = *object.Get<Rect>();
+  const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
+  area.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, area.GetLayout().size});
+  const Ref<Skin> skin = object.Get<Skin>();
+  m_Skins.push_back(skin);
+  skin->onLockedClick.Add(this, &SkinParent::OnLockedSkinClick);
+  skin->Init(data);
+  scroll->SetLength(TopOf(index) + cellStep.y * 0.6f);
+}
+
+bool SkinParent::CheckAllUnlockedSkin() const { return !m_Skins.empty() && GetLockedSkinByType().empty(); }
+
+std::vector<Ref<Skin>> SkinParent::GetLockedSkinByType() const {
+  std::vector<Ref<Skin>> locked;
+  std::ranges::copy_if(m_Skins, std::back_inserter(locked),
+                       [](const Ref<Skin>& skin) { return !skin->CurrentSkinData->m_IsUnlocked; });
+  return locked;
+}
+
+void SkinParent::FindSelectedSkin() {
+  const auto found =
+      std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) { return it->CurrentSkinData->m_IsSelected; });
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  if (found != m_Skins.end() && skins) skins->ChangeSkinSelection(**found);
+}
+
+// Then it has its size.
+void SkinParent::OnEnabled() {
+  CallAfter(this, Seconds(0.1), [this] { ShowNewSkin(); });
+}
+
+void SkinParent::ShowNewSkin() {
+  const auto found = std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) {
+    return it->CurrentSkinData->m_IsUnlocked && !it->CurrentSkinData->m_HasBeenSelectedSinceUnlock;
+  });
+  if (found != m_Skins.end()) ScrollTo(**found);
+}
+
+void SkinParent::UpdateSkins() {
+  for (const Ref<Skin>& skin : m_Skins) skin->CheckSkinStatus();
+}
+void SkinParent::UpdateBuyInfos(SkinData& skin) {
+  if (m_ButtonHolder) m_ButtonHolder->UpdateBuyButtons(skin);
+}
+void SkinParent::OnLockedSkinClick() {
+  if (m_ButtonHolder) m_ButtonHolder->CloseSkinButtons();
+}
+
+void SkinParent::ScrollTo(const Skin& cell) {
+  const auto found = std::ranges::find_if(m_Skins, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
+  if (found == m_Skins.end()) return;
+  const float top = TopOf(static_cast<std::size_t>(found - m_Skins.begin())), window = scroll->Area().Size().y;
+  const float offset = std::clamp(scroll->Offset(), top + cellStep.y * 0.5f - window, top - cellStep.y * 0.485f);
+  if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.15f).Play(this);
+}
+
+}  // namespace game

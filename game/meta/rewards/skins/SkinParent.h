@@ -1,0 +1,41 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/meta/rewards/skins/SkinData.h"
+
+namespace engine {
+class ScrollArea;
+}
+
+namespace game {
+class Skin;
+class SkinButtonHolder;
+
+// A page of the shop: the balls that are won in one way, three in a row.
+class SkinParent : public Component {
+ public:
+  // ---- placed by the author ----
+  ESkinType m_SkinType = ESkinType::CURRENCY;
+  Ref<SkinButtonHolder> m_ButtonHolder;
+  Ref<engine::ScrollArea> scroll;
+  Vec2 firstCell, cellStep;  // from the top of the page
+
+  const std::vector<Ref<Skin>>& Skins() const { return m_Skins; }
+  void CreateSkin(const Template& cell, SkinData& skin);
+  bool CheckAllUnlockedSkin() const;
+  std::vector<Ref<Skin>> GetLockedSkinByType() const;
+  void FindSelectedSkin();
+  void UpdateSkins();
+  void UpdateBuyInfos(SkinData& skin);
+  void OnLockedSkinClick();
+  void ScrollTo(const Skin& cell);
+
+ private:
+  void OnEnabled() override;
+  void ShowNewSkin();  // one that was won and never chosen comes into sight
+  float TopOf(std::size_t index) const;
+  std::vector<Ref<Skin>> m_Skins;
+};
+
+}  // namespace game

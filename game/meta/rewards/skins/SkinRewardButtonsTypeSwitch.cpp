@@ -1,0 +1,31 @@
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+
+namespace game {
+
+void SkinRewardButtonsTypeSwitch::Setup() {
+  const Ref<GameObject> layouts[] = {type0, type1, type2};
+  const int chosen = Config<SkinRewardButtons>().Type;
+  for (int i = 0; i < 3; ++i) {
+    if (layouts[i]) layouts[i]->SetActive(i == chosen);
+  }
+}
+
+void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool canEquip, const std::function<void()>& claim,
+                                                       const std::function<void()>& equip) {
+  for (std::size_t i = 0; i < std::min(chestClaimButtons.size(), chestEquipButtons.size()); ++i) {
+    Button &take = *chestClaimButtons[i], &wear = *chestEquipButtons[i];
+    take.Clicked = {};
+    take.Clicked.Add(this, claim);
+    wear.Clicked = {};
+    wear.Clicked.Add(this, equip);
+    wear.Object().SetActive(canEquip);
+    take.Area().SetPosition({canEquip ? besideTheOther : 0, take.Area().Position().y});
+  }
+}
+
+}  // namespace game

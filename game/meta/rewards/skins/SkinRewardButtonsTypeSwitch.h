@@ -1,0 +1,25 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "game/Game.h"
+
+namespace game {
+
+// The buttons under a ball that was won: to take it, and to put it on at once. The configuration chooses among three
+// layouts.
+class SkinRewardButtonsTypeSwitch : public Component {
+ public:
+  Ref<GameObject> type0, type1, type2;
+  std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one of each for a layout
+  float besideTheOther = -47.7f;                                  // where the first one stands when there are both
+
+  void Setup();
+  // Only a ball can be put on; without one the other button stands in the middle.
+  void ConfigureChestReward(bool canEquip, const std::function<void()>& claim, const std::function<void()>& equip);
+
+ private:
+  void OnEnabled() override { Setup(); }
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "game/meta/rewards/skins/SkinShopView.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinParent.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void SkinShopView::OnCreated() {
+  for (std::size_t i = 0; i < tabButtons.size(); ++i) {
+    tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
+  }
+  closeButton->Clicked.Add(this, [] {
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    if (shop) shop->CloseSkinShop();
+  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex);
+  });
+}
+
+const std::vector<Ref<SkinParent>>& SkinShopView::skinParents() {
+  if (parents.empty()) parents = Object().FindAllBelow<SkinParent>();
+  return parents;
+}
+const std::vector<Ref<SkinButtonHolder>>& SkinShopView::skinButtonHolders() {
+  if (holders.empty()) holders = Object().FindAllBelow<SkinButtonHolder>();
+  return holders;
+}
+
+ESkinType SkinShopView::GetSkinTypeBySkinPageIndex(int page) {
+  constexpr ESkinType pages[] = {ESkinType::CURRENCY, ESkinType::CURRENCY_NEW, ESkinType::RV, ESkinType::ACHIEVEMENT,
+                                 ESkinType::TROPHYROAD};
+  return page >= 0 && page < static_cast<int>(std::size(pages)) ? pages[page] : ESkinType::CURRENCY;
+}
+
+bool SkinShopView::IsOpen() const { return rootObject && rootObject->IsActiveInScene(); }
+
+void SkinShopView::Open() {
+  rootObject->SetActive(true);
+  for (const Ref<SkinParent>& page : skinParents()) {  // no tab for a page without balls
+    for (std::size_t tab = 0; tab < tabButtons.size(); ++tab) {
+      const bool isIts = GetSkinTypeBySkinPageIndex(static_cast<int>(tab)) == page->m_SkinType;
+      if (isIts) tabButtons[tab]->Object().SetActive(!page->Skins().empty());
+    }
+  }
+  SetActiveTab(currentTabIndex);
+  SetActivePage(currentTabIndex);
+}
+
+void SkinShopView::Close() {
+  for (const Ref<GameObject>& page : pageObjects) page->SetActive(false);
+  rootObject->SetActive(false);
+}
+
+void SkinShopView::OpenTab(int index) {
+  SetActiveTab(index);
+  SetActivePage(index);
+}
+
+void SkinShopView::SetActiveTab(int index) {
+  for (int tab = 0; tab < static_cast<int>(tabCursors.size()); ++tab) {
+    tabCursors[static_cast<std::size_t>(tab)]->SetActive(tab == index);
+  }
+}
+
+void SkinShopView::SetActivePage(int index) {
+  if (index < 0 || index >= static_cast<int>(pageObjects.size())) return;
+  pageObjects[static_cast<std::size_t>(currentTabIndex)]->SetActive(false);
+  pageObjects[static_cast<std::size_t>(index)]->SetActive(true);
+  currentTabIndex = index;
+  for (int tab = 0; tab < static_cast<int>(tabNotifications.size()); ++tab) RefreshNotification(tab);
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ActivateSkinShopBuyButton(index);
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent("NewSkinShopTabID", std::to_string(index));
+    analytics->SendCustomEvent("NewSkinShop");
+  }
+}
+
+void SkinShopView::RefreshNotification(int tab) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || tab >= static_cast<int>(tabNotifications.size())) return;
+  const ESkinType page = GetSkinTypeBySkinPageIndex(tab);
+  const bool hasNew = std::ranges::any_of(skins->Skins(), [page](const SkinData* skin) {
+    const bool isThere =
+        skin->m_SkinType == page || (page == ESkinType::ACHIEVEMENT && skin->m_SkinType == ESkinType::EVENT);
+    return isThere && skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock;
+  });
+  tabNotifications[static_cast<std::size_t>(tab)]->SetActive(hasNew);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/rewards/skins/SkinData.h"
+
+namespace game {
+class SkinButtonHolder;
+class SkinParent;
+
+// The shop for balls: a page for each way to win them.
+class SkinShopView : public SingletonMB<SkinShopView> {
+ public:
+  // ---- placed by the author ----
+  Ref<GameObject> rootObject;
+  Ref<GameObject> stopClickPanelObject;  // takes all touches while a lottery runs
+  std::vector<Ref<Button>> tabButtons;   // one for each page
+  std::vector<Ref<GameObject>> pageObjects;
+  std::vector<Ref<GameObject>> tabCursors;        // show which tab is open
+  std::vector<Ref<GameObject>> tabNotifications;  // a badge: there is a new ball on that page
+  Ref<Button> closeButton;
+  Ref<Transform> coinCounter;  // coins fly there
+
+  const std::vector<Ref<SkinParent>>& skinParents();
+  const std::vector<Ref<SkinButtonHolder>>& skinButtonHolders();
+  int CurrentTabIndex() const { return currentTabIndex; }
+  static ESkinType GetSkinTypeBySkinPageIndex(int page);
+
+  bool IsOpen() const;
+  void Open();
+  void Close();
+  void OpenTab(int index);
+  void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex); }
+
+ private:
+  void OnCreated() override;
+  void SetActiveTab(int index);
+  void SetActivePage(int index);
+  void RefreshNotification(int tab);
+
+  std::vector<Ref<SkinParent>> parents;
+  std::vector<Ref<SkinButtonHolder>> holders;
+  int currentTabIndex = 0;
+};
+
+}  // namespace game

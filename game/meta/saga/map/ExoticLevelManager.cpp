@@ -1,0 +1,138 @@
+#include "game/meta/saga/map/ExoticLevelManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
+#include "game/config/Config.h"
+#include "game/config/ExoticLevelSchedule.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+
+namespace game {
+
+struct ExoticLevelManager::Offer {
+  LevelType type;
+  const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
+  const char* last;                    // the preference that names the latest one he has played
+};
+const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
+                                                             "AsmrLevelNumber", "last_asmr"};
+const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
+                                                            "BossLevelNumber", "last_boss"};
+const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
+  return type == LevelType::BOSS ? boss : bonus;
+}
+
+static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0); }
+
+static void Track(const std::string& event, const char* number, int value) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  analytics->AddNewEvent(number, std::to_string(value));
+  analytics->SendCustomEvent(event);
+}
+
+void ExoticLevelManager::OnStart() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+    shop->OnSkinShopStatusChanged.Add(this, [this](bool isOpen) {
+      if (!isOpen && std::exchange(waitsForShop, false)) CheckIfExoticLevelAvailable();
+    });
+  }
+  PrepareForNewLevel();
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
+}
+
+void ExoticLevelManager::PrepareForNewLevel() {
+  StopRoutines();
+  levelPrepared = true;
+  completionDelivered = false;
+}
+void ExoticLevelManager::SuspendForLevelTransition() {
+  StopRoutines();
+  levelPrepared = waitsForShop = false;
+}
+void ExoticLevelManager::CompleteLevelPreparation() {
+  if (!levelPrepared || completionDelivered) return;
+  completionDelivered = true;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes && scenes->IsForScreenOnly()) return;
+  waitsForShop = ScenePopupBindings::IsShowing(*this, "skin-shop");
+  if (!waitsForShop) CheckIfExoticLevelAvailable();
+}
+
+bool ExoticLevelManager::HasOffer() {
+  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
+         (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
+          ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));
+}
+
+void ExoticLevelManager::CheckIfExoticLevelAvailable() {
+  if (!HasOffer()) return;
+  for (const Offer* offer : {&bonus, &boss}) {
+    if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
+  }
+}
+
+void ExoticLevelManager::Show(const Offer& offer) {
+  if (LevelChoice::IsOfferAnswered()) return;
+  if (ScenePopupBindings::Show(*this, offer.popup, [this, &offer] { Show(offer); })) return;
+  if (!ScenePopupBindings::IsBound(*this, offer.popup)) return;  // this scene has no such popup
+  LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
+  Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+}
+
+int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
+  int count = 0;
+  for (int index = 0; index < level; ++index) count += ExoticLevelSchedule::IsScheduled(index, type);
+  return std::max(count - 1, 0);
+}
+
+void ExoticLevelManager::Play(LevelType type) {
+  const Offer& offer = Of(type);
+  Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
+  LevelChoice::Choose(type);
+  LevelChoice::AnswerOffer();
+  if (Preferences::Has(offer.last)) Preferences::Set(offer.last, LevelChoice::Number(type));
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  SceneLoader::playsAtOnce = true;
+  scenes->ReloadSagaMap(true);
+  Graphics::HoldPicture();
+}
+
+// An offer that he has not answered yet comes by itself.
+static int LatestAnswered(LevelType type) {
+  const int passed = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  return ExoticLevelManager::CalculateLevelIDFromLevelNumber(passed, type);
+}
+
+int ExoticLevelManager::CountWaiting(LevelType type) {
+  const char* const last = Of(type).last;
+  if (!Preferences::Has(last)) Preferences::Set(last, LatestAnswered(type));  // what was before does not count
+  return std::max(LatestAnswered(type) - Preferences::GetInt(last), 0);
+}
+
+void ExoticLevelManager::SelectWaiting(LevelType type) {
+  const int next = Preferences::GetInt(Of(type).last) + 1;
+  Preferences::Set(Of(type).last, next);
+  LevelChoice::SetNumber(type, next);
+  LevelChoice::Select(type);
+}
+
+void ExoticLevelManager::ContinueClicked() {
+  LevelChoice::AnswerOffer();
+  for (const Offer* offer : {&boss, &bonus}) {
+    if (!ScenePopupBindings::IsShowing(*this, offer->popup)) continue;
+    ScenePopupBindings::Hide(*this, offer->popup);
+    return Track(std::string(offer->event) + "Skip", offer->number, LevelChoice::Number(offer->type));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/Game.h"
+#include "game/config/LevelType.h"
+#include "game/flow/SurvivesLevelChange.h"
+
+namespace game {
+
+// Offers a bonus or boss level before an ordinary one, as the schedule says; each offer once.
+class ExoticLevelManager : public Component, public SurvivesLevelChange {
+ public:
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ExoticLevels; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
+  void CompleteLevelPreparation() override;
+
+  // For the buttons of the offers.
+  void PlayBonusClicked() { Play(LevelType::ASRM); }
+  void PlayBossClicked() { Play(LevelType::BOSS); }
+  void ContinueClicked();  // with the ordinary level
+
+  static bool HasOffer();                                                 // for the level that comes next
+  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
+
+  // For home screens without a path: how many the player has declined, and the first of them in place of the next
+  // level.
+  static int CountWaiting(LevelType type);
+  static void SelectWaiting(LevelType type);
+
+ protected:
+  void OnStart() override;
+
+ private:
+  struct Offer;  // what differs between the two
+  static const Offer bonus, boss;
+  static const Offer& Of(LevelType type);
+
+  void CheckIfExoticLevelAvailable();
+  void Show(const Offer& offer);
+  void Play(LevelType type);
+
+  bool levelPrepared = false, completionDelivered = false;
+  bool waitsForShop = false;  // which the player came for; the offer follows
+};
+
+}  // namespace game

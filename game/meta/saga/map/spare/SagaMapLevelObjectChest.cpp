@@ -1,0 +1,25 @@
+#include "game/meta/saga/map/spare/SagaMapLevelObjectChest.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"
+
+namespace game {
+
+std::string SagaMapLevelObjectChest::ValidateReferences() const {
+  const std::string fault = BaseSagaMapLevelObjectChest::ValidateReferences();
+  if (!fault.empty()) return fault;
+  if (!_chestOpenAnim || !_chestClosed || !_chestOpened) {
+    return "missing one or more chest state visuals (_chestOpenAnim/_chestClosed/_chestOpened)";
+  }
+  return _chestOpenAnim->Get<SagaMapChestOpenningTween>() ? ""
+                                                          : "chest opening visual is missing SagaMapChestOpenningTween";
+}
+
+void SagaMapLevelObjectChest::Show(bool opened) {
+  _chestClosed->SetActive(!opened);
+  _chestOpened->SetActive(opened);
+  _chestOpenAnim->SetActive(false);
+  _isChestOpened = opened;
+}
+
+}  // namespace game

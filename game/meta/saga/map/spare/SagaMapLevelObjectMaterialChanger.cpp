@@ -1,0 +1,24 @@
+#include "game/meta/saga/map/spare/SagaMapLevelObjectMaterialChanger.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+
+namespace game {
+
+void SagaMapLevelObjectMaterialChanger::ChangeTop(ESagaMapObjectState state) {
+  _meshRenderer->SetMaterial(SelectMaterial(state));
+}
+
+Ref<Material> SagaMapLevelObjectMaterialChanger::SelectMaterial(ESagaMapObjectState state) const {
+  switch (state) {
+    case ESagaMapObjectState::Selected:
+      return _selectedMaterial;
+    case ESagaMapObjectState::Locked:
+      return _lockedMaterial;
+    case ESagaMapObjectState::Unlocked:
+      return _unlockedMaterial;
+  }
+  return nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "game/meta/saga/missions/Mission.h"
+
+#include <cctype>
+
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+
+ENUM_NAMES(MissionRewardType, Shield, Fever, MidasHand)
+RECORD_FIELDS(Mission, unlockedAtLevel, missionName, rewardType, rewardQuantity, levelScriptableObject, uniqueID)
+
+std::string Mission::Title() const {
+  std::string key = "MISSION_";
+  for (const unsigned char letter : missionName) {
+    key += letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
+  }
+  return LocalizationManager::GetString(key);
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "game/meta/saga/missions/MissionLevelEndScreen.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/Confetti.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "MissionGetMissingPickups";
+constexpr float fillSeconds = 1.5f, popSeconds = 0.45f;
+
+void MissionLevelEndScreen::OnCreated() {
+  continueButton->Clicked.Add(this, &MissionLevelEndScreen::ContinueButtonClicked);
+  missingPickupsButton->Clicked.Add(this, &MissionLevelEndScreen::GetMissingPickupsRV);
+}
+
+void MissionLevelEndScreen::OnDisabled() {
+  showing.Next();
+  StopTweens(this);
+}
+
+void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected, int objective) {
+  showing.Next();
+  currentMission = &mission;
+  missed = collected < objective;
+  const std::string picture = BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType));
+  for (const Ref<Picture>& one : {reward, missedReward, filler}) one->SetSprite(picture);
+  continueButton->Object().SetActive(true);
+  continueButton->SetInteractable(true);
+  if (missed) {
+    ShowMissed(collected, objective);
+  } else {
+    ShowReward();
+  }
+}
+
+void MissionLevelEndScreen::ShowReward() {
+  missedPickupScene->Object().SetActive(false);
+  rewards->Object().SetActive(true);
+  title->SetText(LocalizationManager::GetString("COMPLETED"));
+  quantityText->SetText(Format("+{}", currentMission->rewardQuantity));
+  float delay = 0;
+  for (const Ref<Transform>& part : {Ref<Transform>(reward->Place()), Ref<Transform>(quantityText->Place())}) {
+    part->SetScale(0);
+    part->ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2.2f).Delay(delay).Play(this);
+    delay += popSeconds / 2;
+  }
+  confetti->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  if (!config.AutoContinueWinScreen) return;
+  continueButton->Object().SetActive(false);
+  CallAfter(this, RealSeconds(config.AutoContinueWinScreenDuration), [this] { ContinueButtonClicked(); });
+}
+
+void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
+  rewards->Object().SetActive(false);
+  missedPickupScene->Object().SetActive(true);
+  title->SetText(currentMission->Title());
+  const int percent = objective > 0 ? collected * 100 / objective : 0;
+  percentText->SetText(LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
+  missedText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
+  filler->SetFill(0);
+  filler->FillTo(static_cast<float>(percent) / 100, fillSeconds).Play(this);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  missingPickupsButton->SetInteractable(ads && ads->IsVideoReady());
+  if (missingPickupsButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+void MissionLevelEndScreen::GetMissingPickupsRV() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  continueButton->SetInteractable(false);  // until it is answered
+  ads->ShowVideo(showing.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
+}
+
+void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
+  continueButton->SetInteractable(true);
+  const auto mission = First<MissionLevelScreenManager>();
+  if (!success || !missed || !mission) return;
+  missed = false;
+  mission->PayReward();
+  ShowReward();
+}
+
+void MissionLevelEndScreen::ContinueButtonClicked() {
+  continueButton->SetInteractable(false);
+  const auto leave = [] {
+    if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+  };
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!missed || !Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+    return leave();
+  }
+  ads->ShowInterstitial(showing.Only(leave), "FSMissionFinishFail");
+}
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionLevelEndScreen.h"
+#include "game/meta/saga/missions/MissionObjectiveScreen.h"
+#include "game/meta/saga/missions/MissionReviveScreen.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void MissionLevelScreenManager::OnCreated() {
+  FSMManager::onGamePhaseChanged.Add(this, &MissionLevelScreenManager::OnGamePhaseChanged);
+  Get<MissionsManager>()->onMissionLevelLoaded.Add(this, &MissionLevelScreenManager::OnMissionLevelLoaded);
+}
+
+// ---- from level to level ----
+
+void MissionLevelScreenManager::SuspendForLevelTransition() {
+  level.Next();
+  StopTweens(this);
+}
+
+void MissionLevelScreenManager::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  if (activeMission) PlayerScoreSystem::SetScore(scoreBefore);  // missions are no part of the way
+  activeMission = nullptr;
+  MissionReviveDone = isPaid = false;
+  collected = 0;
+  objective = Config<KWZMissionConfig>().CollectibleObjectiveCount;
+  missionProgressViewObject->SetActive(false);
+  NavBarManager::UnblockNavBarVisibility(this, true);
+}
+
+// ---- the level ----
+
+void MissionLevelScreenManager::OnMissionLevelLoaded() {
+  activeMission = Get<MissionsManager>()->GetActiveMissionDatas();
+  scoreBefore = PlayerScoreSystem::Total();
+  NavBarManager::BlockNavBarVisibility(this);
+  ribbonText->SetText(LocalizationManager::Capitals(activeMission->Title()));
+  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission->rewardType)));
+  topBarBoosterQuantity->SetText(Format("x{}", activeMission->rewardQuantity));
+  collectionProgressionCompleteObject->SetActive(false);
+  collection->Place().SetScale(1);
+  ShowCount();
+  missionRibbon->SetActive(true);
+  missionTopBarProgression->SetActive(false);
+  missionProgressViewObject->SetActive(true);
+  if (Preferences::GetInt(PlayerPrefsKeys::MISSION_DID_FIRST) == 0) ShowObjective();
+}
+
+void MissionLevelScreenManager::ShowObjective() {
+  if (ScenePopupBindings::Show(*this, "mission-objective", [this] { ShowObjective(); })) return;
+  if (missionObjectivePopup && activeMission) missionObjectivePopup->Show(*activeMission, objective);
+}
+
+void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
+  if (!activeMission) return;
+  if (phase == GamePhase::FAILURE || phase == GamePhase::END) missionProgressViewObject->SetActive(false);
+  if (phase != GamePhase::GAME) return;
+  missionProgressViewObject->SetActive(true);
+  missionRibbon->SetActive(false);
+  missionTopBarProgression->SetActive(true);
+}
+
+void MissionLevelScreenManager::ShowCount() {
+  collectionText->SetText(Format("{} / {}", collected, objective));
+  collectionProgressionImage->SetFill(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
+}
+
+void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() {
+  if (collected >= objective) return;
+  ++collected;
+  ShowCount();
+  FinishTweens(this);
+  collection->Place().ScaleTo(collected == objective ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
+  collectionProgressionCompleteObject->SetActive(collected == objective);
+}
+
+// ---- its end ----
+
+// The boosters are the player's before anything else happens: an advert or the end of the game may come now.
+void MissionLevelScreenManager::OnMissionLevelCompleted() {
+  if (!activeMission) return;
+  const bool missed = collected < objective;
+  if (!missed) PayReward();
+  if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
+  missionProgressViewObject->SetActive(false);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (missed || !Config<KWZMissionConfig>().OnFinishWinFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+    return ShowEndScreen(missed);
+  }
+  ads->ShowInterstitial(level.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
+}
+
+void MissionLevelScreenManager::PayReward() {
+  if (std::exchange(isPaid, true) || !activeMission) return;
+  if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) {
+    boosters->AddBoosterQuantity(BoostersManager::BoosterFor(activeMission->rewardType), activeMission->rewardQuantity);
+  }
+  Get<MissionsManager>()->SetCurrentMissionCompleted();
+}
+
+void MissionLevelScreenManager::ShowEndScreen(bool missedPickups) {
+  if (ScenePopupBindings::Show(*this, "mission-end", [=, this] { ShowEndScreen(missedPickups); })) return;
+  if (!levelEndScreen || !activeMission) return;
+  if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
+  levelEndScreen->ShowEndScreen(*activeMission, collected, objective);
+}
+
+void MissionLevelScreenManager::ShowMissionRevive() {
+  if (ScenePopupBindings::Show(*this, "mission-revive", [this] { ShowMissionRevive(); })) return;
+  if (!reviveScreen || !activeMission) return;
+  reviveScreen->OpenReviveScreen(*activeMission, collected, objective);
+  Get<MissionsManager>()->Tracking(false);
+}
+
+void MissionLevelScreenManager::QuitCurrentMission() {
+  if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+}
+
+}  // namespace game

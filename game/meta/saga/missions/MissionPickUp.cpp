@@ -1,0 +1,27 @@
+#include "game/meta/saga/missions/MissionPickUp.h"
+
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+
+namespace game {
+constexpr float higherEachTime = 0.01f;
+
+void MissionPickUp::Collect() {
+  int count = 0;
+  if (const auto mission = First<MissionLevelScreenManager>()) {
+    mission->AddCollectibleToProgressionAndCheckCompletion();
+    count = mission->GetCurrentCollectibleCount();
+  }
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect, 1 + higherEachTime * static_cast<float>(count));
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  fx->Play();
+  container->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
+}
+
+}  // namespace game

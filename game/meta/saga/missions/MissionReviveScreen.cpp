@@ -1,0 +1,82 @@
+#include "game/meta/saga/missions/MissionReviveScreen.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/popups/PopupView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "MissionReviveFromCustomReviveUI";
+
+void MissionReviveScreen::OnCreated() {
+  reviveButton->Clicked.Add(this, &MissionReviveScreen::ReviveRV);
+  continueButton->Clicked.Add(this, &MissionReviveScreen::ContinueClicked);
+}
+
+void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
+  showing.Next();
+  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
+  currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
+  LetLeave(true);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  reviveButton->SetInteractable(ads && ads->IsVideoReady());
+  if (reviveButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+// Not while a video or an advert is on its way.
+void MissionReviveScreen::LetLeave(bool may) {
+  for (const Ref<Button>& way : {continueButton, leaveButton}) way->SetInteractable(may);
+}
+
+// ---- again ----
+
+void MissionReviveScreen::ContinueClicked() {
+  LetLeave(false);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+    return ContinueAction();
+  }
+  ads->ShowInterstitial(showing.Only([this] { ContinueAction(); }), "FSMissionFail");
+}
+
+void MissionReviveScreen::ContinueAction() {
+  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+}
+
+// ---- on ----
+
+void MissionReviveScreen::ReviveRV() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  LetLeave(false);
+  ads->ShowVideo(showing.Only([this](bool success) { RevivedByRV(success); }), placement);
+}
+
+void MissionReviveScreen::RevivedByRV(bool success) {
+  LetLeave(true);
+  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<mc> ball = mc::Instance();
+  if (!success || !ball || !game || !game->HasActiveAttempt()) return;
+  if (const auto mission = First<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
+  ball->Revive();
+  if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
+  FindAbove<PopupView>()->RequestClose();
+}
+
+}  // namespace game

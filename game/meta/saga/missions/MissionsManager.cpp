@@ -1,0 +1,264 @@
+#include "game/meta/saga/missions/MissionsManager.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/ThemeManager.h"
+#include "game/meta/saga/missions/ChallengesOnboardingPopup.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsTab.h"
+#include "game/tower/Base.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
+#include "sdk/analytics/AnalyticsEventTimer.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Names = Constants::Tracking::MissionsTab;
+constexpr int offeredWithCompletedOnes = 3;
+constexpr double secondsToSettle = 0.2;
+
+static int PlayerLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1; }
+static sdk::AnalyticsEventTimer& GameTimer() {
+  static sdk::AnalyticsEventTimer timer;
+  return timer;
+}
+static void ForgetRequest() {
+  for (const char* key : {Keys::MISSION_SELECTED_ID, Keys::MISSION_FORCED}) Preferences::Delete(key);
+}
+
+// ---- what there is ----
+
+void MissionsManager::OnCreated() {
+  RefreshFeatureAvailability();
+  UpdateMissionStatus();
+}
+
+// In a new scene nobody tells of the first level.
+void MissionsManager::OnStart() {
+  if (!levelPrepared) PrepareForNewLevel();
+  initialization = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
+}
+
+void MissionsManager::RefreshFeatureAvailability() {
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  featureActivated = missionsTab && missionsDatas && config.Mission && PlayerLevel() >= config.AppearLevel;
+  if (featureActivated) missionsDatas->LoadAllMissionsSaveState();
+}
+
+void MissionsManager::FetchMissions() {
+  MissionsDatas& all = *missionsDatas;
+  currentMissionSelection =
+      Config<KWZMissionConfig>().ShowCompleted
+          ? all.GetMultipleMission(offeredWithCompletedOnes)
+          : all.GetMultipleUncompletedMissions(all.simultaneousMissionCount, PlayerLevel(), all.onePerRewardType);
+}
+
+bool MissionsManager::IsThereNewMission() {
+  if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
+  for (const Mission* mission : currentMissionSelection) {
+    if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
+    if (const auto analytics = VortelAnalyticsManager::Instance()) {
+      analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
+      analytics->AddNewEvent(Names::c_GAME_COUNT_ID,
+                             Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount()));
+      analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
+      analytics->SendCustomEvent(Names::c_UNLOCKED_MISSION_ID);
+    }
+    return true;
+  }
+  return false;
+}
+
+Mission* MissionsManager::GetActiveMissionDatas() const {
+  const bool isValid = currentMission >= 0 && currentMission < std::ssize(currentMissionSelection);
+  return isValid ? currentMissionSelection[static_cast<std::size_t>(currentMission)] : nullptr;
+}
+
+Ref<MissionLevelScreenManager> MissionsManager::GetMissionLevelScreenManager() {
+  if (!screens) screens = Get<MissionLevelScreenManager>();
+  return screens;
+}
+
+// ---- the player asks for one ----
+
+void MissionsManager::SelectMission(int index) {
+  if (index < 0 || index >= std::ssize(currentMissionSelection)) {
+    return LogWarning("[MissionsManager] Cannot select mission out of currentMissionSelection");
+  }
+  currentMission = index;
+}
+
+void MissionsManager::LoadSelectedLevel() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (loadLocked || !game || !GetActiveMissionDatas()) return;
+  loadLocked = true;
+  Preferences::Set(Keys::MISSION_SELECTED_ID, currentMission);
+  LevelChoice::RequestMission();
+  game->ReloadScene();
+}
+
+void MissionsManager::PlayAgain() {
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
+  if (!config.Mission || !config.ShowLeaveMissionButton || last == -1) return;
+  if (LevelChoice::Type() != LevelType::MISSION) return;
+  LevelChoice::RequestMission();
+  Preferences::Set(Keys::MISSION_SELECTED_ID, last);
+}
+
+void MissionsManager::UpdateMissionStatus() {
+  if (levelPrepared || LevelChoice::Mission() != MissionChoice::Requested) return;
+  LevelChoice::Choose(LevelType::MISSION);
+}
+
+Mission* MissionsManager::ResolvePendingMission() {
+  if (!featureActivated || LevelChoice::Mission() == MissionChoice::None) return nullptr;
+  if (Preferences::Has(Keys::MISSION_FORCED)) {
+    return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
+  }
+  if (currentMissionSelection.empty()) FetchMissions();
+  const int index = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
+  return index >= 0 && index < std::ssize(currentMissionSelection)
+             ? currentMissionSelection[static_cast<std::size_t>(index)]
+             : nullptr;
+}
+
+const LevelScriptableObject* MissionsManager::TryResolveMissionForReuse() {
+  const Mission* const mission = ResolvePendingMission();
+  return mission ? mission->level : nullptr;
+}
+
+// ---- its level ----
+
+void MissionsManager::SuspendForLevelTransition() {
+  initialization.Stop();
+  StopRoutines();
+  if (onboardingPopup) onboardingPopup->Object().SetActive(false);
+  if (GetMissionLevelScreenManager()) screens->SuspendForLevelTransition();
+}
+
+void MissionsManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  RefreshFeatureAvailability();
+  Mission* const mission = ResolvePendingMission();
+  const int remembered = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
+  loadLocked = missionGenerated = missionAnnounced = false;
+  levelPrepared = true;
+  currentMission = -1;
+  if (featureActivated) FetchMissions();
+  if (GetMissionLevelScreenManager()) screens->ResetForNewLevel();
+  if (!mission || !mission->level) {
+    if (LevelChoice::Mission() != MissionChoice::None) LevelChoice::Choose(LevelType::NORMAL);
+    return ForgetRequest();
+  }
+
+  auto place = std::ranges::find(currentMissionSelection, mission);
+  if (place == currentMissionSelection.end()) {
+    place = currentMissionSelection.insert(currentMissionSelection.begin(), mission);
+  }
+  currentMission = static_cast<int>(place - currentMissionSelection.begin());
+  LevelChoice::Choose(LevelType::MISSION);
+  Preferences::Set(Keys::MISSION_LAST_SELECTED, remembered);
+  ForgetRequest();
+  Preferences::Set(Keys::MISSION_FORCED, mission->uniqueID);  // until the player sees it
+}
+
+bool MissionsManager::GeneratePreparedMissionLevel() {
+  if (!levelPrepared) PrepareForNewLevel();
+  const Mission* const mission = GetActiveMissionDatas();
+  if (missionGenerated || !mission || !LevelManager::instance) return missionGenerated;
+  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
+  UpdateTheme(*mission);
+  ReplaceLevelEndPlatform(*mission);
+  missionGenerated = true;
+  return true;
+}
+
+void MissionsManager::UpdateTheme(const Mission& mission) const {
+  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  if (!themes) return;
+  if (mission.missionColorTheme) return themes->SetColorTheme(mission.missionColorTheme);
+  if (const ColorThemeConfig* const lists = themes->GetColorThemeConfig()) {
+    themes->SelectColorTheme(missionsDatas->GetMissionIndexFromUniqueID(mission.uniqueID), lists->MissionThemes,
+                             LevelType::MISSION, true);
+  }
+}
+
+void MissionsManager::ReplaceLevelEndPlatform(const Mission& mission) {
+  const Ref<Base> tower = Base::Instance();
+  if (!mission.levelEndPlatformPrefab || !tower || tower->platforms.empty() || !tower->platforms.back()) return;
+  Ref<GameObject>& last = tower->platforms.back();
+  const Transform& place = last->Place();
+  GameObject& finish = mission.levelEndPlatformPrefab.Copy(*place.Parent());
+  finish.Place().SetPosition(place.Position());
+  finish.Place().SetRotation(place.Rotation());
+  last->Destroy();
+  last = finish;
+}
+
+void MissionsManager::CompleteLevelPreparation() {
+  initialization.Stop();
+  if (missionsTab) missionsTab->RefreshNewMissionSign();
+  if (!missionGenerated) return DoOnboarding();
+  if (std::exchange(missionAnnounced, true)) return;
+  const Ref<UI> ui = UI::Instance();
+  if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
+    hud->HideScore();
+    hud->HideTopScore();
+  }
+  onMissionLevelLoaded.Raise();
+  GameTimer().Start();
+  if (const auto analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, GetActiveMissionDatas()->missionName);
+    analytics->SendCustomEvent(Names::c_MISSION_START_ID);
+  }
+  ForgetRequest();
+}
+
+// Once, in the first ordinary level that a player with missions sees.
+void MissionsManager::DoOnboarding() {
+  if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
+  if (LevelChoice::Type() == LevelType::NORMAL) onboardingPopup->Object().SetActive(true);
+}
+
+// ---- its end ----
+
+void MissionsManager::SetCurrentMissionCompleted() {
+  const Mission* const mission = GetActiveMissionDatas();
+  if (!mission) return;
+  missionsDatas->SetMissionCompletedFromGUID(mission->uniqueID);
+  Tracking(true);
+}
+
+void MissionsManager::Tracking(bool status) {
+  const Mission* const mission = GetActiveMissionDatas();
+  const auto analytics = VortelAnalyticsManager::Instance();
+  if (!mission || !analytics) return;
+  sdk::AnalyticsEventTimer timer = GameTimer();  // which runs on for a player who goes on after a video
+  timer.Stop();
+  const int collected = GetMissionLevelScreenManager() ? screens->GetCurrentCollectibleCount() : 0;
+  analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
+  analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType));
+  analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, Format("{}", collected));
+  analytics->AddNewEvent(Names::c_REWARD_COUNT_ID, Format("{}", mission->rewardQuantity));
+  analytics->AddNewEvent(Names::c_STATUS_ID, status ? "True" : "False");
+  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, Format("{}", timer.GetDuration()));
+  analytics->SendCustomEvent(Names::c_MISSION_FINISH_ID);
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "game/meta/saga/missions/MissionsPanel.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/missions/MissionButton.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/ui/popups/PopupView.h"
+
+namespace game {
+
+void MissionsPanel::OnCreated() {
+  closeButton->Clicked.Add(this, [this] {
+    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    FindAbove<PopupView>()->RequestClose();
+  });
+}
+
+void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
+  const bool hasAny = Refresh(missions) > 0;
+  if (!hasAny) {  // all are done: they begin anew
+    LogInfo("[MissionsTab] No mission available");
+    missions.missionsDatas->ResetAllSavedMissionDatas();
+    missions.FetchMissions();
+    Refresh(missions);
+  }
+  introduction->SetActive(hasAny);
+  allMissionCompletedVisual->SetActive(!hasAny);
+  onboardingHandVisual->SetActive(isFirstTime && hasAny);
+}
+
+int MissionsPanel::Refresh(MissionsManager& missions) {
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  const auto& offered = missions.currentMissionSelection;
+  const auto locked = missions.missionsDatas->GetMultipleNextLockedMissions(3, level, true);
+  std::size_t shown = 0;
+  for (const Ref<MissionButton>& button : allMissionButtons) {
+    const std::size_t index = shown;
+    const Mission* const mission = index < offered.size()                   ? offered[index]
+                                   : index - offered.size() < locked.size() ? locked[index - offered.size()]
+                                                                            : nullptr;
+    button->Object().SetActive(mission != nullptr);
+    if (!mission) continue;
+    const bool isLocked = index >= offered.size() ||
+                          (config.ShowCompleted && !config.IgnoreUnlockedAtLevel && level < mission->unlockedAtLevel);
+    if (isLocked) {
+      button->SetupLockedButton(mission->unlockedAtLevel);
+    } else {
+      button->SetupButtonVisual(*mission, static_cast<int>(index));
+    }
+    ++shown;
+  }
+  return static_cast<int>(shown);
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "game/meta/saga/missions/MissionsTab.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsPanel.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+constexpr const char* popupId = "challenges";
+
+void MissionsTab::OpenMissionTab() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (!missions || !missions->featureActivated) return;
+  const auto released = [this](PopupCompletion) { TabClosed(); };
+  if (ScenePopupBindings::Show(*this, popupId, [this] { OpenMissionTab(); }, released)) return;
+  if (!panel) return;
+  missionTabOpen = true;
+  Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
+  if (missions->currentMissionSelection.empty()) missions->FetchMissions();
+  panel->Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
+  Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
+  RefreshNewMissionSign();
+}
+
+void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
+  if (!missionTabOpen) return;
+  missionTabOpen = false;
+  ScenePopupBindings::Hide(*this, popupId);
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
+  if (lockNavBarFocus) return;
+  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
+    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
+  });
+}
+
+void MissionsTab::TabClosed() { CloseMissionTab(false); }
+
+void MissionsTab::RefreshNewMissionSign() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!missions || !missions->featureActivated || !bar) return;
+  const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
+  if (sign) sign->SetActive(!missionTabOpen && missions->IsThereNewMission());
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#include "game/meta/saga/missions/SingularMissionConfig.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+using engine::Preferences;
+
+constexpr const char* progressKey = "SingularMissionProgress_";
+constexpr const char* currentCountKey = "SingularMissionCurrentCount_";
+constexpr const char* targetCountKey = "SingularMissionTargetCount_";
+
+std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
+
+int SingularMissionConfig::Progress() const { return Preferences::GetInt(KeyOf(progressKey)); }
+int SingularMissionConfig::TargetCount() const {
+  if (!knownTarget) knownTarget = Preferences::GetInt(KeyOf(targetCountKey));
+  return *knownTarget;
+}
+void SingularMissionConfig::DiscardProgress() {
+  _runtimeCurrentCount.reset();
+  knownTarget.reset();
+}
+int SingularMissionConfig::CurrentCount() const {
+  return _runtimeCurrentCount ? *_runtimeCurrentCount : Preferences::GetInt(KeyOf(currentCountKey));
+}
+
+int SingularMissionConfig::RewardAmount() const {
+  const int limit = Config<SingularMissionsConfig>().MaxReward;
+  const int amount = std::max(Reward, 75);
+  return limit > 0 ? std::min(amount, limit) : amount;
+}
+
+// These do not follow the configuration, so that a mission's target never changes on the way.
+int SingularMissionConfig::GetOverrideMinimumFromRemoteConfig() const {
+  static const std::map<std::string, int> fixed = {{"BOUNCE_COUNT", 50},
+                                                   {"BREAK_PLATFORMS", 25},
+                                                   {"COMPLETE_LEVELS", 1},
+                                                   {"SCORE_POINTS", 500},
+                                                   {"USE_BOOSTERS", 1}};
+  const auto found = fixed.find(Event);
+  return found == fixed.end() ? 0 : found->second;
+}
+
+void SingularMissionConfig::Initialize(int reward) {
+  constexpr int mostDoublings = 20;  // more than anybody plays, and still a number
+  Reward = reward;
+  if (const int minimum = GetOverrideMinimumFromRemoteConfig(); minimum > 0) Minimum = minimum;
+  Preferences::Set(KeyOf(targetCountKey), Minimum << std::min(Progress(), mostDoublings));
+  DiscardProgress();
+  SetCurrentCount(0);
+  CommitProgress();
+}
+
+void SingularMissionConfig::CommitProgress() {
+  if (!_runtimeCurrentCount) return;
+  const bool complete = IsComplete();
+  Preferences::Set(KeyOf(currentCountKey), *std::exchange(_runtimeCurrentCount, {}));
+  if (complete) Preferences::Set(KeyOf(progressKey), Progress() + 1);
+}
+
+void SingularMissionConfig::Reset() {
+  DiscardProgress();
+  for (const char* key : {progressKey, currentCountKey, targetCountKey}) Preferences::Delete(KeyOf(key));
+}
+
+std::string SingularMissionConfig::FormattedDescription() const {
+  std::string text = Format(LocalizationManager::GetStringOr("MISSION_" + Event, Description), TargetCount());
+  if (TargetCount() != 1) return text;
+  if (text.ends_with("ies")) {
+    for (std::size_t at = text.find("ies"); at != std::string::npos; at = text.find("ies", at))
+      text.replace(at, 3, "y");
+    return text;
+  }
+  while (text.ends_with('s')) text.pop_back();
+  return text;
+}
+
+std::string SingularMissionConfig::Objective() const { return LocalizationManager::Capitals(FormattedDescription()); }
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/missions/SingularMissionConfig.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/hud/UI.h"
+
+namespace game {
+constexpr float slideSeconds = 0.5f;
+
+void SingularMissionProgressView::OnCreated() {
+  if (!m_isWinScreenCopy) instance = this;
+  SetInputBlocked(false);
+}
+
+// ---- coming and going ----
+
+void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
+  slide.Stop();
+  Sequence steps;
+  steps.Then(Container->MoveTo(place, slideSeconds).Ease(Ease::OutSine));
+  if (hideThen) steps.Call([this] { Container->Object().SetActive(false); });
+  slide = steps.Play(this);
+}
+
+void SingularMissionProgressView::Show() {
+  _pendingHide.Stop();
+  _shownAt = Clock::RealTime();
+  Container->Object().SetActive(true);
+  SlideTo(ActiveAnchor, false);
+  visible = true;
+}
+
+void SingularMissionProgressView::Hide(bool animate) {
+  _pendingHide.Stop();
+  visible = false;
+  if (animate) return SlideTo(CompletedAnchor, true);
+  slide.Stop();
+  Container->SetPosition(CompletedAnchor);
+  Container->Object().SetActive(false);
+}
+
+void SingularMissionProgressView::HideAfterBuffer(float buffer) {
+  _pendingHide.Stop();
+  const double remaining = buffer - (Clock::RealTime() - _shownAt);
+  if (remaining <= 0) return Hide(true);
+  _pendingHide = CallAfter(this, RealSeconds(remaining), [this] { Hide(true); });
+}
+
+// ---- what it says ----
+
+void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, int index) {
+  const int target = mission.TargetCount();
+  Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", index + 1)));
+  Objective->SetText(mission.Objective());
+  Amount->SetText(Format("{}/{}", std::min(mission.CurrentCount(), target), target));
+  Reward->SetText(Format("{}", mission.RewardAmount()));
+  Progress->SetFill(target > 0 ? static_cast<float>(mission.CurrentCount()) / static_cast<float>(target) : 0);
+  CompletedState->SetActive(false);
+}
+
+void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective, int reward) {
+  Title->SetText(title);
+  Objective->SetText(objective);
+  Reward->SetText(Format("{}", reward));
+  Progress->SetFill(1);
+  CompletedState->SetActive(true);
+  Container->Object().SetActive(true);
+}
+
+void SingularMissionProgressView::CelebrateCompletion(int reward) {
+  CompletedState->SetActive(true);
+  CompletedState->Place().SetScale(1.5f);
+  CompletedState->Place().ScaleTo(1, 1).Ease(Ease::OutBounce).Play(this);
+  const Ref<UI> ui = UI::Instance();
+  if (coinFly && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
+  HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+}
+
+void SingularMissionProgressView::SetInputBlocked(bool blocked) {
+  if (InputBlocker) InputBlocker->SetActive(blocked);
+}
+void SingularMissionProgressView::ShowDiskReward(bool shown) {
+  if (m_diskReward) m_diskReward->SetActive(shown);
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/Letters.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/Constants.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Names = Constants::Tracking::SingularMission;
+constexpr const char* trackedMissionKey = "lastMission";
+
+static Ref<SingularMissionProgressView> View() { return SingularMissionProgressView::Instance(); }
+
+// ---- the start of a level ----
+
+void SingularMissionsManager::OnStart() {
+  if (View()) View()->Hide(false);
+  if (FeatureManager::Config().SingularMissions) CallAfter(this, Seconds(0.3), [this] { Initialize(); });
+}
+
+void SingularMissionsManager::PrepareForNewLevel() {
+  if (initialized) Initialize();
+}
+
+void SingularMissionsManager::Initialize() {
+  completionSequence.Stop();
+  initialized = true;
+  winFinalized = false;
+  winResult.reset();
+  FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
+  if (View()) View()->SetInputBlocked(false);
+  IsActive = Base::currentLevel() + 1 >= FirstAppearLevel;
+  if (!IsActive) {
+    if (View()) View()->Hide(false);
+    return;
+  }
+  FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
+  SingularMissionConfig& mission = Configuration->GetCurrentMission();
+  mission.DiscardProgress();
+  SetMission(mission);
+  if (View()) View()->Show();
+  if (mission.IsComplete()) PayForgottenMission();
+}
+
+// One that was completed in an earlier session and not paid.
+void SingularMissionsManager::PayForgottenMission() {
+  const Ref<SingularMissionProgressView> view = View();
+  if (view) view->SetInputBlocked(true);
+  Sequence steps;
+  steps.Pause(0.5f).Call([this, view] {
+    const int reward = CurrentMission->RewardAmount();
+    CurrencyManager::AddCurrency(reward);
+    CurrentMission = &Configuration->GetNextMission();  // so that nothing pays twice
+    if (view) view->CelebrateCompletion(reward);
+  });
+  steps.Pause(1.5f).Call([view] {
+    if (view) view->Hide(true);
+  });
+  steps.Pause(0.5f).Call([this, view] {
+    SetMission(*CurrentMission);
+    if (view) view->Show();
+  });
+  steps.Pause(0.5f).Call([view] {
+    if (view) view->SetInputBlocked(false);
+  });
+  completionSequence = steps.Play(this);
+}
+
+void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
+  CurrentMission = &mission;
+  UpdateProgress();
+  const int index = Configuration->CurrentIndex();
+  if (Preferences::GetInt(trackedMissionKey, -1) == index) return;
+  Track(Names::c_SINGULAR_MISSION_STARTED_ID, 0);
+  Preferences::Set(trackedMissionKey, index);
+}
+
+void SingularMissionsManager::UpdateProgress() {
+  if (View()) View()->UpdateProgress(*CurrentMission, Configuration->CurrentIndex());
+}
+
+// ---- in the run ----
+
+void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
+  const Ref<SingularMissionProgressView> view = View();
+  if (view && phase == GamePhase::GAME) {
+    view->HideAfterBuffer(Config<VTL_SingularMissionExtensions>().CollapseBufferDuration);
+  }
+  if (view && (phase == GamePhase::SUCCESS || phase == GamePhase::FAILURE)) view->Hide(false);
+  if (phase == GamePhase::SUCCESS) FinalizeWin();
+}
+
+void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, int count) {
+  if (!IsActive || !base::IsSameInAnyCase(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
+  const Ref<BoostersManager> boosters = BoostersManager::Instance();
+  if (boosters && boosters->boosterPopupOpen) return;
+  const int before = CurrentMission->CurrentCount();
+  CurrentMission->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
+  if (View() && View()->isVisible()) UpdateProgress();
+}
+
+// ---- the win ----
+
+const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissionsManager::FinalizeWin() {
+  if (std::exchange(winFinalized, true) || !IsActive) return winResult;
+  if (!CurrentMission->IsComplete()) {
+    CurrentMission->CommitProgress();
+    return winResult;
+  }
+  winResult = {.Title = LocalizationManager::GetString("MISSION", Format("{}", Configuration->CurrentIndex() + 1)),
+               .Objective = CurrentMission->Objective(),
+               .Reward = CurrentMission->RewardAmount()};
+  Track(Names::c_SINGULAR_MISSION_COMPLETED_ID, winResult->Reward);
+  CurrencyManager::AddCurrency(winResult->Reward);
+  CurrentMission->CommitProgress();
+  CurrentMission = &Configuration->GetNextMission();
+  return winResult;
+}
+
+void SingularMissionsManager::Track(const char* event, int reward) const {
+  sdk::Properties properties = {
+      {Names::c_SINGULAR_MISSION_TYPE_ID, CurrentMission->Description.substr(0, 32)},
+      {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
+      {Constants::Tracking::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
+  if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);
+  sdk::MorvikTevla::TrackCustomEventWithContext(event, properties);
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/analytics/DeviceUtils.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/Http.h"
+#include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Found = std::function<void(const std::string& code)>;
+constexpr double longestAnswer = 3;  // seconds
+
+RECORD_FIELDS(CountryLookupSettings, address)
+RECORD_FIELDS(PlaceInWeb, countryCode, regionName)
+
+static base::SharedTask<> FindInWeb(Found found) { found((co_await CountryCodeProvider::AskWeb()).countryCode); }
+
+base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb() {
+  return AskWeb(sdk::SettingsAsset::LoadOrDefault<CountryLookupSettings>().address);
+}
+
+base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb(std::string address) {
+  if (address.empty()) co_return {};
+  if (!address.starts_with("https://")) {
+    base::LogError("The country look-up needs an https address, not {}", address);
+    co_return {};
+  }
+  PlaceInWeb answer;
+  try {
+    const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
+    if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
+    base::FromJson(reply.body, answer);
+  } catch (const std::exception& error) {
+    base::LogWarning("Request error [{}, {}]", address, error.what());
+  }
+  co_return answer;
+}
+
+bool CountryCodeProvider::IsCountry(const std::string& locale) {
+  return locale.size() == 2 && locale != "ZZ" && locale != "zz";
+}
+
+void CountryCodeProvider::Get(Found found) {
+  sdk::MorvikTevla::SubscribeOnInitFinishedEvent(
+      std::function([found = std::move(found)](const sdk::MorvikTevlaInitCallbackResult& sdk) {
+        if (!sdk.CountryCode.empty()) return found(sdk.CountryCode);
+        const std::string locale = sdk::PrivacyUtils::GetLocale();
+        if (IsCountry(locale)) return found(locale);
+        sdk::Forget(FindInWeb(found));
+      }));
+}
+
+void CountryCodeProvider::RefreshSaved(const std::string& prefsKey) {
+  Get([prefsKey](const std::string& code) {
+    if (!code.empty()) engine::Preferences::Set(prefsKey, code);
+  });
+}
+
+}  // namespace game

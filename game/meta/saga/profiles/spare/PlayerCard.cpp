@@ -1,0 +1,68 @@
+#include "game/meta/saga/profiles/spare/PlayerCard.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/saga/profiles/PlayerProfile.h"
+#include "game/texts/AbbrevationUtility.h"
+
+namespace game {
+constexpr double secondsForEach = 0.2;
+
+static void Restart(const Ref<Animator>& animator) {
+  if (animator) animator->Rebind();
+}
+
+std::string PlayerCard::GetName() const { return username->Text(); }
+
+void PlayerCard::SetUser(const PlayerCard& other) {
+  username->SetText(other.GetName());
+  if (score && other.score) score->SetText(other.score->Text());
+  skin = other.skin;
+  picture->SetLook(*other.picture);
+}
+void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
+  username->SetText(profile.Name);
+  picture->SetSprite(skin = skinSprite);
+}
+void PlayerCard::SetRandomUser() {
+  const std::vector<PlayerProfile> players = PlayerProfileGenerator::GetRandomProfiles(1);
+  if (!players.empty()) SetUser(players.front(), PlayerProfileGenerator::GetRandomSkin());
+}
+
+void PlayerCard::SetSearching(bool state) {
+  isSearching = state;
+  if (state && !shuffle.IsRunning()) shuffle = StartRoutine(Shuffle());
+}
+
+Routine PlayerCard::Shuffle() {
+  if (anim) anim->Rebind();
+  if (anim) anim->SetEnabled(false);
+  while (isSearching) {
+    for (const Ref<Animator>& one : anims) Restart(one);
+    SetRandomUser();
+    co_await Seconds(secondsForEach);
+  }
+  if (anim) anim->SetEnabled(true);
+}
+
+void PlayerCard::SetBounce(bool state) {
+  if (!anim) return;
+  state ? anim->Play(BOUNCE_ANIM) : anim->Rebind();
+}
+void PlayerCard::DoPop() { Restart(doAnimPop); }
+
+void PlayerCard::SetScore(int currentScore) {
+  if (!score) return;
+  score->SetText(currentScore == 0 ? "0" : AbbrevationUtility::AbbreviateScore(currentScore));
+  if (currentScore != 0) Restart(scorePop);
+}
+
+void PlayerCard::SetDead(bool state) {
+  if (dead) dead->SetActive(state);
+}
+void PlayerCard::Sethighlight(bool state) {
+  if (highlight) highlight->SetActive(state);
+}
+
+}  // namespace game

@@ -1,0 +1,225 @@
+#include "game/meta/saga/race/Race.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "base/Time.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/Table.h"
+#include "game/save/PrefsDates.h"
+
+namespace game {
+using engine::Preferences;
+using Keys = PlayerPrefsKeys;
+constexpr double longestRace = 10 * 60;  // seconds
+constexpr const char* pictureSuffix = "_Picture";
+
+RECORD_FIELDS(RaceRules, raceLenght, changeRacerTimerPerLevelEveryLevel, freeTryMultiplier, coinPerRank, coinReward)
+
+namespace {
+struct RewardsTable {
+  RaceRules raceMode;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(RewardsTable, raceMode)
+
+std::string KeyOf(std::size_t racer, const char* suffix) {
+  return Keys::RACE_PREFIX_DATAS + std::to_string(racer) + suffix;
+}
+
+int RandomTime() {
+  const KWZRaceModeRemoteConfig& config = Config<KWZRaceModeRemoteConfig>();
+  const float least = config.RaceModeRacersMinTimePerLevel;
+  const float most = std::max(least, config.RaceModeRacersMaxTimePerLevel);
+  return std::max(1, static_cast<int>(base::Random::Shared().Between(least, most)));
+}
+
+void DeleteRacers() {
+  for (const char* key : {Keys::RACE_START_TIME, Keys::RACE_PLAYER_LEVEL_REMAINING, Keys::RACE_PLAYER_RANK,
+                          Keys::RACE_CURRENT_RANK, Keys::RACE_ALL_RACERS_FINISHED}) {
+    Preferences::Delete(key);
+  }
+  for (std::size_t i = 0; i < Race::RacerCount; ++i) {
+    for (const char* suffix : {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
+                               Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME,
+                               Keys::RACE_BOT_SUFFIX_COUNTRY, Keys::RACE_BOT_SUFFIX_RANK, pictureSuffix}) {
+      Preferences::Delete(KeyOf(i, suffix));
+    }
+  }
+}
+}  // namespace
+
+const RaceRules& RaceRules::Get() {
+  static const RaceRules& rules = ReadTable<RewardsTable>("tables/rewards.json").raceMode;
+  return rules;
+}
+
+// ---- what the preferences know ----
+
+bool Race::IsInProgress() { return Preferences::GetInt(Keys::RACE_IN_PROGRESS) != 0; }
+bool Race::IsOver() { return Preferences::GetInt(Keys::RACE_JUST_FINISHED) != 0; }
+bool Race::HasRacedBefore() { return Preferences::GetInt(Keys::RACE_DID_FREE_TRY) != 0; }
+int Race::StartLevel() { return Preferences::GetInt(Keys::RACE_START_LEVEL, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
+
+bool Race::IsTooOld() {
+  const auto start = PrefsDates::ReadBinary(Keys::RACE_START_TIME);
+  return start && static_cast<double>(base::Date::UtcNow().UnixSeconds() - *start) > longestRace;
+}
+
+int Race::NextLevelToAsk() {
+  const int first = Config<KWZRaceModeRemoteConfig>().RaceModeAskStart - 1;
+  return std::max(first, Preferences::GetInt(Keys::RACE_NEXT_TIME_TO_ASK, first));
+}
+
+// ---- its life ----
+
+Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
+  const KWZRaceModeRemoteConfig& config = Config<KWZRaceModeRemoteConfig>();
+  const int length = RaceRules::Get().raceLenght;
+  DeleteRacers();
+  Preferences::Set(Keys::RACE_START_LEVEL, level);
+  Preferences::Set(Keys::RACE_END_LEVEL, level + length);
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + config.RaceModeAskLevelCountOnAccepted);
+  PrefsDates::WriteBinary(Keys::RACE_START_TIME, base::Date::UtcNow().UnixSeconds());
+  const float slowness = HasRacedBefore() ? 1 : RaceRules::Get().freeTryMultiplier;
+  Preferences::Set(Keys::RACE_DID_FREE_TRY, 1);
+
+  Race race;
+  race.playerLevelRemaining = length;
+  for (std::size_t i = 0; i < RacerCount; ++i) {
+    Racer& racer = race.racers[i];
+    if (i < rivals.size()) racer.profile = rivals[i];
+    racer.timePerLevel = racer.levelTimeRemaining = static_cast<int>(static_cast<float>(RandomTime()) * slowness);
+    racer.levelRemaining = length;
+  }
+  race.Save();
+  Preferences::Set(Keys::RACE_JUST_FINISHED, 0);
+  Preferences::Set(Keys::RACE_IN_PROGRESS, 1);
+  return race;
+}
+
+void Race::Refuse(int level) {
+  const int wait = Config<KWZRaceModeRemoteConfig>().RaceModeAskLevelCountOnRefused;
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + wait);
+}
+
+void Race::Tick(const std::function<void(int racer)>& wonLevel) {
+  int running = 0;
+  for (int i = 0; i < RacerCount; ++i) {
+    Racer& racer = racers[static_cast<std::size_t>(i)];
+    if (racer.levelRemaining <= 0) continue;
+    ++running;
+    if (--racer.levelTimeRemaining > 0) continue;
+    --racer.levelRemaining;
+    if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) racer.timePerLevel = RandomTime();
+    if (racer.levelRemaining > 0) {
+      racer.levelTimeRemaining = racer.timePerLevel;
+    } else {
+      racer.rank = ++currentRank;
+      base::LogInfo("Racer {} just finished the race at spot {}!", i, racer.rank);
+    }
+    wonLevel(i);
+  }
+  if (running > 0) return;
+  allRacersFinished = true;
+  SaveRacers();
+}
+
+void Race::WinLevel() {
+  if (playerLevelRemaining <= 0) return;
+  if (--playerLevelRemaining == 0) {
+    playerRank = ++currentRank;
+    Finish();
+  }
+  Save();
+}
+
+void Race::GiveUp(int level) {
+  base::LogInfo("Race too old, skipping.");
+  Refuse(level);
+  Finish();
+  Save();
+}
+
+// The others arrive behind the player, in their order.
+void Race::Finish() {
+  for (Racer& racer : racers) {
+    if (racer.rank == 0) racer.rank = ++currentRank;
+  }
+  allRacersFinished = true;
+  Preferences::Set(Keys::RACE_IN_PROGRESS, 0);
+  Preferences::Set(Keys::RACE_JUST_FINISHED, 1);
+}
+
+void Race::End() {
+  DeleteRacers();
+  Preferences::Delete(Keys::RACE_IN_PROGRESS);
+  Preferences::Delete(Keys::RACE_JUST_FINISHED);
+}
+
+int Race::GetRacerProgress(int racer) const {
+  return RaceRules::Get().raceLenght - racers[static_cast<std::size_t>(racer)].levelRemaining;
+}
+
+// ---- storing ----
+
+void Race::SaveRacers() const {
+  Preferences::Set(Keys::RACE_CURRENT_RANK, currentRank);
+  Preferences::Set(Keys::RACE_ALL_RACERS_FINISHED, allRacersFinished ? 1 : 0);
+  for (std::size_t i = 0; i < RacerCount; ++i) {
+    const Racer& racer = racers[i];
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL), racer.timePerLevel);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING), racer.levelTimeRemaining);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING), racer.levelRemaining);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_RANK), racer.rank);
+  }
+}
+
+void Race::Save() const {
+  SaveRacers();
+  Preferences::Set(Keys::RACE_PLAYER_LEVEL_REMAINING, playerLevelRemaining);
+  Preferences::Set(Keys::RACE_PLAYER_RANK, playerRank);
+  for (std::size_t i = 0; i < RacerCount; ++i) {
+    const PlayerProfile& profile = racers[i].profile;
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), profile.Country ? profile.Country->Code : "US");
+    Preferences::Set(KeyOf(i, pictureSuffix), profile.Picture);
+  }
+}
+
+Race Race::Load() {
+  Race race;
+  race.currentRank = Preferences::GetInt(Keys::RACE_CURRENT_RANK);
+  race.allRacersFinished = Preferences::GetInt(Keys::RACE_ALL_RACERS_FINISHED) == 1;
+  race.playerLevelRemaining = Preferences::GetInt(Keys::RACE_PLAYER_LEVEL_REMAINING);
+  race.playerRank = Preferences::GetInt(Keys::RACE_PLAYER_RANK);
+  bool knowsAll = true;
+  for (std::size_t i = 0; i < RacerCount; ++i) {
+    Racer& racer = race.racers[i];
+    const auto read = [i](const char* suffix, int otherwise) {
+      return Preferences::GetInt(KeyOf(i, suffix), otherwise);
+    };
+    racer.timePerLevel = std::max(1, read(Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, RandomTime()));
+    racer.levelTimeRemaining = read(Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, racer.timePerLevel);
+    racer.levelRemaining = read(Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, RaceRules::Get().raceLenght);
+    racer.rank = read(Keys::RACE_BOT_SUFFIX_RANK, 0);
+    const std::string name = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME));
+    knowsAll &= !name.empty();
+    const std::string country = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), "US");
+    racer.profile = PlayerProfileGenerator::GetProfile(name, country);
+    racer.profile.Picture = Preferences::GetText(KeyOf(i, pictureSuffix));
+  }
+  const std::vector<PlayerProfile> others = PlayerProfileGenerator::GetRandomProfiles(RacerCount);
+  for (std::size_t i = 0; i < std::min(others.size(), race.racers.size()); ++i) {
+    PlayerProfile& profile = race.racers[i].profile;
+    if (!knowsAll) profile.Name = others[i].Name;
+    if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // another device does not know the faces
+  }
+  return race;
+}
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "game/meta/saga/race/RaceHost.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/meta/saga/race/RaceModePopupStart.h"
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Names = Constants::Tracking;
+
+void RaceHost::OnStart() {
+  CountryCodeProvider::RefreshSaved(Keys::VORTEL_LEADERBOARD_COUNTRY);
+  const auto refresh = [this] { realPlayerProfile = PlayerProfileGenerator::GetOwnProfile(); };
+  PlayerProfileData::Changed.Add(this, refresh);
+  refresh();
+}
+
+void RaceHost::OnPause(bool paused) {
+  if (paused && raceLoop.IsRunning()) race.SaveRacers();
+}
+
+// ---- the offer ----
+
+bool RaceHost::CanOfferRace() const {
+  if (!Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsInProgress() || Race::IsOver()) return false;
+  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  return CurrentLevel() >= std::max(newest, Race::NextLevelToAsk());
+}
+
+void RaceHost::ShowStartPopup() {
+  if (ScenePopupBindings::Show(*this, startPopup, stay.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
+  isWatching = false;
+  LogInfo("ShowStartPopup");
+  racersProfiles = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
+  raceStartPopup->SetupStarUI({.player = realPlayerProfile,
+                               .rivals = racersProfiles,
+                               .goal = CurrentLevel() + RaceRules::Get().raceLenght,
+                               .needsVideo = NeedsVideo()});
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  raceStartPopup->playWithVideo->SetInteractable(ads && ads->IsVideoReady());
+}
+
+// After the first race, unless all are free.
+bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
+
+void RaceHost::PlayRaceClicked() {
+  if (Race::IsInProgress()) return;  // a second tap
+  sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
+  if (!NeedsVideo()) return Accept();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  const auto offer = ScenePopupBindings::HandleFor(*this, startPopup);
+  isWatching = true;
+  const auto answered = [this, offer](bool watched) {
+    isWatching = false;
+    if (watched && offer && !offer->IsCompleted()) Accept();
+  };
+  ads->ShowVideo(stay.Only(answered), "RaceMode_RaceStarted");
+}
+
+void RaceHost::Accept() {
+  ScenePopupBindings::Hide(*this, startPopup);
+  race = Race::Begin(CurrentLevel(), racersProfiles);
+  RunRace();
+  OnOfferAnswered();
+}
+
+void RaceHost::CloseStartPopup() {
+  if (Race::IsInProgress() || isWatching) return;
+  Race::Refuse(CurrentLevel());
+  ScenePopupBindings::Hide(*this, startPopup);
+  OnOfferAnswered();
+}
+
+// ---- while it runs ----
+
+void RaceHost::RunRace() {
+  if (progressUI && LevelChoice::Type() != LevelType::MISSION) progressUI->SetupProgressUI(*this);
+  raceLoop.Stop();
+  if (!race.allRacersFinished) raceLoop = StartRoutine(Run());
+}
+
+Routine RaceHost::Run() {
+  while (!race.allRacersFinished) {
+    co_await RealSeconds(1);
+    race.Tick([this](int racer) { updateRaceUI.Raise(racer); });
+  }
+}
+
+void RaceHost::HoldRace() {
+  if (!raceLoop.IsRunning()) return;
+  raceLoop.Stop();
+  race.SaveRacers();
+}
+
+sdk::Properties RaceHost::Context() const {
+  return {{Names::Level::c_LEVEL_NUMBER_ID, Format("{}", CurrentLevel() + 1)},
+          {Names::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Turn.h"
+#include "game/Game.h"
+#include "game/meta/saga/race/Race.h"
+#include "sdk/analytics/Properties.h"
+
+namespace game {
+class RaceModePopupStart;
+class RaceModeRaceProgressUI;
+
+// Where a race goes on: on the map, and in the levels. Both offer one, let the rivals run while the player is there,
+// and show how it stands. They hand it to each other through the preferences.
+class RaceHost : public Component {
+ public:
+  static constexpr const char* startPopup = "race-start";
+
+  // ---- placed by the author ----
+  Ref<RaceModeRaceProgressUI> progressUI;
+  Ref<RaceModePopupStart> raceStartPopup;  // while that popup is there
+
+  // ---- how it stands ----
+  Race race;
+  PlayerProfile realPlayerProfile;
+  Event<int> updateRaceUI;  // this rival has won a level
+  void SetRacerDatasFromSave() { race = Race::Load(); }
+
+  // ---- the offer ----
+  bool CanOfferRace() const;  // the player has come to a level with one
+  void ShowStartPopup();
+  void PlayRaceClicked();
+  void CloseStartPopup();
+
+ protected:
+  void OnStart() override;
+  void OnPause(bool paused) override;
+
+  virtual int CurrentLevel() const = 0;  // from 0
+  virtual void OnOfferAnswered() {}
+
+  void RunRace();                   // the rivals run, and the player sees it
+  void HoldRace();                  // until the next RunRace, wherever that is
+  sdk::Properties Context() const;  // for analytics
+
+  Turn stay;  // of the player in this place: what he asked for in an earlier one comes to nothing
+
+ private:
+  static bool NeedsVideo();
+  void Accept();
+  Routine Run();
+
+  std::vector<PlayerProfile> racersProfiles;  // of the offer
+  RoutineHandle raceLoop;
+  bool isWatching = false;  // the video that the race costs
+};
+
+}  // namespace game

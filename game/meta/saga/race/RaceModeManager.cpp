@@ -1,0 +1,134 @@
+#include "game/meta/saga/race/RaceModeManager.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
+#include "game/meta/saga/race/RaceModePopupEnd.h"
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/run/ReviveManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
+
+// ---- from level to level ----
+
+void RaceModeManager::OnStart() {
+  RaceHost::OnStart();
+  if (const Ref<GameManager> game = GameManager::Instance()) {
+    game->onLevelFail.Add(this, &RaceModeManager::HoldRace);
+  }
+  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+    revive->OnRevive.Add(this, &RaceModeManager::GoOnAfterRevive);
+  }
+  PrepareForNewLevel();
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
+}
+
+void RaceModeManager::SuspendForLevelTransition() {
+  if (!std::exchange(levelPrepared, false)) return;
+  stay.Next();
+  HoldRace();
+  for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
+    if (const auto popup = ScenePopupBindings::HandleFor(*this, id)) popup->Cancel();
+  }
+  if (progressUI) progressUI->ForceHideRaceModeUI();
+}
+
+void RaceModeManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  levelPrepared = true;
+  preparationCompleted = false;
+}
+
+void RaceModeManager::CompleteLevelPreparation() {
+  if (!levelPrepared || std::exchange(preparationCompleted, true)) return;
+  if (Config<KWZRaceModeRemoteConfig>().RaceMode) return CheckForRace();
+  if (Race::IsInProgress()) Race::End();  // there are no more races
+}
+
+void RaceModeManager::CheckForRace() {
+  if (Race::IsOver()) {
+    SetRacerDatasFromSave();
+    ShowEndPopup();
+  } else if (Race::IsInProgress()) {
+    GoOnWithRace();
+  } else {
+    CheckForPopup();
+  }
+}
+
+void RaceModeManager::CheckForPopup() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
+                         (scenes && scenes->IsForScreenOnly());
+  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
+  if (!preparationCompleted || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (CanOfferRace()) ShowStartPopup();
+}
+
+void RaceModeManager::GoOnWithRace() {
+  SetRacerDatasFromSave();
+  const bool isBroken = race.playerLevelRemaining <= 0;
+  if (!Race::IsTooOld() && !isBroken) return RunRace();
+  race.GiveUp(CurrentLevel());
+  ShowEndPopup();
+}
+
+// ---- in a level ----
+
+// Only new levels on the path count.
+void RaceModeManager::LevelWon() {
+  if (!levelPrepared || !Race::IsInProgress()) return;
+  HoldRace();
+  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
+  const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
+  if (isOnPath && !isReplayed) race.WinLevel();
+}
+
+void RaceModeManager::GoOnAfterRevive() {
+  if (levelPrepared && Race::IsInProgress()) RunRace();
+}
+
+// ---- the result ----
+
+void RaceModeManager::ShowEndPopup() {
+  const char* const id = race.IsPlayerOnPodium() ? podiumPopup : noPodiumPopup;
+  if (ScenePopupBindings::Show(*this, id, stay.Only([this] { ShowEndPopup(); })) || !endPopup) return;
+  LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
+  endPopup->Show(*this);
+}
+
+bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
+  if (!Race::IsOver()) return false;
+  Race::End();  // stored together with the coins
+  CurrencyManager::AddCurrency(coins);
+  using Names = Constants::Tracking::RaceMode;
+  sdk::Properties context = Context();
+  context[Names::c_COIN_GAIN_ID] = Format("{}", coins);
+  context[Names::c_DOUBLE_REWARD_ID] = doubled ? "True" : "False";
+  sdk::MorvikTevla::TrackCustomEventWithContext(Names::c_RACE_FINISHED_ID, context);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
+  return true;
+}
+
+void RaceModeManager::CloseEndPopup() {
+  for (const char* id : {podiumPopup, noPodiumPopup}) ScenePopupBindings::Hide(*this, id);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include "game/flow/SurvivesLevelChange.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/saga/race/RaceHost.h"
+
+namespace game {
+class RaceModePopupEnd;
+
+// The race in the levels: offers one before a level, counts the levels that the player wins, and gives the prize before
+// the next level.
+class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public SurvivesLevelChange {
+ public:
+  static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
+  Ref<RaceModePopupEnd> endPopup;  // while one of these is there
+
+  void CheckForPopup();  // offers a race when the player has come to one, and nothing covers the level
+  void LevelWon();       // stored together with the level
+
+  // For the result. False when the player has had his prize.
+  bool TryClaimResultReward(int coins, bool doubled);
+  void CloseEndPopup();
+
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Race; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override;
+  void CompleteLevelPreparation() override;
+
+ private:
+  void OnStart() override;
+  void OnDestroyed() override { HoldRace(); }
+  int CurrentLevel() const override;
+
+  void CheckForRace();
+  void GoOnWithRace();
+  void ShowEndPopup();
+  void GoOnAfterRevive();
+
+  bool levelPrepared = false, preparationCompleted = false;
+};
+
+}  // namespace game

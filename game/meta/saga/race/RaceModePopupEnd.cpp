@@ -1,0 +1,101 @@
+#include "game/meta/saga/race/RaceModePopupEnd.h"
+
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "RaceOverDoubleReward";
+constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
+
+void RaceModePopupEnd::Show(RaceModeManager& of) {
+  showing.Next();
+  owner = of;
+  locked = false;
+  const RaceRules& rules = RaceRules::Get();
+  coinReward = rules.coinReward;
+  if (!placeParent.empty()) ShowPodium();
+  ShowCoins();
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  multiplyButton->SetInteractable(ads && ads->IsVideoReady());
+  purse->Place().Parent()->Object().SetActive(false);
+  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+void RaceModePopupEnd::ShowPodium() {
+  const Race& race = owner->race;
+  const auto rank = static_cast<std::size_t>(race.playerRank);
+  const std::vector<int>& coins = RaceRules::Get().coinPerRank;
+  if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
+  coinReward = coins[rank - 1];
+  placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
+  const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
+    view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
+    view.Show(profile);
+  };
+  stand(*playerView, owner->realPlayerProfile, rank);
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    const Race::Racer& racer = race.racers[i];
+    const auto place = static_cast<std::size_t>(racer.rank);
+    const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
+    racersView[i]->Object().SetActive(isOnPodium);
+    if (isOnPodium) stand(*racersView[i], racer.profile, place);
+  }
+  CallAfter(this, RealSeconds(secondsToSeeWinner), showing.Only([this] {
+    moneyFX->Play();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  }));
+}
+
+void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward)); }
+
+void RaceModePopupEnd::DoubleRewardClicked() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (locked || !ads || !ads->IsVideoReady()) return;
+  locked = true;
+  const auto answered = [this](bool watched) {
+    locked = watched;
+    if (!watched) return;
+    coinReward *= 2;
+    ShowCoins();
+    moneyFX->Play();
+    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    Collect(true);
+  };
+  ads->ShowVideo(showing.Only(answered), placement);
+}
+
+void RaceModePopupEnd::ContinueClicked() {
+  if (!std::exchange(locked, true)) Collect(false);
+}
+
+// The coins are the player's at once, whatever happens while he sees them get there.
+void RaceModePopupEnd::Collect(bool doubled) {
+  if (!owner) return;
+  if (!owner->TryClaimResultReward(coinReward, doubled)) return owner->CloseEndPopup();
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
+  const auto close = showing.Only([this] {
+    if (owner) owner->CloseEndPopup();
+  });
+  CallAfter(this, RealSeconds(longestFlight), close);
+  const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
+  GameObject& counter = purse->Place().Parent()->Object();
+  counter.SetActive(true);
+  coinFly->Play(coinText, counter.FindBelow<Picture>(), coinReward,
+                {.onParticleHit = CountInto(purse, coinReward), .onComplete = landed});
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "game/meta/saga/race/RaceModePopupStart.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/meta/saga/profiles/PlayerProfile.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+
+void RaceModePopupStart::SetupStarUI(const Offer& offer) {
+  playWithVideo->Object().SetActive(offer.needsVideo);
+  playFree->Object().SetActive(!offer.needsVideo);
+  ui_raceLevelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(offer.goal + 1)));
+  player->Show(offer.player);
+  if (racers.size() < offer.rivals.size()) LogWarning("Not enough Racer UI on StartUI for player count");
+  for (std::size_t i = 0; i < std::min(racers.size(), offer.rivals.size()); ++i) racers[i]->Show(offer.rivals[i]);
+}
+
+}  // namespace game

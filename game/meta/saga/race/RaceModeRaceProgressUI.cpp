@@ -1,0 +1,159 @@
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "base/Random.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/collections/Collections.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/meta/saga/race/RaceHost.h"
+#include "game/ui/hud/Confetti.h"
+
+namespace game {
+
+static Ease RandomEase() {
+  constexpr Ease eases[] = {Ease::Linear, Ease::OutQuad, Ease::OutSine, Ease::OutCubic};
+  return eases[Random::OfDecoration().Below(4)];
+}
+
+void RaceModeRaceProgressUI::SetupProgressUI(RaceHost& of) {
+  ForceHideRaceModeUI();
+  host = of;
+  Object().SetActive(true);
+}
+
+void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
+  Object().SetActive(false);
+  host = nullptr;
+}
+
+// Also when the whole screen comes back.
+void RaceModeRaceProgressUI::OnEnabled() {
+  if (!host) return;
+  host->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
+  player->Show(host->realPlayerProfile);
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    if (levels[i].number) levels[i].number->SetText(std::to_string(Race::StartLevel() + static_cast<int>(i) + 1));
+  }
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    const Race::Racer& racer = host->race.racers[i];
+    racersView[i]->Show(racer.profile);
+    climbs[i].ease = RandomEase();
+    climbs[i].height = HeightOf(racer);
+    firstFinish |= racer.levelRemaining <= 0;
+  }
+  UpdateUI(-1);
+  PlaceRivals(1);
+}
+
+void RaceModeRaceProgressUI::OnDisabled() {
+  for (Climb& climb : climbs) climb.tween.Stop();
+  if (host) host->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
+  firstFinish = false;
+  if (raceFirstOverFX) raceFirstOverFX->Clear();
+}
+
+float RaceModeRaceProgressUI::MarkHeight(int level) const { return GetClamped(levels, level).place->Position().y; }
+
+float RaceModeRaceProgressUI::HeightOf(const Race::Racer& racer) const {
+  const int won = RaceRules::Get().raceLenght - racer.levelRemaining;
+  const float from = MarkHeight(won), to = MarkHeight(won + 1) - 50;
+  if (to < from || racer.timePerLevel - racer.levelTimeRemaining <= 1) return from;
+  const float left = static_cast<float>(racer.levelTimeRemaining) / static_cast<float>(racer.timePerLevel);
+  return from + (1 - left) * (to - from);
+}
+
+void RaceModeRaceProgressUI::UpdateUI(int fromRacer) {
+  ShowPlayer();
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    if (static_cast<int>(i) == fromRacer) climbs[i].ease = RandomEase();
+    const bool isRunning = host->race.racers[i].levelRemaining > 0 && !host->race.allRacersFinished;
+    if (isRunning) Send(i);
+  }
+}
+
+void RaceModeRaceProgressUI::ShowPlayer() {
+  const int won = host->race.GetPlayerProgress();
+  playerSlider->SetFill(static_cast<float>(won) / static_cast<float>(levels.size() - 1));
+  Rect& area = *player->Get<Rect>();
+  area.SetPosition({area.Position().x, MarkHeight(won)});
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    const bool isComplete = static_cast<int>(i) <= won;
+    if (levels[i].background) levels[i].background->SetColor(isComplete ? completeColor : notCompleteColor);
+    if (levels[i].number) levels[i].number->SetColor(isComplete ? completeNumberColor : notCompleteNumberColor);
+  }
+}
+
+// A long level is lost once: the rival falls back to its beginning and tries again.
+void RaceModeRaceProgressUI::Send(std::size_t index) {
+  Climb& climb = climbs[index];
+  const Race::Racer& racer = host->race.racers[index];
+  const int level = host->race.GetRacerProgress(static_cast<int>(index)) + 1;
+  const float from = MarkHeight(level - 1), to = MarkHeight(level);
+  const auto time = static_cast<float>(racer.levelTimeRemaining);
+  const auto set = [&climb](double height) { climb.height = static_cast<float>(height); };
+  const auto move = [&set](float begin, float end, float seconds, Ease ease) {
+    return Change(begin, end, seconds, set).Ease(ease);
+  };
+
+  Sequence way;
+  if (time > 40) {
+    const float highest = to - static_cast<float>(Random::OfDecoration().Between(50, 100));
+    way.Then(move(climb.height, highest, time / 2, climb.ease));
+    way.Then(move(highest, from, 1, Ease::InCubic));
+    way.Then(move(from, to, time / 2 - 1, climb.ease));
+  } else if (racer.timePerLevel > 40 && time > 20) {
+    const float delay = Random::OfDecoration().Between(0.2f, 2.5f);
+    climb.ease = Ease::Linear;
+    way.Pause(delay);
+    way.Then(move(climb.height, from, 1, Ease::InCubic));
+    way.Then(move(from, to, time - 1 - delay, climb.ease));
+  } else {
+    way.Then(move(climb.height, to, time, climb.ease));
+  }
+  way.Call([this, level] { ShowFinish(level); });
+  climb.tween.Stop();
+  climb.tween = way.InRealTime().Play(this);
+}
+
+void RaceModeRaceProgressUI::ShowFinish(int level) {
+  if (level < RaceRules::Get().raceLenght || std::exchange(firstFinish, true)) return;
+  if (raceFirstOverFX) raceFirstOverFX->Play();
+}
+
+// Rivals at the same height make room for each other.
+void RaceModeRaceProgressUI::PlaceRivals(float share) {
+  std::array<std::size_t, Race::RacerCount> order;
+  for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+  std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs[i].height, i); });
+
+  std::array<float, Race::RacerCount> heights;
+  for (std::size_t i = 0; i < order.size(); ++i) heights[i] = climbs[order[i]].height;
+  for (int round = 0; round < 8; ++round) {
+    for (std::size_t i = 1; i < heights.size(); ++i) {
+      const float missing = leastDistance - (heights[i] - heights[i - 1]);
+      if (missing <= 0) continue;
+      heights[i] += missing / 2;
+      heights[i - 1] -= missing / 2;
+    }
+  }
+  float least = lowest, most = uppermost;  // all of them stay on the bar
+  for (float& height : heights) least = (height = std::max(height, least)) + leastDistance;
+  for (float& height : heights | std::views::reverse) most = (height = std::min(height, most)) - leastDistance;
+  for (std::size_t i = 0; i < std::min(order.size(), racersView.size()); ++i) {
+    const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
+    const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;
+    const float size = std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
+    float& shown = climbs[order[i]].shown;
+    shown += (heights[i] - shown) * share;
+    Rect& area = *racersView[order[i]]->Get<Rect>();
+    area.SetPosition({area.Position().x, std::round(shown)});  // whole steps: most frames change nothing
+    area.Place().SetScale(std::round(size * 50) / 50);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/platform/Clock.h"
+#include "engine/tween/Ease.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/meta/saga/race/Race.h"
+
+namespace game {
+class Confetti;
+class RaceHost;
+class PlayerProfileView;
+
+// A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time,
+// and are at their next level when its time is over.
+class RaceModeRaceProgressUI : public Component {
+ public:
+  // ---- placed by the author: from the start to the finish, upwards ----
+  struct Mark {
+    Ref<Rect> place;
+    Ref<Picture> background;
+    Ref<Label> number;  // the finish may have none
+  };
+  std::vector<Mark> levels;
+  std::vector<Ref<PlayerProfileView>> racersView;  // their areas move
+  Ref<PlayerProfileView> player;
+  Ref<Picture> playerSlider;  // fills up to the player
+  Ref<Confetti> raceFirstOverFX;
+  Color completeColor, notCompleteColor;  // of marks
+  Color completeNumberColor, notCompleteNumberColor;
+  float leastDistance = 70, fullDistance = 88;  // between rivals: close to each other they are smaller
+  float lowest = 50, uppermost = 706;
+
+  void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
+  void ForceHideRaceModeUI();
+
+  // Where a rival stands who has spent a part of the level's time.
+  float HeightOf(const Race::Racer& racer) const;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
+  void PlaceRivals(float share);  // of the way to where they belong
+  void UpdateUI(int fromRacer);
+  void ShowPlayer();
+  void Send(std::size_t racer);
+  float MarkHeight(int level) const;
+  void ShowFinish(int level);
+
+  struct Climb {
+    float height = 0, shown = 0;  // where the rival is, and where there is room for his face
+    Ease ease = Ease::Linear;
+    Playback tween;
+  };
+  std::array<Climb, Race::RacerCount> climbs;
+  Ref<RaceHost> host;
+  bool firstFinish = false;  // somebody has arrived
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
+
+namespace game {
+
+void RaceModeUIDuringGameplay::OnStart() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  game->onLevelStart.Add(this, &RaceModeUIDuringGameplay::LevelStart);
+  game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelOver);
+  game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
+  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::PrepareForNewLevel);
+  }
+}
+
+void RaceModeUIDuringGameplay::PrepareForNewLevel() { Object().SetActive(true); }
+
+void RaceModeUIDuringGameplay::LevelStart() {
+  if (!Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay) Object().SetActive(false);
+}
+void RaceModeUIDuringGameplay::LevelOver() { Object().SetActive(false); }
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "game/meta/saga/run/BoosterBubbleButton.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/MetaConfigs.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr double TOOLTIP_DURATION = 3;
+
+void BoosterBubbleButton::OnCreated() {
+  Get<Button>()->Clicked.Add(this, [this] {
+    if (manager) manager->SelectBooster(boosterType);
+  });
+}
+
+// The popup outlives the scene of the manager.
+void BoosterBubbleButton::OnEnabled() {
+  manager = BoostersManager::Instance();
+  if (!manager) return;
+  manager->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+  tooltipObject->SetActive(false);
+  RefreshBoosterInformation();
+}
+
+void BoosterBubbleButton::OnDisabled() {
+  tooltip.Stop();
+  if (!manager) return;
+  manager->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+}
+
+void BoosterBubbleButton::RefreshBoosterInformation() {
+  const int quantity = manager->GetBoosterQuantity(boosterType);
+  const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
+  picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.55f : 1));
+  counter->SetText(Format("{}", quantity));
+  counterBadge->SetActive(!isEmpty);
+  rvIcon->SetActive(hasVideo);
+  lockIcon->SetActive(isEmpty && !hasVideo);
+  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown("RVBooster");
+}
+
+void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
+  tooltip.Stop();
+  tooltipObject->SetActive(type == boosterType);
+  if (type != boosterType) return;
+  tooltip = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { tooltipObject->SetActive(false); });
+}
+
+}  // namespace game

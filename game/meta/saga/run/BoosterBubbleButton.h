@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/meta/saga/run/BoostersManager.h"
+
+namespace game {
+
+// A booster to choose, with how many there are. An empty one offers a video, or says where to win it.
+class BoosterBubbleButton : public Component {
+ public:
+  BoostersManager::BoosterType boosterType = BoostersManager::BoosterType::None;
+  Ref<Picture> picture;
+  Ref<GameObject> rvIcon, lockIcon, tooltipObject;
+  Ref<Label> counter;
+  Ref<GameObject> counterBadge;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void RefreshBoosterInformation();
+  void OnBoosterButtonClicked(BoostersManager::BoosterType type);
+
+  Ref<BoostersManager> manager;
+  Playback tooltip;
+};
+
+}  // namespace game

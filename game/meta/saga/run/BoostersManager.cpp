@@ -1,0 +1,211 @@
+#include "game/meta/saga/run/BoostersManager.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/Transform.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/run/BoosterMobView.h"
+#include "game/meta/saga/run/MegaFeverBoostManager.h"
+#include "game/meta/saga/run/MidasHandBoostManager.h"
+#include "game/meta/saga/run/ShieldBoostManager.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using BoosterType = BoostersManager::BoosterType;
+using Names = Constants::Tracking::MissionsTab;
+constexpr const char *popupId = "booster-selection", *lastSelectedKey = "BOOSTER_LAST_SELECTED_TYPE",
+                     *placement = "RVBooster", *videoCountKey = "RVCount";
+constexpr float turnThatDeclines = 50, heightThatDeclines = 15;
+
+namespace {
+struct Booster {
+  BoosterType type;
+  MissionRewardType reward;
+  const char *picture, *color;
+  int (WalletData::*quantity)() const;
+  void (WalletData::*setQuantity)(int);
+};
+constexpr Booster boosters[] = {
+    {BoosterType::Shield, MissionRewardType::Shield, "icons/shield!", "2FB8F0", &WalletData::ShieldBoosters,
+     &WalletData::SetShieldBoosters},
+    {BoosterType::Fever, MissionRewardType::Fever, "icons/fire!", "FF6B5E", &WalletData::FeverBoosters,
+     &WalletData::SetFeverBoosters},
+    {BoosterType::MidasHand, MissionRewardType::MidasHand, "icons/raised-hand!", "9A6BFF",
+     &WalletData::MidasHandBoosters, &WalletData::SetMidasHandBoosters},
+};
+const Booster* Known(BoosterType type) {
+  const auto* const found = std::ranges::find(boosters, type, &Booster::type);
+  return found == std::end(boosters) ? nullptr : found;
+}
+}  // namespace
+
+ENUM_NAMES(BoosterType, None, Shield, Fever, MidasHand)
+
+BoosterType BoostersManager::BoosterFor(MissionRewardType reward) {
+  return std::ranges::find(boosters, reward, &Booster::reward)->type;
+}
+const char* BoostersManager::PictureOf(BoosterType type) { return Known(type)->picture; }
+Color BoostersManager::ColorOf(BoosterType type) { return Color::Hex(Known(type)->color); }
+
+void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
+
+void BoostersManager::PrepareForNewLevel() {
+  powerUpUsed.clear();
+  lastUsed = BoosterType::None;
+}
+
+// ---- the stock ----
+
+int BoostersManager::GetBoosterQuantity(BoosterType type) const {
+  const Booster* const booster = Known(type);
+  return booster ? (SaveData::Wallet().*booster->quantity)() : 0;
+}
+
+void BoostersManager::SetQuantity(BoosterType type, int quantity) {
+  const Booster* const booster = Known(type);
+  if (!booster) return;
+  const int most = Config<KWZMissionConfig>().BoosterMaxQuantity;
+  (SaveData::Wallet().*booster->setQuantity)(std::clamp(quantity, 0, std::max(most, 0)));
+  BoostersQuantityChanged.Raise();
+  UncompleteMissions();
+}
+void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
+  SetQuantity(type, GetBoosterQuantity(type) + quantity);
+}
+void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
+  lastUsed = type;
+  SetQuantity(type, GetBoosterQuantity(type) - quantity);
+}
+
+// Who has no more of a kind can win it again.
+void BoostersManager::UncompleteMissions() {
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (!config.Mission || !config.UncompleteMissionsOnNoMoreBooster || !missions || !missions->missionsDatas) return;
+  for (const Booster& booster : boosters) {
+    if (HasBooster(booster.type)) continue;
+    missions->missionsDatas->UncompleteAllMissionsWithRewardType(booster.reward);
+    if (booster.type == lastUsed) Preferences::Set(PlayerPrefsKeys::MISSION_FORCE_NEW_MISSION_FEEDBACK, 1);
+  }
+}
+
+// ---- the choice ----
+
+void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase != GamePhase::GAME) return CloseBoosterMobView();
+  const Ref<mc> ball = mc::Instance();
+  const bool isAtTop = ball && ball->Place().Position().y > heightThatDeclines;  // not after a revive
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
+  if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
+  if (isAtTop && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
+}
+
+void BoostersManager::ShowChoice() {
+  const auto released = [this](PopupCompletion) { ChoiceClosed(); };
+  if (ScenePopupBindings::Show(*this, popupId, [this] { ShowChoice(); }, released)) return;
+  if (!boostersMobView) return;
+  boosterPopupOpen = true;
+  const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
+  BlockInputs(!skippable);
+  boostersMobView->Show(skippable);
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+}
+
+// It asks for no tap: to play on is to decline.
+void BoostersManager::OnFrame() {
+  if (!boosterPopupOpen) return;
+  const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
+  const Ref<mc> ball = mc::Instance();
+  const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
+  const bool hasTurned = turned > turnThatDeclines && turned < 360 - turnThatDeclines;
+  if (hasTurned || !ball || ball->Place().Position().y <= heightThatDeclines) CloseBoosterMobView();
+}
+
+void BoostersManager::CloseBoosterMobView() {
+  ChoiceClosed();
+  ScenePopupBindings::Hide(*this, popupId);
+}
+void BoostersManager::ChoiceClosed() {
+  if (std::exchange(boosterPopupOpen, false)) BlockInputs(false);
+}
+
+void BoostersManager::BlockInputs(bool state) {
+  if (const Ref<mc> ball = mc::Instance()) ball->isActive = !state;
+}
+
+void BoostersManager::SelectBooster(BoosterType type) {
+  Preferences::Set(lastSelectedKey, static_cast<int>(type));
+  if (HasBooster(type)) return DoBooster(type);
+  if (Config<KWZMissionConfig>().CanRVBuyBoosters) return FillForVideo(type);
+  BoosterButtonClicked.Raise(type);
+}
+
+void BoostersManager::FillForVideo(BoosterType type) {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
+    if (success && self) self->OnRVWatched(type);
+  };
+  ads->ShowVideo(watched, placement);
+}
+
+void BoostersManager::OnRVWatched(BoosterType type) {
+  AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
+  const int count = Preferences::GetInt(videoCountKey) + 1;
+  Preferences::Set(videoCountKey, count);
+  const auto analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
+  analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
+  analytics->AddNewEvent(Names::c_COUNT_ID, Format("{}", count));
+  analytics->AddNewEvent(Names::c_RV_TYPE_ID, placement);
+  analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
+}
+
+// ---- its effect ----
+
+template <class Manager>
+static bool Use() {
+  const Ref<Manager> manager = Manager::Instance();
+  if (manager) manager->UseBooster();
+  return static_cast<bool>(manager);
+}
+
+void BoostersManager::DoBooster(BoosterType type) {
+  const bool works = type == BoosterType::Shield  ? Use<ShieldBoostManager>()
+                     : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
+                                                  : Use<MidasHandBoostManager>();
+  if (!works) return;
+  if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
+  RemoveBoosterQuantity(type, 1);
+  powerUpUsed = base::NameOf(type);
+  if (const auto analytics = VortelAnalyticsManager::Instance()) {
+    analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
+    analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed);
+    analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
+  }
+  CloseBoosterMobView();
+}
+
+}  // namespace game

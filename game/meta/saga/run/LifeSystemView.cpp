@@ -1,0 +1,73 @@
+#include "game/meta/saga/run/LifeSystemView.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/config/ModeConfigs.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/tower/Base.h"
+
+namespace game {
+constexpr float punch = 1.75f, punchOfAll = 1.3f;  // the score is beside them
+
+void LifeSystemView::OnCreated() {
+  LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
+  Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
+  Initialize();
+}
+
+void LifeSystemView::Initialize() {
+  SuspendForLevelTransition();
+  const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
+  groupUI->SetActive(manager && manager->IsEnabled());
+  for (int i = 0; i < std::ssize(hearts); ++i) {
+    Transform& heart = *hearts[static_cast<std::size_t>(i)];
+    heart.SetScale(1);
+    heart.Object().SetActive(manager && i < manager->GetLives());
+  }
+}
+
+void LifeSystemView::ShowLifeUsed(int left) {
+  if (!groupUI->IsActiveInScene() || left < 0 || left >= std::ssize(hearts)) return;
+  if (left > 0) {
+    BreakHeart();
+    StartSlowMotion();
+  }
+  groupUI->Place().ScaleTo(punchOfAll, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
+  Sequence lost;
+  lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(Ease::InBack));
+  lost.Call([heart] { heart->Object().SetActive(false); });
+  lost.Play(this);
+}
+
+void LifeSystemView::BreakHeart() {
+  if (hitVignette && Config<KWZLifeSystemConfig>().HitVignette) {
+    hitVignette->SetAlpha(1);
+    hitVignette->FadeTo(0, 0.6f).Play(this);
+  }
+  if (!heartBreakFX) return;
+  heartBreakFX->SetScale(1);
+  heartBreakFX->Object().SetActive(true);
+  Sequence steps;
+  steps.Then(heartBreakFX->ScaleTo(punch, 0.5f).Punch(2, 0.1f)).Then(heartBreakFX->ScaleTo(0, 0.25f));
+  steps.Call([this] { heartBreakFX->Object().SetActive(false); });
+  steps.Play(this);
+}
+
+void LifeSystemView::StartSlowMotion() {
+  slowMotion.Stop();
+  const auto set = [](double scale) { Clock::SetTimeScale(static_cast<float>(scale)); };
+  slowMotion = Sequence().Then(Change(Clock::TimeScale(), 0.5, 0.5f, set)).Call([set] { set(1); }).Play(this);
+}
+
+void LifeSystemView::SuspendForLevelTransition() {
+  if (slowMotion.IsPlaying()) Clock::SetTimeScale(1);
+  StopTweens(this);
+  groupUI->Place().SetScale(1);
+  if (heartBreakFX) heartBreakFX->Object().SetActive(false);
+  if (hitVignette) hitVignette->SetAlpha(0);
+}
+
+}  // namespace game

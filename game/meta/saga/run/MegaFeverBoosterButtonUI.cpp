@@ -1,0 +1,73 @@
+#include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+constexpr int mostRings = 100;
+constexpr float secondsForRing = 0.15f;
+
+void MegaFeverBoosterButtonUI::OnCreated() {
+  touch->Pressed.Add(this, [this](Vec2) { StartBoost(); });
+  touch->Released.Add(this, [this](Vec2) { EndBoost(); });
+  Object().SetActive(false);
+}
+
+void MegaFeverBoosterButtonUI::OnEnabled() {
+  constexpr float raysStay = 0.5f;
+  gauge = 1;
+  container->SetScale(0);
+  container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
+  hand->SetActive(true);
+  fill->SetFill(0);
+  fill->FillTo(1, 1).Play(this);
+  rays->SetScale(1);
+  rays->ScaleTo(0, 1).Delay(raysStay).Play(this);
+}
+
+void MegaFeverBoosterButtonUI::OnDisabled() {
+  EndBoost();
+  StopTweens(this);
+}
+
+void MegaFeverBoosterButtonUI::StartBoost() {
+  const Ref<mc> ball = mc::Instance();
+  if (gauge <= 0 || !ball || !ball->isActive) return;
+  active = true;
+  hand->SetActive(false);
+  FinishTweens(fill);
+  ball->Boost(mostRings, secondsForRing, FeverTypes::Default);
+  if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(true);
+}
+
+void MegaFeverBoosterButtonUI::OnFrame() {
+  if (!active) return;
+  gauge = std::max(gauge - speed * Clock::FrameTime(), 0.0f);
+  fill->SetFill(gauge);
+  if (gauge <= 0) EndBoost();
+}
+
+void MegaFeverBoosterButtonUI::EndBoost() {
+  if (!std::exchange(active, false)) return;
+  if (const Ref<mc> ball = mc::Instance()) {
+    ball->StopBoost();
+    if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(false);
+  }
+  if (gauge <= 0) Leave();
+}
+
+void MegaFeverBoosterButtonUI::Leave() {
+  Sequence steps;
+  steps.Then(container->ScaleTo(0, 0.4f).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
+  steps.Play(this);
+}
+
+}  // namespace game

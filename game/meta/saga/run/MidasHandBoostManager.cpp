@@ -1,0 +1,83 @@
+#include "game/meta/saga/run/MidasHandBoostManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/kits/HapticController.h"
+#include "game/meta/saga/run/BoosterFlash.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+constexpr double secondsOfTheHand = 1;
+constexpr std::size_t ringsThatSpin = 15;
+
+void MidasHandBoostManager::UseBooster() {
+  SuspendForLevelTransition();
+  colectedCoint = 0;
+  if (fx) fx->Play();
+  StartRoutine(Gild());
+  HapticController::Play(HapticPreset::Medium);
+}
+
+void MidasHandBoostManager::SuspendForLevelTransition() {
+  StopRoutines();
+  if (!flash.IsPlaying()) return;
+  flash.Stop();
+  ShowGold(0, 1);
+}
+
+// ---- ring by ring ----
+
+Routine MidasHandBoostManager::Gild() {
+  co_await Seconds(secondsOfTheHand);
+  Flash();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  const Ref<Base> tower = Base::Instance();
+  if (!tower) co_return;
+  const std::vector<Ref<GameObject>> rings = tower->platforms;
+  const std::size_t count = std::min(rings.size(), static_cast<std::size_t>(std::max(maxRings, 0)));
+  for (std::size_t i = 0; i < count; ++i) {
+    const Ref<mc> ball = mc::Instance();
+    const std::size_t next = ball ? static_cast<std::size_t>(std::max(ball->currentPlatformId, 0)) : 0;
+    if (!rings[i] || !rings[i]->IsActive() || i < next) continue;  // the ball has passed it
+    GildRing(*rings[i], i > next + 1 && i < ringsThatSpin);        // none may turn under the ball
+    co_await Seconds(delay);
+  }
+}
+
+void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
+  midasRing.Copy(*ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
+  if (!spins) return;
+  constexpr float punch = 1.12f;
+  direction = -direction;
+  ring.Place().ScaleTo(punch, delay).Punch().Play(this);
+  const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
+    if (place) place->Turn(Vec3::Up, static_cast<float>(angle - std::exchange(shown, angle)));
+  };
+  Change(0, 360 * direction, delay, turn).Play(this);
+}
+
+// ---- the colour of all rings ----
+
+void MidasHandBoostManager::Flash() {
+  baseMain = platformMat->Color("_ColorMain");
+  baseMid = platformMat->Color("_MidColor");
+  baseSpec = platformMat->Color("_SpecColor");
+  const auto gild = [this](double amount) { ShowGold(static_cast<float>(amount), 1.5f); };
+  const auto fade = [this](double amount) { ShowGold(1 - static_cast<float>(amount), 1); };
+  flash = Sequence().Then(Change(0, 1, flashingSpeed, gild)).Then(Change(0, 1, flashingSpeed, fade)).Play(this);
+}
+
+void MidasHandBoostManager::ShowGold(float amount, float brightness) {
+  const Color gold = platformGoldColor, bright{gold.r * brightness, gold.g * brightness, gold.b * brightness};
+  platformMat->SetColor("_ColorMain", Mix(baseMain, gold, amount));
+  platformMat->SetColor("_MidColor", Mix(baseMid, bright, amount));
+  platformMat->SetColor("_SpecColor", Mix(baseSpec, bright, amount));
+}
+
+}  // namespace game

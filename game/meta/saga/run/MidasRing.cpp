@@ -1,0 +1,29 @@
+#include "game/meta/saga/run/MidasRing.h"
+
+#include <algorithm>
+
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/run/MidasHandBoostManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+
+namespace game {
+
+// The coin is in the purse at once; what flies there is only to see.
+void MidasRing::Collect() {
+  constexpr float higherEachTime = 0.01f, highest = 2;
+  CurrencyManager::AddCurrency(1);
+  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(1);
+  const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
+  const int before = hand ? hand->colectedCoint++ : 0;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect,
+                            std::min(1 + higherEachTime * static_cast<float>(before), highest));
+  effect->Play();
+  look->SetActive(false);
+  CallAfter(this, Seconds(0.5), [this] { Object().Destroy(); });
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "game/meta/saga/run/ReviveManager.h"
+
+#include "base/Text.h"
+#include "game/config/MetaConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/Constants.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/run/ReviveViewSimple.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* popupId = "revive";
+constexpr double secondsToSeeDeath = 0.45;
+
+void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
+
+void ReviveManager::Show() {
+  if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
+  offer = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
+}
+
+void ReviveManager::Offer() {
+  if (ScenePopupBindings::Show(*this, popupId, [this] { Offer(); })) return;
+  OnShow.Raise();
+  if (view) view->Show();
+}
+
+void ReviveManager::Hide() {
+  offer.Stop();
+  OnHide.Raise();
+  ScenePopupBindings::Hide(*this, popupId);
+}
+
+static bool HasActiveAttempt() {
+  const Ref<GameManager> game = GameManager::Instance();
+  return game && game->HasActiveAttempt();
+}
+
+void ReviveManager::TriggerRevive(bool success) {
+  if (!HasActiveAttempt()) return;
+  if (success) return TriggerRevive();
+  OnReviveAdError.Raise();
+}
+
+void ReviveManager::TriggerRevive() {
+  if (!HasActiveAttempt()) return;
+  using Names = Constants::Tracking;
+  constexpr const char* event = Names::Level::c_LEVEL_RETRY_ID;
+  sdk::MorvikTevla::TrackCustomEventWithContext(
+      event, {{Names::c_EVENT_CATEGORY_ID, "GAMEPLAY"},
+              {Names::c_EVENT_NAME_ID, event},
+              {Names::Level::c_LEVEL_NUMBER_ID, Format("{}", GameManager::Instance()->AttemptLevelNumber())}});
+  OnRevive.Raise();
+}
+
+void ReviveManager::Restart() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && game->IsAttemptCurrent(game->AttemptGeneration())) OnRestart.Raise();
+}
+
+void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::GiveUp(); }
+
+void ReviveManager::RefreshMissionTestData() {
+  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
+}
+
+}  // namespace game

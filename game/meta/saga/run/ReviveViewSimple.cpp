@@ -1,0 +1,175 @@
+#include "game/meta/saga/run/ReviveViewSimple.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelTitle.h"
+#include "game/meta/saga/run/ReviveManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/popups/BoundPopupView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "ReviveRV";
+constexpr float FILL_TIME = 3, FILL_DELAY = 0.25f;
+constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
+
+void ReviveViewSimple::OnCreated() {
+  View::OnCreated();
+  m_reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
+  m_noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  m_againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  m_nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
+}
+
+void ReviveViewSimple::OnDisabled() {
+  StopTweens(this);
+  showing.Next();
+}
+
+// ---- the offer ----
+
+static bool IsVideoReady() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return ads && ads->IsVideoReady();
+}
+
+void ReviveViewSimple::Show() {
+  showing.Next();
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  m_nextPanel->SetActive(false);
+  m_heartPanel->SetActive(true);
+  if (offers) {
+    --revives->RemainingRevives;
+    ShowRevive();
+  } else {
+    if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+    OnReviveFinishedTimer();
+  }
+  View::Show();
+  ShowPanel(offers);
+}
+
+void ReviveViewSimple::ShowPanel(bool offers) {
+  m_continuePanel->SetActive(offers);
+  m_lostPanel->SetActive(!offers);
+  if (m_lostTitle) {
+    m_lostTitle->SetText(EndlessGenerator::IsActive()
+                             ? LocalizationManager::GetString("ENDLESS")
+                             : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1));
+  }
+  m_againButton->SetInteractable(true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
+  Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
+  panel.SetScale(0.85f);
+  panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
+}
+
+void ReviveViewSimple::ShowRevive() {
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  if (m_heartFill) m_heartFill->SetFill(1);
+  m_timerText->SetText(m_isTimerLimited ? "3" : "");
+  m_heart->SetScale(1);
+  BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    if (m_isTimerLimited) StartCountdown();
+  });
+  const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
+  BringIn(*m_noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+}
+
+void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
+  button.Place().SetScale(0);
+  button.SetInteractable(true);
+  Sequence steps;
+  steps.Pause(delay).Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  if (then) steps.Call(std::move(then));
+  steps.Play(this);
+}
+
+void ReviveViewSimple::StartCountdown() {
+  const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
+  m_timerTween =
+      Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
+}
+
+void ReviveViewSimple::ShowSeconds(float left) {
+  if (m_heartFill) m_heartFill->SetFill(left / FILL_TIME);
+  const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
+  if (seconds != m_timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
+  m_timerText->SetText(seconds);
+}
+
+// There is no offer, or no longer: what is left is to start again.
+void ReviveViewSimple::OnReviveFinishedTimer() {
+  m_timerTween.Stop();
+  heartBeat.Stop();
+  m_heart->SetScale(1);
+  m_reviveButton->Place().SetScale(1);
+  m_reviveButton->SetInteractable(false);
+  if (m_heartFill) m_heartFill->SetFill(0);
+  m_timerText->SetText(m_isTimerLimited ? "0" : "");
+}
+
+// ---- the answer ----
+
+void ReviveViewSimple::OnReviveButton() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  if (!IsVideoReady()) {  // there was one when the offer came
+    OnReviveFinishedTimer();
+    return ShowPanel(false);
+  }
+  const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
+    if (!game || !game->IsAttemptCurrent(attempt)) return;
+    m_timerTween.Stop();
+    if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
+    if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
+  };
+  for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then
+  m_timerTween.Stop();
+  VortelAdsManager::Instance()->ShowVideo(showing.Only(end), placement);
+}
+
+void ReviveViewSimple::OnNoThanksButton() {
+  m_noThanksButton->SetInteractable(false);
+  m_againButton->SetInteractable(false);
+  const Ref<mc> ball = mc::Instance();
+  if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
+  m_heartPanel->SetActive(false);
+  m_continuePanel->SetActive(false);
+  m_lostPanel->SetActive(false);
+  m_nextPanel->SetActive(true);
+  m_highScoreText->SetText(Format("{}", mc::Score()));
+  if (m_confettiExplosion) m_confettiExplosion->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  BringIn(*m_nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+}
+
+void ReviveViewSimple::RestartGame() {
+  m_nextButton->SetInteractable(false);
+  m_timerTween.Stop();
+  if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives) return;
+  revives->RefreshExoticLevelTestData();
+  revives->RefreshMissionTestData();
+  if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
+  revives->Restart();
+}
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "game/presentation/levelend/BonusEndController.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "base/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/presentation/levelend/BonusEndFinishPlatformVariant.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+void BonusEndController::OnCreated() {
+  const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
+  if (InitialOriginalPlatformParent && InitialBrokenPlatformParent) {
+    initialBrokenPlatformList = InitialBrokenPlatformParent->FindAllBelow<Body>();
+    InitialBrokenPlatformParent->SetActive(false);
+  }
+  if (first) initialPlatformVariant = first->FindBelow<BonusEndFinishPlatformVariant>();
+  if (!initialPlatformVariant && InitialOriginalPlatformParent) {
+    initialPlatformVariant = InitialOriginalPlatformParent->FindBelow<BonusEndFinishPlatformVariant>();
+  }
+  if (!initialPlatformVariant) return;
+  useGeneratedInitialPlatform =
+      Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant->generatedVisual;
+  initialPlatformVariant->Select(useGeneratedInitialPlatform);
+}
+
+// ---- building ----
+
+int BonusEndController::CountOfSteps() const {
+  const BonusEndProgress& config = Config<BonusEndProgress>();
+  const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(config.StartSteps);
+  return stored < 1 ? std::max(config.StartSteps, 0) : stored;  // a copy from another device may bring a 0
+}
+
+bool BonusEndController::IsShown(int index) const {
+  const int last = static_cast<int>(Platforms.size()) - 1;
+  return !Config<BonusEndProgress>().IsEnabled || index == last || index <= CountOfSteps();
+}
+
+std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position) {
+  constexpr int goldBonus = 10;  // of the last one while others are still to come
+  Place().SetPosition(position);
+  const int last = static_cast<int>(Platforms.size()) - 1;
+  int shown = 0;
+  for (int i = 0; i <= last; ++i) {
+    BonusEndPlatformView& platform = *Platforms[static_cast<std::size_t>(i)];
+    platform.Active = IsShown(i);
+    if (!platform.Active) {
+      platform.Object().SetActive(false);
+      continue;
+    }
+    if (i > 0 && i == last) {
+      platform.SetAsFinishPlatform();
+      platform.Setup(shown + 1 + (Config<BonusEndProgress>().IsEnabled ? goldBonus : 0), nullptr);
+    } else if (i > 0) {
+      platform.Setup(shown + 1, Colors.at(static_cast<std::size_t>(i - 1)));
+    }
+    if (i > 0) platform.Object().SetActive(false);
+    platform.Place().SetPosition(position - Vec3{0, GapDistance * static_cast<float>(shown), 0});
+    platform.Place().SetRotation(Rotation::Yaw(Random::Shared().Between(0.0f, 360.0f)));
+    ++shown;
+  }
+  return Platforms;
+}
+
+// ---- the ball is there ----
+
+void BonusEndController::StartSequence() {
+  if (Platforms.empty()) return;
+  GameObject& first = Platforms.front()->Object();
+  if (!useGeneratedInitialPlatform) {
+    HideInitialPlatform(first);
+  } else if (!Config<EndPlatformBreakConfig>().IsEnabled) {
+    for (const Ref<MeshCollider>& surface : initialPlatformVariant->generatedVisual->FindAllBelow<MeshCollider>()) {
+      surface->SetEnabled(false);
+    }
+    Sequence steps;
+    steps.Then(StretchTo(first.Place(), first.Place().Scale() * 3, 1));
+    steps.Call([platform = Ref<GameObject>(first)] { platform->SetActive(false); });
+    steps.Play(first);
+  }
+  StartRoutine(PopIn());
+}
+
+template <class T>
+static Ref<T> FirstAwake(const GameObject& object) {
+  for (const Ref<T>& component : object.FindAllBelow<T>()) {
+    if (component->IsAwake()) return component;
+  }
+  return nullptr;
+}
+
+void BonusEndController::HideInitialPlatform(GameObject& platform) {
+  if (const auto surface = FirstAwake<MeshCollider>(platform)) surface->SetEnabled(false);
+  Transform& place = platform.Place();
+  if (!place.Children().empty() && !place.Children().front()->Children().empty()) {
+    place.Children().front()->Children().front()->Object().SetActive(false);
+  }
+  Sequence steps;
+  steps.Then(StretchTo(place, place.Scale() * 3, 1));
+  if (const auto look = FirstAwake<Renderer>(platform)) {
+    look->SetMaterial(FinishMaterial);
+    steps.With(look->OwnMaterial().NumberTo("_Transparency", 0, 0.5f));
+  }
+  steps.Call([object = Ref<GameObject>(platform)] { object->SetActive(false); });
+  steps.Play(platform);
+}
+
+static bool IsBallNear(const BonusEndPlatformView& platform) {
+  constexpr float near = 45;
+  const Ref<mc> ball = mc::Instance();
+  return ball && ball->Place().Position().y - platform.Place().Position().y < near;
+}
+
+// One after the other, but never later than a ball that dives.
+Routine BonusEndController::PopIn() {
+  bool isFirst = true;
+  for (std::size_t i = 1; i < Platforms.size(); ++i) {
+    if (!Platforms[i] || !Platforms[i]->Active) continue;
+    const double due = Clock::GameTime() + (std::exchange(isFirst, false) ? 0 : 0.25);
+    while (Platforms[i] && Clock::GameTime() < due && !IsBallNear(*Platforms[i])) co_await NextFrame();
+    if (Platforms[i]) PopIn(Platforms[i]->Object());
+  }
+}
+
+void BonusEndController::PopIn(GameObject& platform) {
+  const Vec3 scale = platform.Place().Scale();
+  platform.SetActive(true);
+  platform.Place().SetScale(1e-8f);
+  StretchTo(platform.Place(), scale, 0.5f).Ease(Ease::OutBack).Play(platform);
+}
+
+void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
+  if (initialPlatformBreaking || Platforms.empty() || !Platforms.front()) return;
+  if (!useGeneratedInitialPlatform) return ThrowPieces(isBigImpact);
+  initialPlatformBreaking = true;
+  if (const Ref<mc> ball = mc::Instance()) {
+    ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant->GeneratedFragmentsRoot());
+  }
+}
+
+// Away from a blast near the middle of the platform.
+static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
+  constexpr float weight = 12, blast = 400, push = 15, blastHeight = 0.2f;
+  constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
+  Random& random = Random::OfDecoration();
+  Vec3 offset = random.InUnitSphere() * 0.3f, aside;
+  if (isBigImpact) {
+    offset.x = random.Between(-2.0f, 2.0f);
+    offset.y = random.Between(0.0f, 0.5f);
+    offset.z = random.Between(-2.0f, 2.0f);
+    aside = Vec3{offset.x, 0, offset.z} * push;
+  }
+  const Vec3 away = piece.Place().Position() - (middle + Vec3{0, blastHeight, 0} + offset);
+  piece.SetKinematic(false);
+  piece.SetVelocity((aside + away.Normalized() * blast) * (1 / weight));
+  piece.SetSpin(random.InUnitSphere() * ((isBigImpact ? 10 : 5) * degreesPerRadian));
+}
+
+void BonusEndController::ThrowPieces(bool isBigImpact) {
+  constexpr double secondsToLive = 2;
+  if (initialBrokenPlatformList.empty()) return;
+  initialPlatformBreaking = true;
+  InitialBrokenPlatformParent->SetActive(true);
+  InitialOriginalPlatformParent->SetActive(false);
+  for (const Ref<Body>& piece : initialBrokenPlatformList) {
+    if (!piece) continue;
+    Throw(*piece, Place().Position(), isBigImpact);
+    CallAfter(piece, RealSeconds(secondsToLive), [object = Ref<GameObject>(piece->Object())] {
+      if (object) object->SetActive(false);
+    });
+  }
+}
+
+void BonusEndController::FullComplete() {
+  const BonusEndProgress& config = Config<BonusEndProgress>();
+  if (config.IsEnabled) PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(CountOfSteps() + config.IncreaseSteps);
+}
+
+}  // namespace game

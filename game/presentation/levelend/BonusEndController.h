@@ -1,0 +1,40 @@
+#pragma once
+#include "game/presentation/levelend/BonusEndControllerBase.h"
+
+namespace game {
+class BonusEndFinishPlatformVariant;
+
+// Builds the stack from its platforms: the first one, on which the level ends, then "2x", "3x" and so on to the golden
+// one. How many are shown can grow with what the player has reached.
+class BonusEndController : public BonusEndControllerBase {
+ public:
+  float GapDistance = 20;
+  Ref<Material> FinishMaterial;                      // of the first platform while it fades
+  std::vector<Ref<Material>> Colors;                 // of those between the first and the last
+  std::vector<Ref<BonusEndPlatformView>> Platforms;  // from the top down
+  Ref<GameObject> InitialOriginalPlatformParent;     // the first platform when it is whole
+  Ref<GameObject> InitialBrokenPlatformParent;       // and in pieces with bodies; not below the first platform
+
+  std::vector<Ref<BonusEndPlatformView>> Create(Vec3 position) override;
+  void StartSequence() override;
+  void FullComplete() override;
+  void BreakInitialPlatform(bool isBigImpact) override;
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  bool IsShown(int index) const;
+  int CountOfSteps() const;
+  void HideInitialPlatform(GameObject& platform);
+  Routine PopIn();
+  void PopIn(GameObject& platform);
+  void ThrowPieces(bool isBigImpact);
+
+  std::vector<Ref<Body>> initialBrokenPlatformList;
+  Ref<BonusEndFinishPlatformVariant> initialPlatformVariant;
+  bool useGeneratedInitialPlatform = false;
+  bool initialPlatformBreaking = false;
+};
+
+}  // namespace game

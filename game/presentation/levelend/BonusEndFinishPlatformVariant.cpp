@@ -1,0 +1,23 @@
+#include "game/presentation/levelend/BonusEndFinishPlatformVariant.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/kits/collections/Objects.h"
+#include "game/tower/mesh/PlatformMesh.h"
+
+namespace game {
+
+void BonusEndFinishPlatformVariant::Select(bool useGenerated) {
+  SetActiveAll(legacyVisuals, !useGenerated);
+  if (!generatedVisual) return;
+  generatedVisual->SetActive(useGenerated);
+  if (!useGenerated || generatedVisualPrepared) return;
+  generatedVisualPrepared = true;
+  for (const Ref<PlatformMesh>& piece : generatedVisual->FindAllBelow<PlatformMesh>()) piece->UpdateMesh();
+}
+
+Ref<Transform> BonusEndFinishPlatformVariant::GeneratedFragmentsRoot() const {
+  return generatedVisual ? Ref<Transform>(generatedVisual->Place()) : nullptr;
+}
+
+}  // namespace game

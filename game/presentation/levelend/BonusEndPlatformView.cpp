@@ -1,0 +1,63 @@
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/config/LookConfigs.h"
+#include "game/kits/HapticController.h"
+#include "game/presentation/levelend/BonusEndMultiplierLabels.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+
+namespace game {
+
+void BonusEndPlatformView::Setup(int value, Ref<Material> material) {
+  Value = value;
+  ShowValue();
+  PlatformColor.reset();
+  if (!material) return;
+  if (material->Has("_ColorMain")) PlatformColor = material->Color("_ColorMain");
+  for (const Ref<Renderer>& renderer : Object().FindAllBelow<Renderer>()) {
+    if (renderer->FindAbove<BonusEndMultiplierPlatformLabel>()) continue;
+    if (renderer->FindAbove<BonusEndMultiplierBillboardLabel>()) continue;
+    renderer->SetMaterial(material);
+    _renderers.push_back(renderer);
+  }
+}
+
+// There are labels of both kinds; the ones that the configuration does not want are destroyed.
+void BonusEndPlatformView::ShowValue() {
+  const std::string text = std::to_string(Value) + "x";
+  const bool onPlatform = Config<GraphicSettingsConfig>().bonusEndMultipliersOnPlatforms;
+  for (const Ref<BonusEndMultiplierPlatformLabel>& label : Object().FindAllBelow<BonusEndMultiplierPlatformLabel>()) {
+    if (onPlatform) {
+      label->SetText(text);
+    } else {
+      label->Object().Destroy();
+    }
+  }
+  const Ref<BonusEndMultiplierBillboardLabel> upright = Object().FindBelow<BonusEndMultiplierBillboardLabel>();
+  if (!upright) return;
+  if (onPlatform) {
+    upright->Object().Destroy();
+  } else {
+    upright->SetText(text);
+  }
+}
+
+void BonusEndPlatformView::OnTriggerEnter(Collider&) {
+  if (_hit) return;
+  _hit = true;
+  HapticController::Play(HapticPreset::Light);
+  if (Value > 0) LevelFinishFeelEvents::RaiseMultiplierStepped(Value);
+}
+
+void BonusEndPlatformView::Highlight() {
+  if (!Config<GraphicSettingsConfig>().bonusEndBlinkPlatform) return;
+  for (const Ref<Renderer>& renderer : _renderers) {
+    if (!renderer) continue;
+    renderer->OwnMaterial().ColorTo("_ColorMain", Color::White, 0.2f).Ease(Ease::Linear).BackAndForth(10).Play(this);
+  }
+}
+
+}  // namespace game

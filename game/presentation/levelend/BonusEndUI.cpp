@@ -1,0 +1,148 @@
+#include "game/presentation/levelend/BonusEndUI.h"
+
+#include <utility>
+
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/presentation/levelend/HudBurst.h"
+#include "game/texts/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void BonusEndUI::OnCreated() {
+  if (panel) initialPanelScale = panel->Scale();
+  if (finishPlatformAnim) initialFinishAnimatorEnabled = finishPlatformAnim->IsEnabled();
+}
+
+// ---- the offer ----
+
+void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> ifNot) {
+  constexpr double delay = 0.2;
+  showing.Next();
+  showDelay.Stop();
+  StopRoutines();
+  isWatching = false;
+  onContinue = std::move(ifContinued);
+  onNoThanks = std::move(ifNot);
+  const bool hasCountdown = Config<BonusEndContinue>().AutoHide && timerTxt;
+  if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(hasCountdown);
+  showDelay = CallAfter(this, RealSeconds(delay), showing.Only([this, hasCountdown] {
+    SetPopupState(true);
+    if (hasCountdown) StartRoutine(CountDown());
+  }));
+}
+
+Routine BonusEndUI::CountDown() {
+  for (int left = 3; left > 0; --left) {
+    timerTxt->SetText(std::to_string(left));
+    co_await Seconds(1);
+    co_await Until([this] { return !isWatching; });
+  }
+  timerTxt->SetText("0");
+  if (isOpen) NoThanksFunc();
+}
+
+void BonusEndUI::SetPopupState(bool open) {
+  constexpr float fadeIn = 0.5f, fadeOut = 0.3f, punch = 0.085f;
+  isOpen = open;
+  if (!canvasGroup) return;
+  canvasGroup->SetInteractable(open);
+  canvasGroup->SetBlocksTouches(open);
+  fade.Stop();
+  fade = canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
+  if (!panel) return;
+  FinishTweens(panel);
+  if (open) panel->ScaleTo(initialPanelScale.x * (1 + punch), fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
+}
+
+void BonusEndUI::ContinueRVFunc() {
+  if (std::exchange(isWatching, true)) return;  // a second tap
+  const auto watched = [this](bool success) {
+    isWatching = false;
+    Continue(success);
+  };
+  sdk::MorvikTevla::ShowRewardedVideo(showing.Only(watched), "Continue_Multiplying");
+}
+
+void BonusEndUI::Continue(bool success) {
+  if (success) Answer(&BonusEndUI::onContinue);
+}
+void BonusEndUI::NoThanksFunc() {
+  if (!isWatching) Answer(&BonusEndUI::onNoThanks);
+}
+
+void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+  SetPopupState(false);
+  const std::function<void()> call = std::move(this->*answer);
+  onContinue = onNoThanks = nullptr;
+  if (call) call();
+}
+
+// ---- the golden multiplier ----
+
+void BonusEndUI::ShowGoldAnim(int value) {
+  goldAnimation.Stop();
+  if (confettiGold) confettiGold->Play();
+  if (finishPlatformAnim) {
+    finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled);
+    finishPlatformAnim->Trigger("Show");
+  }
+  goldAnimation = StartRoutine(CountTo(value));
+  if (increasePlatformsTxt) {
+    const std::string count = Format("{}", Config<BonusEndProgress>().IncreaseSteps);
+    increasePlatformsTxt->SetText(LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count));
+  }
+}
+
+// Through all multipliers up to that one.
+Routine BonusEndUI::CountTo(int value) {
+  constexpr int first = 2;
+  constexpr float seconds = 0.6f;
+  if (!finishXTxt) co_return;
+  for (float time = 0; time < seconds; time += Clock::RealFrameTime()) {  // the level may end in slow motion
+    const float part = Evaluate(Ease::OutQuad, time / seconds);
+    finishXTxt->SetText(Format("{}x", first + static_cast<int>(part * static_cast<float>(value - first))));
+    co_await NextFrame();
+  }
+  finishXTxt->SetText(Format("{}x", value));
+}
+
+// ---- from level to level ----
+
+void BonusEndUI::SuspendForLevelTransition() {
+  showing.Next();
+  showDelay.Stop();
+  StopRoutines();
+  onContinue = onNoThanks = nullptr;
+  isWatching = isOpen = false;
+  fade.Stop();
+  if (canvasGroup) {
+    canvasGroup->SetAlpha(0);
+    canvasGroup->SetInteractable(false);
+    canvasGroup->SetBlocksTouches(false);
+  }
+  if (panel) StopTweens(panel);
+  if (confettiGold) confettiGold->Clear();
+  if (finishPlatformAnim) finishPlatformAnim->SetEnabled(false);
+}
+
+void BonusEndUI::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  if (panel) panel->SetScale(initialPanelScale);
+  for (const Ref<Label>& text : {timerTxt, finishXTxt, increasePlatformsTxt}) {
+    if (text) text->SetText("");
+  }
+  if (!finishPlatformAnim) return;
+  finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled);
+  finishPlatformAnim->Rebind();
+}
+
+}  // namespace game

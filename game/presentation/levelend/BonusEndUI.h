@@ -1,0 +1,55 @@
+#pragma once
+#include <functional>
+
+#include "base/Turn.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+class HudBurst;
+
+// Offers to go on down the multiplier platforms for a video, and shows the golden multiplier.
+class BonusEndUI : public SingletonMB<BonusEndUI> {
+ public:
+  Ref<Group> canvasGroup;
+  Ref<Transform> panel;
+  Ref<Label> timerTxt;  // in a row of its own, which is hidden without a countdown
+  Ref<HudBurst> confettiGold;
+  Ref<engine::Animator> finishPlatformAnim;  // has the trigger "Show"
+  Ref<Label> finishXTxt, increasePlatformsTxt;
+
+  // Calls at most one of the two, once.
+  void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);
+  void ContinueRVFunc();
+  void NoThanksFunc();
+  void ShowGoldAnim(int value);
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+
+ protected:
+  void OnCreated() override;
+  void OnDestroyed() override { SuspendForLevelTransition(); }
+
+ private:
+  void Continue(bool success);
+  void SetPopupState(bool open);
+  void Answer(std::function<void()> BonusEndUI::* answer);
+  Routine CountDown();
+  Routine CountTo(int value);
+
+  std::function<void()> onContinue, onNoThanks;
+  Playback showDelay, fade;
+  RoutineHandle goldAnimation;
+  Turn showing;
+  bool isWatching = false;  // a video; the countdown waits for its end
+  bool isOpen = false;
+  Vec3 initialPanelScale = {1, 1, 1};
+  bool initialFinishAnimatorEnabled = false;
+};
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "game/presentation/levelend/BonusTransitionFeedback.h"
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
+#include "game/presentation/FeverMaterialAnimationController.h"
+#include "game/presentation/ParticleEffects.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+#include "game/tower/colorSchemen.h"
+
+namespace game {
+using Events = LevelFinishFeelEvents;
+
+void BonusTransitionFeedback::OnEnabled() {
+  if (!Events::Enabled()) return SetEnabled(false);
+  Events::BonusStarted.Add(this, &BonusTransitionFeedback::Begin);
+  Events::MultiplierStepped.Add(this, &BonusTransitionFeedback::OnMultiplierStepped);
+  Base::OnBaseInitialized.Add(this, &BonusTransitionFeedback::Reset);
+}
+
+void BonusTransitionFeedback::OnDisabled() {
+  Events::BonusStarted.Remove(this, &BonusTransitionFeedback::Begin);
+  Events::MultiplierStepped.Remove(this, &BonusTransitionFeedback::OnMultiplierStepped);
+  Base::OnBaseInitialized.Remove(this, &BonusTransitionFeedback::Reset);
+  Reset();
+}
+
+void BonusTransitionFeedback::Begin() {
+  Reset();
+  active = true;
+  SwapBackground();
+  SwapGoldFever();
+  ColourBall();
+  SetActive(bonusBallObject, true);
+  ApplyRamp(0, shiftDuration, shiftEase, false);
+}
+
+void BonusTransitionFeedback::OnMultiplierStepped(int) {
+  if (!active) return;
+  ++steps;
+  const float part = static_cast<float>(steps) / static_cast<float>(std::max(stepsToFullRamp, 1));
+  ApplyRamp(rampCurve.At(std::min(part, 1.0f)), stepDuration, Ease::OutQuad, true);
+}
+
+void BonusTransitionFeedback::Reset() {
+  active = false;
+  steps = 0;
+  const Ref<LevelFinishFeelController> hud = Context();
+  if (std::exchange(goldSwapped, false) && hud && hud->colorScheme) {
+    hud->colorScheme->mcRefGold = priorGoldFever;
+    hud->colorScheme->mcRefGlowGold = priorGoldGlow;
+  }
+  if (ballMaterialAnimation) ballMaterialAnimation->StopColors();
+  SetActive(bonusBallObject, false);
+  for (const MaterialSwap& swap : swaps) {
+    if (swap.renderer && swap.renderer->SharedMaterial() == swap.instance) swap.renderer->SetMaterial(swap.original);
+    if (swap.instance) swap.instance->Destroy();
+  }
+  swaps.clear();
+  glow.Stop();
+  if (glowLayer) glowLayer->SetAlpha(0);
+}
+
+// ---- the gold ----
+
+void BonusTransitionFeedback::SwapBackground() {
+  const Ref<LevelFinishFeelController> hud = Context();
+  const Ref<Camera> camera = hud ? hud->WorldCamera() : nullptr;
+  if (!camera) return;
+  for (const Ref<Renderer>& renderer : camera->Object().FindAllBelow<Renderer>()) {
+    const Ref<Material> original = renderer->IsAwake() ? renderer->SharedMaterial() : nullptr;
+    if (!original || !original->Has("_TopColor")) continue;
+    Material& instance = original->Copy(original->LogName() + " (Bonus)");
+    renderer->SetMaterial(instance);
+    swaps.push_back({renderer, original, instance});
+  }
+}
+
+void BonusTransitionFeedback::SwapGoldFever() {
+  const Ref<LevelFinishFeelController> hud = Context();
+  const Ref<game::colorSchemen> colors = hud ? hud->colorScheme : nullptr;
+  if (!colors || !goldFeverMaterial) return;
+  priorGoldFever = colors->mcRefGold;
+  priorGoldGlow = colors->mcRefGlowGold;
+  colors->mcRefGold = goldFeverMaterial;
+  if (goldGlowMaterial) colors->mcRefGlowGold = goldGlowMaterial;
+  goldSwapped = true;
+  colors->GlowOff();
+}
+
+void BonusTransitionFeedback::ColourBall() {
+  const Ref<mc> ball = mc::Instance();
+  if (!ball || ball->UsesOriginalFeverVFX || !goldFeverMaterial) return;
+  if (!ballMaterialAnimation) ballMaterialAnimation = ball->Get<FeverMaterialAnimationController>();
+  if (!ballMaterialAnimation) return;
+  const auto color = [&](const char* property) { return goldFeverMaterial->Color(property); };
+  ballMaterialAnimation->PlayColors({color("_ColorMain"), color("_MidColor"), color("_SpecColor")}, ballGoldDuration,
+                                    ballGoldCurve);
+}
+
+void BonusTransitionFeedback::ApplyRamp(float position, float seconds, Ease ease, bool flashes) {
+  const Color upper = backgroundMidColors.At(position), lower = backgroundMainColors.At(position);
+  for (const MaterialSwap& swap : swaps) {
+    if (!swap.instance) continue;
+    StopTweens(swap.instance);
+    swap.instance->ColorTo("_TopColor", upper, seconds).Ease(ease).Play(this);
+    swap.instance->ColorTo("_BottomColor", lower, seconds).Ease(ease).Play(this);
+  }
+  if (glowImage) {
+    StopTweens(glowImage);
+    glowImage->ColorTo(upper, seconds).Ease(ease).Play(this);
+  }
+  if (glowLayer) Glow(position, seconds, ease, flashes);
+}
+
+void BonusTransitionFeedback::Glow(float position, float seconds, Ease ease, bool flashes) {
+  const float alpha = Mix(glowAlphaStart, glowAlphaMax, position);
+  glow.Stop();
+  if (!flashes) {
+    glow = glowLayer->FadeTo(alpha, seconds).Ease(ease).Play(this);
+    return;
+  }
+  Sequence flash;
+  flash.Then(glowLayer->FadeTo(std::min(alpha + glowStepFlash, 1.0f), glowFlashDuration));
+  flash.Then(glowLayer->FadeTo(alpha, seconds));
+  glow = flash.Play(this);
+}
+
+// The rest of the game goes on moving the sky's own material.
+void BonusTransitionFeedback::OnLateFrame() {
+  for (const MaterialSwap& swap : swaps) {
+    if (!active || !swap.original || !swap.instance) continue;
+    swap.instance->SetNumber("_LevelProgress", swap.original->Number("_LevelProgress"));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+#include <vector>
+
+#include "base/Curve.h"
+#include "base/Gradient.h"
+#include "engine/tween/Tween.h"
+#include "game/presentation/levelend/LevelFinishFeelController.h"
+
+namespace game {
+class FeverMaterialAnimationController;
+
+// Turns the world into gold while the ball falls through the multipliers, more with every step.
+class BonusTransitionFeedback : public LevelFinishFeelFeature {
+ public:
+  Gradient backgroundMidColors, backgroundMainColors;  // the upper and the lower sky, over the steps
+  float shiftDuration = 0.5f;
+  Ease shiftEase = Ease::OutQuad;
+  int stepsToFullRamp = 15;
+  Curve rampCurve = Curve::EaseInOut();
+  float stepDuration = 0.25f;
+  Ref<Group> glowLayer;  // over the screen
+  Ref<Picture> glowImage;
+  float glowAlphaStart = 0.2f, glowAlphaMax = 0.65f;
+  float glowStepFlash = 0.2f, glowFlashDuration = 0.08f;
+  Ref<Material> goldFeverMaterial, goldGlowMaterial;
+  float ballGoldDuration = 0.25f;
+  Curve ballGoldCurve = Curve::EaseInOut();
+  Ref<GameObject> bonusBallObject;  // shown meanwhile
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+
+ private:
+  struct MaterialSwap {
+    Ref<Renderer> renderer;
+    Ref<Material> original, instance;
+  };
+
+  void Begin();
+  void OnMultiplierStepped(int value);
+  void Reset();
+  void SwapBackground();
+  void SwapGoldFever();
+  void ColourBall();
+  void ApplyRamp(float position, float seconds, Ease ease, bool flashes);
+  void Glow(float position, float seconds, Ease ease, bool flashes);
+
+  std::vector<MaterialSwap> swaps;
+  bool active = false;
+  int steps = 0;
+  bool goldSwapped = false;
+  Ref<Material> priorGoldFever, priorGoldGlow;
+  Ref<FeverMaterialAnimationController> ballMaterialAnimation;
+  Playback glow;
+};
+
+}  // namespace game

@@ -1,0 +1,290 @@
+#include "game/presentation/levelend/BreakChunkCache.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numbers>
+#include <tuple>
+
+#include "base/Random.h"
+#include "engine/render/Mesh.h"
+#include "game/levels/LevelData.h"
+
+namespace game {
+using Entry = BreakChunkCache::Entry;
+using Vertex = Mesh::Vertex;
+using Polygon = std::vector<Vertex>;
+
+namespace {
+constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
+
+// Angles about the axis, in degrees from `first` toward `second`.
+struct Axis {
+  Vec3 point, direction, first, second;
+
+  Axis(Vec3 through, Vec3 along) : point(through), direction(along.Length() > 0 ? along.Normalized() : Vec3::Up) {
+    const Vec3 aside = std::abs(direction.x) < 0.9f ? Vec3::Right : Vec3::Forward;
+    first = Cross(direction, aside).Normalized();
+    second = Cross(direction, first);
+  }
+  Vec3 Outward(float angle) const {
+    return first * std::cos(angle * radiansPerDegree) + second * std::sin(angle * radiansPerDegree);
+  }
+  Vec3 Onward(float angle) const { return Outward(angle + 90); }
+};
+
+// A vertex as seen from the axis.
+struct Place {
+  float radius = 0, height = 0, angle = 0;
+  bool isOuter = false;  // far enough out for its angle to mean something
+};
+
+// One corner of the outline that a cut through the ring shows.
+struct Corner {
+  Vec2 at;  // radius and height
+  const Vertex* like = nullptr;
+};
+
+float Turn(Vec2 origin, Vec2 a, Vec2 b) {
+  return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
+}
+
+// The convex hull, counter-clockwise.
+std::vector<Corner> HullOf(std::vector<Corner> corners) {
+  std::sort(corners.begin(), corners.end(),
+            [](const Corner& a, const Corner& b) { return std::tie(a.at.x, a.at.y) < std::tie(b.at.x, b.at.y); });
+  std::vector<Corner> hull;
+  for (int pass = 0; pass < 2; ++pass) {
+    const std::size_t start = hull.size();
+    for (const Corner& corner : corners) {
+      while (hull.size() >= start + 2 && Turn(hull[hull.size() - 2].at, hull.back().at, corner.at) <= 1e-6f) {
+        hull.pop_back();
+      }
+      hull.push_back(corner);
+    }
+    if (!hull.empty()) hull.pop_back();
+    std::reverse(corners.begin(), corners.end());
+  }
+  return hull;
+}
+
+Vertex Between(const Vertex& a, const Vertex& b, float part) {
+  const auto mix = [part](Vec2 from, Vec2 to) { return from + (to - from) * part; };
+  return {Mix(a.position, b.position, part), Mix(a.normal, b.normal, part).Normalized(), mix(a.uv, b.uv),
+          Mix(a.color, b.color, part)};
+}
+
+// Keeps what lies on the side of the plane to which the normal points.
+void Clip(const Polygon& polygon, Polygon& kept, Vec3 point, Vec3 normal) {
+  kept.clear();
+  for (std::size_t i = 0; i < polygon.size(); ++i) {
+    const Vertex &current = polygon[i], &previous = polygon[(i + polygon.size() - 1) % polygon.size()];
+    const float now = Dot(current.position - point, normal), before = Dot(previous.position - point, normal);
+    if ((now >= 0) != (before >= 0)) kept.push_back(Between(previous, current, before / (before - now)));
+    if (now >= 0) kept.push_back(current);
+  }
+}
+
+void AddFan(Polygon& triangles, const Polygon& polygon, bool flipped) {
+  for (std::size_t i = 1; i + 1 < polygon.size(); ++i) {
+    triangles.push_back(polygon[0]);
+    triangles.push_back(polygon[flipped ? i + 1 : i]);
+    triangles.push_back(polygon[flipped ? i : i + 1]);
+  }
+}
+
+class Cutter {
+ public:
+  Cutter(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices)
+      : source(mesh), axis(axisPoint, axisDirection), wantedSlices(std::max(slices, 1)) {}
+
+  // How many wedges there will be; 0 when nothing can be cut.
+  int Analyse(Entry& entry) {
+    if (source) {
+      for (const std::vector<int>& part : source->parts) indices.insert(indices.end(), part.begin(), part.end());
+    }
+    if (indices.empty() || !FindPlaces()) return 0;
+    std::vector<Corner> corners;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      corners.push_back({{places[i].radius, places[i].height}, &source->vertices[i]});
+    }
+    outline = HullOf(std::move(corners));
+    SampleSurface(entry);
+    constexpr float widestSlice = 170;
+    count = std::max(wantedSlices, static_cast<int>(std::ceil((last - first) / widestSlice)));
+    return count;
+  }
+
+  void Cut(Entry& entry, int slice) {
+    const auto edge = [&](int index) {
+      return first + (last - first) * static_cast<float>(index) / static_cast<float>(count);
+    };
+    const float from = edge(slice), to = edge(slice + 1);
+    triangles.clear();
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+      if (!Reaches(i, from, to)) continue;
+      polygon.clear();
+      for (std::size_t corner = i; corner < i + 3; ++corner) polygon.push_back(VertexAt(corner));
+      Clip(polygon, clipped, axis.point, axis.Onward(middle + from));
+      Clip(clipped, polygon, axis.point, -axis.Onward(middle + to));
+      AddFan(triangles, polygon, false);
+    }
+    if (triangles.empty()) return;
+    if (slice > 0) AddCap(middle + from, -1);
+    if (slice < count - 1) AddCap(middle + to, 1);
+    entry.chunks.push_back(MakeChunk());
+  }
+
+ private:
+  const Vertex& VertexAt(std::size_t index) const { return source->vertices[static_cast<std::size_t>(indices[index])]; }
+
+  bool FindPlaces() {
+    constexpr float trustedPart = 0.1f;  // of the largest radius
+    float largest = 0;
+    for (const Vertex& vertex : source->vertices) {
+      const Vec3 way = vertex.position - axis.point;
+      const float height = Dot(way, axis.direction);
+      const Vec3 out = way - axis.direction * height;
+      const float angle = std::atan2(Dot(out, axis.second), Dot(out, axis.first)) / radiansPerDegree;
+      places.push_back({out.Length(), height, angle, false});
+      largest = std::max(largest, out.Length());
+    }
+    Vec2 sum;
+    for (Place& place : places) {
+      place.isOuter = largest > 0 && place.radius >= largest * trustedPart;
+      if (!place.isOuter) continue;
+      sum = sum + Vec2{std::cos(place.angle * radiansPerDegree), std::sin(place.angle * radiansPerDegree)};
+    }
+    middle = sum.Length() > 0.01f ? std::atan2(sum.y, sum.x) / radiansPerDegree : 0;
+    for (Place& place : places) {
+      place.angle = AngleBetween(place.angle - middle);
+      if (!place.isOuter) continue;
+      first = std::min(first, place.angle);
+      last = std::max(last, place.angle);
+    }
+    return first <= last;
+  }
+
+  bool Reaches(std::size_t triangle, float from, float to) const {
+    constexpr float tolerance = 0.01f;
+    float low = 360, high = -360;
+    for (std::size_t corner = triangle; corner < triangle + 3; ++corner) {
+      const Place& place = places[static_cast<std::size_t>(indices[corner])];
+      if (!place.isOuter) return true;
+      low = std::min(low, place.angle);
+      high = std::max(high, place.angle);
+    }
+    return high >= from - tolerance && low <= to + tolerance;
+  }
+
+  // Closes the cut at this angle.
+  void AddCap(float angle, float side) {
+    if (outline.size() < 3) return;
+    const Vec3 normal = axis.Onward(angle) * side, out = axis.Outward(angle);
+    polygon.clear();
+    for (const Corner& corner : outline) {
+      const Vec3 position = axis.point + out * corner.at.x + axis.direction * corner.at.y;
+      polygon.push_back({position, normal, corner.like->uv, corner.like->color});
+    }
+    const Vec3 a = polygon[0].position, b = polygon[1].position, c = polygon[2].position;
+    AddFan(triangles, polygon, Dot(normal, Cross(b - a, c - a)) < 0);
+  }
+
+  BreakChunkCache::Chunk MakeChunk() const {
+    Vec3 sum;
+    for (const Vertex& vertex : triangles) sum += vertex.position;
+    const Vec3 centroid = sum * (1 / static_cast<float>(triangles.size()));
+    Mesh& mesh = Mesh::Create(source->LogName() + " (Chunk)");
+    mesh.parts.resize(1);
+    for (const Vertex& vertex : triangles) {
+      mesh.parts[0].push_back(static_cast<int>(mesh.vertices.size()));
+      mesh.vertices.push_back(vertex);
+      mesh.vertices.back().position = vertex.position - centroid;
+    }
+    mesh.arc = source->arc;
+    mesh.arc.ends = 0;
+    mesh.arc.position += centroid;
+    mesh.Upload();
+    return {mesh, centroid};
+  }
+
+  void SampleSurface(Entry& entry) const {
+    constexpr int pointCount = 24;
+    Random& random = Random::OfDecoration();
+    for (int i = 0; i < pointCount; ++i) {
+      const auto triangle = static_cast<std::size_t>(random.Below(static_cast<int>(indices.size() / 3))) * 3;
+      float u = random.Between(0.0f, 1.0f), v = random.Between(0.0f, 1.0f);
+      if (u + v > 1) {
+        u = 1 - u;
+        v = 1 - v;
+      }
+      const Vec3 a = VertexAt(triangle).position;
+      const Vec3 b = VertexAt(triangle + 1).position, c = VertexAt(triangle + 2).position;
+      entry.surfacePoints.push_back(a + (b - a) * u + (c - a) * v);
+    }
+  }
+
+  Ref<Mesh> source;
+  Axis axis;
+  int wantedSlices, count = 0;
+  std::vector<int> indices;
+  std::vector<Place> places;
+  std::vector<Corner> outline;
+  float middle = 0;                // angle of the piece
+  float first = 360, last = -360;  // of its ends, from there
+  Polygon polygon, clipped, triangles;
+};
+
+Routine Build(Entry* entry, Cutter cutter) {
+  const int slices = cutter.Analyse(*entry);
+  for (int slice = 0; slice < slices; ++slice) {
+    co_await NextFrame();
+    cutter.Cut(*entry, slice);
+  }
+}
+
+// The same to a hundredth of a unit counts as the same axis.
+using Rounded = std::tuple<int, int, int>;
+Rounded Round(Vec3 value, float steps) {
+  return {RoundToInt(value.x * steps), RoundToInt(value.y * steps), RoundToInt(value.z * steps)};
+}
+
+struct Job {
+  Entry entry;
+  Ref<Mesh> mesh;  // the address may be used again by another one
+  std::optional<Routine> work;
+
+  bool Step() {
+    if (work && !work->Step()) work.reset();
+    return work.has_value();
+  }
+};
+
+Job& JobFor(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
+  using Key = std::tuple<const Mesh*, Rounded, Rounded, int>;
+  static auto& jobs = *new std::map<Key, Job>;
+  const Vec3 direction = axisDirection.Length() > 0 ? axisDirection.Normalized() : Vec3::Up;
+  slices = std::max(slices, 1);
+  Job& job = jobs[{mesh.Get(), Round(axisPoint, 100), Round(direction, 1000), slices}];
+  if (mesh && job.mesh != mesh) {
+    job.entry = {};
+    job.mesh = mesh;
+    job.work = Build(&job.entry, Cutter(mesh, axisPoint, direction, slices));
+  }
+  return job;
+}
+}  // namespace
+
+const Entry& BreakChunkCache::Get(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
+  Job& job = JobFor(mesh, axisPoint, axisDirection, slices);
+  while (job.Step()) {
+  }
+  return job.entry;
+}
+
+Routine BreakChunkCache::Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
+  Job& job = JobFor(mesh, axisPoint, axisDirection, slices);
+  while (job.Step()) co_await NextFrame();
+}
+
+}  // namespace game

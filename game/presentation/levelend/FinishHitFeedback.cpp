@@ -1,0 +1,141 @@
+#include "game/presentation/levelend/FinishHitFeedback.h"
+
+#include "base/Log.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/HapticController.h"
+#include "game/presentation/ParticleEffects.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/tower/Base.h"
+
+namespace game {
+using Events = LevelFinishFeelEvents;
+
+void FinishHitFeedback::OnCreated() {
+  if (textRoot) textHome = textRoot->Position();
+  HideText();
+}
+
+void FinishHitFeedback::OnEnabled() {
+  if (!Events::Enabled()) return SetEnabled(false);
+  if (!tuning) {
+    LogError("{}: FinishHitFeedback has no tuning asset assigned.", LogName());
+    return SetEnabled(false);
+  }
+  Events::FinishHit.Add(this, &FinishHitFeedback::OnFinishHit);
+  Events::MultiplierStepped.Add(this, &FinishHitFeedback::OnMultiplierStepped);
+  Events::MultiplierPlatformPassed.Add(this, &FinishHitFeedback::OnMultiplierPlatformPassed);
+  Events::FinalHit.Add(this, &FinishHitFeedback::OnFinalHit);
+}
+
+void FinishHitFeedback::OnDisabled() {
+  Events::FinishHit.Remove(this, &FinishHitFeedback::OnFinishHit);
+  Events::MultiplierStepped.Remove(this, &FinishHitFeedback::OnMultiplierStepped);
+  Events::MultiplierPlatformPassed.Remove(this, &FinishHitFeedback::OnMultiplierPlatformPassed);
+  Events::FinalHit.Remove(this, &FinishHitFeedback::OnFinalHit);
+  text.Stop();
+  HideText();
+  flash.Stop();
+  if (whiteScreen) whiteScreen->SetAlpha(0);
+  for (const Ref<GameObject>& effect : spawned) {
+    if (effect) effect->Destroy();
+  }
+  spawned.clear();
+}
+
+static Vec3 PlatformCenter(Vec3 ball) {
+  const Ref<Base> tower = Base::Instance();
+  if (!tower || tower->platforms.empty() || !tower->platforms.back()) return ball;
+  const Vec3 last = tower->platforms.back()->Place().Position();
+  return {last.x, ball.y, last.z};
+}
+
+void FinishHitFeedback::OnFinishHit(bool onFever, Vec3 position) {
+  const FinishHitFeedbackTuning::HitIntensity& hit = onFever ? tuning->strongHit : tuning->lightHit;
+  for (const HitVfx& effect : hit.vfx) Spawn(effect, position, std::nullopt);
+  for (const HitVfx& effect : hit.platformVfx) Spawn(effect, PlatformCenter(position), std::nullopt);
+  if (const Ref<MainCamera> camera = MainCamera::instance) {
+    camera->Shake(hit.shakeDuration, hit.shakeFrequency, hit.shakeAmplitude, hit.shakeType, false);
+  }
+  HapticController::Play(hit.haptic);
+  ShowText(hit.textScale);
+  FlashWhite();
+}
+
+void FinishHitFeedback::OnMultiplierPlatformPassed(Vec3 position, std::optional<Color> platformColor) {
+  Spawn(tuning->multiplierPlatformPassed, position, platformColor);
+}
+
+void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
+  if (!effect.prefab) return;
+  std::erase_if(spawned, [](const Ref<GameObject>& old) { return !old; });
+  GameObject& object = effect.prefab.Copy(nullptr, {.position = position + effect.offset});
+  object.Place().SetScale(object.Place().Scale() * effect.scale);
+  for (const Ref<Particles>& particles : object.FindAllBelow<Particles>()) {
+    ParticleStyle style = particles->Style();
+    if (color) {
+      style.color = *color;
+      style.colors.clear();
+    }
+    style.rate *= effect.densityMultiplier;
+    style.burst = RoundToInt(static_cast<float>(style.burst) * effect.densityMultiplier);
+    particles->SetStyle(std::move(style));
+  }
+  PlayAll(object);
+  object.DestroyAfter(effect.lifetime);
+  spawned.emplace_back(object);
+}
+
+void FinishHitFeedback::FlashWhite() {
+  if (!tuning->flashScreenWhiteEnabled || !whiteScreen) return;
+  constexpr float brightest = 0.5f, seconds = 0.35f;
+  flash.Stop();
+  whiteScreen->SetAlpha(brightest);
+  flash = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);
+}
+
+// ---- the word ----
+
+void FinishHitFeedback::ShowText(float scale) {
+  if (!textRoot || !textGroup) return;
+  text.Stop();
+  textRoot->Object().SetActive(true);
+  textRoot->SetPosition(textHome);
+  const Ref<LevelFinishFeelController> hud = Context();
+  if (hud && hud->scoreAnchor && tuning->offsetFromScore) {
+    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + *tuning->offsetFromScore);
+  }
+  const Vec2 up = textRoot->Position() + Vec2{0, tuning->fadeOutRise};
+  textRoot->Place().SetScale(tuning->textStartScale);
+  textGroup->SetAlpha(0);
+  Sequence steps;
+  steps.Pause(tuning->textDelay);
+  steps.Then(textRoot->Place().ScaleTo(scale, tuning->scaleInDuration).Ease(tuning->scaleInEase));
+  steps.With(textGroup->FadeTo(1, tuning->scaleInDuration / 2));
+  steps.Pause(tuning->holdDuration);
+  steps.Then(textGroup->FadeTo(0, tuning->fadeOutDuration));
+  steps.With(textRoot->MoveTo(up, tuning->fadeOutDuration).Ease(Ease::InQuad));
+  steps.Call([this] { HideText(); });
+  text = steps.InRealTime().Play(this);
+}
+
+// The multiplier needs the place.
+void FinishHitFeedback::OnMultiplierStepped(int) {
+  if (!textRoot || !textGroup || !textRoot->Object().IsActive()) return;
+  text.Stop();
+  Sequence steps;
+  steps.Then(textGroup->FadeTo(0, tuning->makeRoomDuration));
+  steps.Call([this] { HideText(); });
+  text = steps.InRealTime().Play(this);
+}
+
+void FinishHitFeedback::HideText() {
+  if (textGroup) textGroup->SetAlpha(0);
+  if (textRoot) textRoot->Object().SetActive(false);
+}
+
+}  // namespace game

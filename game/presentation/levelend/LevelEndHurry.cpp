@@ -1,0 +1,48 @@
+#include "game/presentation/levelend/LevelEndHurry.h"
+
+#include "engine/input/Pointer.h"
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "game/flow/FSMManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+Wait LevelEndHurry::Pause(double seconds) {
+  return Until([end = Clock::RealTime() + seconds] { return hurried || Clock::RealTime() >= end; });
+}
+
+void LevelEndHurry::OnEnabled() { Base::OnBaseInitialized.Add(this, &LevelEndHurry::Reset); }
+void LevelEndHurry::OnDisabled() {
+  Base::OnBaseInitialized.Remove(this, &LevelEndHurry::Reset);
+  Reset();
+}
+
+void LevelEndHurry::OnFrame() {
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const Ref<mc> ball = mc::Instance();
+  if (!phases || phases->CurrentPhase != GamePhase::BONUSEND || !ball || !WasTapped()) return;
+  constexpr float diveSpeed = 120;
+  const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // the air slows it a little
+  if (ball->isActive && !isDiving) {
+    ball->m_rigidbody().SetVelocity(Vec3::Up * -diveSpeed);
+  } else {
+    hurried = true;
+  }
+}
+
+// A finger that steers moves, or stays longer.
+bool LevelEndHurry::WasTapped() {
+  constexpr double longest = 0.25;
+  constexpr float farthest = 0.02f;  // of the screen's width
+  if (Pointer::WasPressed()) {
+    pressedAt = Pointer::IsOverUi() ? -1 : Clock::RealTime();
+    pressedWhere = Pointer::Position();
+  }
+  if (!Pointer::WasReleased() || Pointer::WasCancelled() || Clock::RealTime() - pressedAt > longest) return false;
+  return (Pointer::Position() - pressedWhere).Length() < farthest * Device::ScreenSize().x;
+}
+
+}  // namespace game

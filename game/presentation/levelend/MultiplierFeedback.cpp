@@ -1,0 +1,256 @@
+#include "game/presentation/levelend/MultiplierFeedback.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/ModeConfigs.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/HapticController.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelEndHurry.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/ScoreBankFeedback.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
+
+namespace game {
+using Events = LevelFinishFeelEvents;
+
+void MultiplierFeedback::OnEnabled() {
+  if (!tuning) {
+    LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
+    return SetEnabled(false);
+  }
+  if (!shards) shards.emplace(*tuning);
+  Events::FinishHit.Add(this, &MultiplierFeedback::OnFinishHit);
+  Events::BonusStarted.Add(this, &MultiplierFeedback::Reset);
+  Events::MultiplierStepped.Add(this, &MultiplierFeedback::OnMultiplierStepped);
+  Events::FinalHit.Add(this, &MultiplierFeedback::OnFinalHit);
+  Base::OnBaseInitialized.Add(this, &MultiplierFeedback::Reset);
+  Events::Payoff = [self = Ref<MultiplierFeedback>(this)](std::int64_t oldScore, std::int64_t newScore, int multiplier,
+                                                          SetScore setScore) {
+    return RunPayoff(self, oldScore, newScore, multiplier, std::move(setScore));
+  };
+  payoffOwner = this;
+  if (Events::Enabled()) shards->Prepare();
+  Reset();
+}
+
+void MultiplierFeedback::OnDisabled() {
+  if (!shards) return;
+  Events::FinishHit.Remove(this, &MultiplierFeedback::OnFinishHit);
+  Events::BonusStarted.Remove(this, &MultiplierFeedback::Reset);
+  Events::MultiplierStepped.Remove(this, &MultiplierFeedback::OnMultiplierStepped);
+  Events::FinalHit.Remove(this, &MultiplierFeedback::OnFinalHit);
+  Base::OnBaseInitialized.Remove(this, &MultiplierFeedback::Reset);
+  if (payoffOwner == Ref<MultiplierFeedback>(this)) Events::Payoff = nullptr;
+  Reset();
+}
+
+void MultiplierFeedback::OnDestroyed() {
+  slowMotion.End(SlowMotion::Rest::Forget);
+  if (shards) shards->Dispose();
+}
+
+void MultiplierFeedback::Reset() {
+  shownValue = 0;
+  shards->Clear();
+  HideLabel();
+  RestoreScore();
+  slowMotion.End(SlowMotion::Rest::Forget);
+}
+
+void MultiplierFeedback::OnFrame() {
+  shards->Move();
+  slowMotion.Update();
+}
+
+// ---- what happens ----
+
+void MultiplierFeedback::OnMultiplierStepped(int value) {
+  if (ScoreStreak::MultiplierEnabled() && shownValue < value) {
+    ShowValue(value, tuning->stepPunch, tuning->stepPunchDuration);
+  }
+}
+
+void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position) {
+  if (platform && platform->isFinishPlatform) {
+    HideLabel();  // the golden number takes its place
+    shownValue = platform->Value;
+  } else if (platform && ScoreStreak::MultiplierEnabled()) {
+    ShowFinal(platform->Value);
+  }
+  if (!Events::Enabled()) return;
+  if (platform) {
+    const Vec3 axis = platform->Place().Position();
+    shards->Break(*platform, position);
+    shards->SpawnEffect({axis.x, position.y, axis.z}, platform->PlatformColor);
+  } else {
+    shards->SpawnEffect(position, std::nullopt);
+  }
+  slowMotion.Start(*this, tuning->slowMoTimeScale, tuning->slowMoDelay, tuning->slowMoMaxDuration);
+}
+
+// ---- the label ----
+
+void MultiplierFeedback::ShowFinal(int value) { ShowValue(value, tuning->finalPunch, tuning->finalPunchDuration); }
+
+void MultiplierFeedback::ShowValue(int value, float punch, float seconds) {
+  const bool isFirst = shownValue < 1;
+  shownValue = value;
+  if (!multiplierRoot) return;
+  multiplierRoot->Object().SetActive(true);
+  if (multiplierLabel) {
+    multiplierLabel->SetText(Format(tuning->labelFormat, value));
+    if (!tuning->stepColors.empty()) {
+      multiplierLabel->SetColor(StepColor(value));
+      StepColorChanged.Raise(multiplierLabel->Color());
+    }
+  }
+  labelTween.Stop();
+  PlaceLabel();
+  if (isFirst) {
+    Appear(ScaleFor(value));
+  } else {
+    PunchLabel(ScaleFor(value), punch, seconds);
+  }
+}
+
+void MultiplierFeedback::Appear(float scale) {
+  Transform& place = multiplierRoot->Place();
+  place.SetScale(0);
+  Sequence steps;
+  steps.Then(place.ScaleTo(scale, tuning->appearDuration).Ease(Ease::OutBack));
+  if (multiplierGroup) {
+    multiplierGroup->SetAlpha(0);
+    steps.With(multiplierGroup->FadeTo(1, tuning->appearDuration));
+  }
+  labelTween = steps.InRealTime().Play(multiplierRoot);
+}
+
+void MultiplierFeedback::PunchLabel(float scale, float punch, float seconds) {
+  Transform& place = multiplierRoot->Place();
+  if (multiplierGroup) multiplierGroup->SetAlpha(1);
+  Sequence steps;
+  steps.Then(place.ScaleTo(scale * (1 + punch), seconds * 0.35f).Ease(Ease::OutQuad));
+  steps.Then(place.ScaleTo(scale, seconds * 0.65f).Ease(Ease::OutBack));
+  labelTween = steps.InRealTime().Play(multiplierRoot);
+}
+
+Color MultiplierFeedback::StepColor(int value) const {
+  const std::vector<Color>& colors = tuning->stepColors;
+  if (colors.size() == 1) return colors[0];
+  const int first = tuning->firstValue, last = std::max(tuning->lastColorValue, first + 1);
+  const float part = std::clamp(static_cast<float>(value - first) / static_cast<float>(last - first), 0.0f, 1.0f);
+  const float place = part * static_cast<float>(colors.size() - 1);
+  const std::size_t index = std::min(static_cast<std::size_t>(place), colors.size() - 2);
+  return Mix(colors[index], colors[index + 1], place - static_cast<float>(index));
+}
+
+float MultiplierFeedback::ScaleFor(int value) const {
+  const auto steps = static_cast<float>(std::max(value - tuning->firstValue, 0));
+  float scale = std::min(tuning->baseScale + tuning->scalePerStep * steps, tuning->maxScale);
+  const Ref<Transform> parent = multiplierRoot->Place().Parent();
+  const Ref<Rect> panel = parent ? parent->Get<Rect>() : nullptr;
+  const float width = multiplierLabel ? multiplierLabel->TextSize().x : 0;
+  if (panel && width > 0) scale = std::min(scale, (panel->Size().x - 2 * tuning->screenMargin) / width);
+  return std::max(scale, tuning->minScale);
+}
+
+void MultiplierFeedback::PlaceLabel() {
+  const Ref<LevelFinishFeelController> hud = Context();
+  if (hud && hud->scoreAnchor)
+    multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint({0.5f, 0})) + tuning->offsetFromScore);
+}
+
+void MultiplierFeedback::HideLabel() {
+  labelTween.Stop();
+  if (multiplierGroup) multiplierGroup->SetAlpha(0);
+  if (multiplierRoot) multiplierRoot->Object().SetActive(false);
+}
+
+// ---- the score ----
+
+void MultiplierFeedback::PunchScore() {
+  constexpr int swingsPerSecond = 6;
+  RestoreScore();
+  const Ref<LevelFinishFeelController> hud = Context();
+  if (!hud || !hud->scoreAnchor) return;
+  punchedAnchor = hud->scoreAnchor;
+  Transform& place = punchedAnchor->Place();
+  punchedAnchorScale = place.Scale();
+  scoreTween = place.ScaleTo(punchedAnchorScale.x * (1 + tuning->scorePunch), tuning->scorePunchDuration)
+                   .Punch(swingsPerSecond, 0.6f)
+                   .InRealTime()
+                   .Play(punchedAnchor);
+}
+
+void MultiplierFeedback::RestoreScore() {
+  scoreTween.Stop();
+  if (punchedAnchor) punchedAnchor->Place().SetScale(punchedAnchorScale);
+  punchedAnchor = nullptr;
+}
+
+// The score grows to its end even when the HUD is gone meanwhile.
+Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                                      int multiplier, SetScore setScore) {
+  const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
+  const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
+  if (self && showsMultiplier && self->shownValue < multiplier) self->ShowFinal(multiplier);
+  const bool hasBank = showsMultiplier && ScoreBankFeedback::Instance;
+  co_await LevelEndHurry::Pause(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
+  if (hasBank) {
+    co_await LandInScore(self, oldScore, newScore, setScore);
+  } else {
+    co_await GrowScore(self, oldScore, newScore, setScore);
+  }
+  setScore(newScore);
+  co_await LevelEndHurry::Pause(tuning.payoffTail);
+  if (!self) co_return;
+  self->RestoreScore();
+  self->slowMotion.End(SlowMotion::Rest::Keep);
+}
+
+Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                                        SetScore setScore) {
+  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
+  if (bank && self && self->multiplierRoot && self->multiplierRoot->Object().IsActiveInScene()) {
+    const float scale = self->multiplierRoot->Place().Scale().y * bank->flyEndScale;
+    const float height = self->multiplierLabel ? self->multiplierLabel->TextSize().y : 0;
+    self->labelTween.Stop();
+    self->labelTween = bank->Fly(*self->multiplierRoot, self->multiplierGroup, {0, scale * height / 2}, nullptr);
+    co_await Until([flight = self->labelTween] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
+  }
+  if (self) self->HideLabel();
+  if (!bank) co_return;
+  bank->Land(true);
+  HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+  const auto add = [shown = oldScore, setScore](std::int64_t delta) mutable { setScore(shown += delta); };
+  co_await bank->CountUp(newScore - oldScore, add);
+}
+
+Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                                      SetScore setScore) {
+  const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
+  if (self) {
+    self->HideLabel();
+    self->PunchScore();
+  }
+  HapticController::Play(HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+  for (float time = 0; time < tuning.countUpDuration && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
+    const double part = Evaluate(tuning.countUpEase, time / tuning.countUpDuration);
+    setScore(oldScore + static_cast<std::int64_t>(part * static_cast<double>(newScore - oldScore)));
+    co_await NextFrame();
+  }
+}
+
+}  // namespace game

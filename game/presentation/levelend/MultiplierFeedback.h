@@ -1,0 +1,65 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/presentation/levelend/LevelFinishFeelController.h"
+#include "game/presentation/levelend/PlatformShards.h"
+#include "game/presentation/levelend/SlowMotion.h"
+
+namespace game {
+
+// Shows the multiplier below the score as the ball falls from step to step. At the end the platform breaks in slow
+// motion, and the multiplier goes into the score.
+class MultiplierFeedback : public LevelFinishFeelFeature {
+ public:
+  inline static Event<Color> StepColorChanged;
+
+  Ref<Rect> multiplierRoot;
+  Ref<Label> multiplierLabel;
+  Ref<Group> multiplierGroup;
+  const MultiplierFeedbackTuning* tuning = nullptr;  // lives as long as the game
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  using SetScore = std::function<void(std::int64_t)>;
+
+  void Reset();
+  void OnFinishHit(bool, Vec3) { Reset(); }
+  void OnMultiplierStepped(int value);
+  void OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position);
+
+  void ShowFinal(int value);
+  void ShowValue(int value, float punch, float seconds);
+  void Appear(float scale);
+  void PunchLabel(float scale, float punch, float seconds);
+  Color StepColor(int value) const;
+  float ScaleFor(int value) const;
+  void PlaceLabel();
+  void HideLabel();
+  void PunchScore();
+  void RestoreScore();
+
+  static Routine RunPayoff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore, int multiplier,
+                           SetScore setScore);
+  static Routine LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                             SetScore setScore);
+  static Routine GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                           SetScore setScore);
+
+  inline static Ref<MultiplierFeedback> payoffOwner;
+  std::optional<PlatformShards> shards;
+  SlowMotion slowMotion;
+  int shownValue = 0;  // 0: none
+  Playback labelTween, scoreTween;
+  Ref<Rect> punchedAnchor;
+  Vec3 punchedAnchorScale;
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "game/presentation/levelend/ScoreBankFeedback.h"
+
+#include <cmath>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/presentation/levelend/HudBurst.h"
+#include "game/presentation/levelend/LevelEndHurry.h"
+
+namespace game {
+
+void ScoreBankFeedback::OnCreated() {
+  if (!scoreAnchor) return;
+  scoreAnchorScale = scoreAnchor->Place().Scale();
+  scoreLabel = scoreAnchor->FindBelow<Label>();
+  if (scoreLabel) scoreLabelColor = scoreLabel->Color();
+}
+
+void ScoreBankFeedback::OnDisabled() {
+  if (Instance == Ref<ScoreBankFeedback>(this)) Instance = nullptr;
+  ResetFeedback();
+}
+
+Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded) {
+  const Vec2 target = (scoreAnchor ? PositionAt(root, scoreAnchor->Center()) : root.Position()) + targetOffset;
+  Sequence steps;
+  steps.Then(root.MoveTo(target, flyDuration).Ease(flyEase));
+  if (flyEndScale != 1) {
+    steps.With(root.Place().ScaleTo(root.Place().Scale().x * flyEndScale, flyDuration).Ease(Ease::InQuad));
+  }
+  if (group && flyFadeStart < 1) {
+    steps.With(group->FadeTo(0, (1 - flyFadeStart) * flyDuration).Delay(flyDuration * flyFadeStart));
+  }
+  if (onLanded) steps.Call(std::move(onLanded));
+  return steps.InRealTime().Play(root);
+}
+
+void ScoreBankFeedback::Land(bool playBurst) {
+  Punch();
+  Tint();
+  if (playBurst && burst) burst->Play();
+}
+
+void ScoreBankFeedback::Punch() {
+  if (!scoreAnchor) return;
+  constexpr int swingsPerSecond = 6;
+  punch.Stop();
+  Transform& place = scoreAnchor->Place();
+  place.SetScale(scoreAnchorScale);
+  punch = place.ScaleTo(scoreAnchorScale.x * (1 + scorePunch), scorePunchDuration)
+              .Punch(swingsPerSecond, 0.6f)
+              .InRealTime()
+              .Play(scoreAnchor);
+}
+
+void ScoreBankFeedback::Tint() {
+  if (!scoreLabel || scoreTintOut <= 0) return;
+  tint.Stop();
+  Sequence steps;
+  steps.Then(scoreLabel->ColorTo(scoreTintColor.WithAlpha(scoreLabelColor.a), scoreTintIn));
+  steps.Then(scoreLabel->ColorTo(scoreLabelColor, scoreTintOut).Ease(Ease::InQuad));
+  tint = steps.InRealTime().Play(scoreLabel);
+}
+
+void ScoreBankFeedback::ResetFeedback() {
+  punch.Stop();
+  tint.Stop();
+  if (scoreAnchor) scoreAnchor->Place().SetScale(scoreAnchorScale);
+  if (scoreLabel) scoreLabel->SetColor(scoreLabelColor);
+  if (burst) burst->Clear();
+}
+
+static Routine Count(std::int64_t amount, std::function<void(std::int64_t)> onDelta, float seconds, Ease ease) {
+  std::int64_t shown = 0;
+  for (float time = 0; time < seconds && !LevelEndHurry::IsHurried(); time += Clock::RealFrameTime()) {
+    const double part = Evaluate(ease, time / seconds);
+    const auto value = static_cast<std::int64_t>(static_cast<double>(amount) * part);
+    onDelta(value - std::exchange(shown, value));
+    co_await NextFrame();
+  }
+  onDelta(amount - shown);
+}
+Routine ScoreBankFeedback::CountUp(std::int64_t amount, std::function<void(std::int64_t)> onDelta) const {
+  return Count(amount, std::move(onDelta), countUpDuration, countUpEase);
+}
+
+}  // namespace game

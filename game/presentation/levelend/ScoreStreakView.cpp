@@ -1,0 +1,224 @@
+#include "game/presentation/levelend/ScoreStreakView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Letters.h"
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/ModeConfigs.h"
+#include "game/presentation/levelend/ScoreBankFeedback.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/hud/GameplayProgressBar.h"
+
+namespace game {
+namespace {
+
+Color OfHue(double turns, float saturation, float brightness) {
+  const auto part = [&](double offset) {
+    const double place = (turns + offset - std::floor(turns + offset)) * 6;
+    const auto strength = static_cast<float>(std::clamp(std::abs(place - 3) - 1, 0.0, 1.0));
+    return brightness * (1 - saturation * (1 - strength));
+  };
+  return {part(0), part(2 / 3.0), part(1 / 3.0), 1};
+}
+
+bool IsColor(std::string_view text) {
+  return text.size() >= 7 && text[0] == '#' &&
+         text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string_view::npos;
+}
+
+}  // namespace
+
+void ScoreStreakView::OnCreated() {
+  if (!ScoreStreak::Enabled()) return Object().SetActive(false);
+  if (streakRoot) streakHome = streakRoot->Position();
+  if (streakLabel) labelDefaultColor = streakLabel->Color();
+  BuildTiers();
+}
+
+void ScoreStreakView::BuildTiers() {
+  const VTL_ScoreStreak& config = Config<VTL_ScoreStreak>();
+  const std::size_t count = std::min(config.tierPlatforms.size(), config.tierColors.size());
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::string text = std::string(base::Trim(config.tierColors[i]));
+    Tier& tier = tiers.emplace_back();
+    tier.minCount = config.tierPlatforms[i];
+    tier.rainbow = base::IsSameInAnyCase(text, "rainbow");
+    tier.color = IsColor(text) ? Color::Hex(text) : labelDefaultColor;
+    if (!tier.rainbow && !IsColor(text)) {
+      LogWarning("VTL_ScoreStreak: tier colour '{}' is not #RRGGBB or rainbow.", text);
+    }
+    if (!tierScales.empty()) tier.scale = tierScales[std::min(i, tierScales.size() - 1)];
+  }
+}
+
+int ScoreStreakView::TierFor(int count) const {
+  int found = -1;
+  for (std::size_t i = 0; i < tiers.size(); ++i) {
+    if (tiers[i].minCount <= count) found = static_cast<int>(i);
+  }
+  return found;
+}
+
+void ScoreStreakView::OnEnabled() {
+  ScoreStreak::Grew.Add(this, &ScoreStreakView::OnGrew);
+  ScoreStreak::Banked.Add(this, &ScoreStreakView::OnBanked);
+  ScoreStreak::Dropped.Add(this, &ScoreStreakView::OnDropped);
+  ScoreStreak::Cleared.Add(this, &ScoreStreakView::Reset);
+  ScoreStreak::AnimatesBank = true;
+  Reset();
+}
+
+void ScoreStreakView::OnDisabled() {
+  ScoreStreak::Grew.Remove(this, &ScoreStreakView::OnGrew);
+  ScoreStreak::Banked.Remove(this, &ScoreStreakView::OnBanked);
+  ScoreStreak::Dropped.Remove(this, &ScoreStreakView::OnDropped);
+  ScoreStreak::Cleared.Remove(this, &ScoreStreakView::Reset);
+  ScoreStreak::AnimatesBank = false;
+  Reset();
+  ScoreStreak::Reveal(ScoreStreak::Unshown);
+}
+
+void ScoreStreakView::Reset() {
+  StopRoutines();
+  flight.Stop();
+  if (ScoreBankFeedback::Instance) ScoreBankFeedback::Instance->ResetFeedback();
+  Hide();
+  if (progressBar) progressBar->ResetFillColor();
+}
+
+void ScoreStreakView::Hide() {
+  streak.Stop();
+  rainbowLabel = rainbowBar = false;
+  shownTier = -1;
+  if (streakGroup) streakGroup->SetAlpha(0);
+  if (!streakRoot) return;
+  streakRoot->SetPosition(streakHome);
+  streakRoot->Object().SetActive(false);
+}
+
+void ScoreStreakView::RevealAll() {
+  StopRoutines();
+  ScoreStreak::Reveal(ScoreStreak::Unshown);
+}
+
+void ScoreStreakView::Write(std::int64_t points) {
+  constexpr std::string_view number = "{0}";
+  std::string text = labelFormat;
+  const std::size_t place = text.find(number);
+  if (place != std::string::npos) {
+    text.replace(place, number.size(), AbbrevationUtility::AbbreviateScore(static_cast<double>(points)));
+  }
+  if (streakLabel) streakLabel->SetText(text);
+}
+
+// ---- a ring was passed ----
+
+void ScoreStreakView::OnGrew(int count, std::int64_t pending) {
+  flight.Finish();
+  if (count == 1) RevealAll();
+  if (!streakRoot) return;
+  const bool wasShown = streakRoot->Object().IsActive();
+  const int tierIndex = TierFor(count), previous = std::exchange(shownTier, tierIndex);
+  const Tier tier = tierIndex < 0 ? Tier{.color = labelDefaultColor} : tiers[static_cast<std::size_t>(tierIndex)];
+  rainbowLabel = rainbowBar = tier.rainbow;
+  streakRoot->Object().SetActive(true);
+  streakRoot->SetPosition(streakHome);
+  Write(pending);
+  if (streakLabel) streakLabel->SetColor(tier.rainbow ? Color::White : tier.color);
+  if (progressBar && !tier.rainbow) progressBar->SetFillColor(tier.color);
+  if (count == 1 || !wasShown) {
+    Appear(tier.scale);
+  } else {
+    Punch(tier.scale, tierIndex == previous ? growPunch : tierUpPunch);
+  }
+}
+
+void ScoreStreakView::Appear(float scale) {
+  streak.Stop();
+  streakRoot->Place().SetScale(0);
+  Sequence steps;
+  steps.Then(streakRoot->Place().ScaleTo(scale, appearDuration).Ease(Ease::OutBack));
+  if (streakGroup) {
+    streakGroup->SetAlpha(0);
+    steps.With(streakGroup->FadeTo(1, appearDuration));
+  }
+  streak = steps.InRealTime().Play(streakRoot);
+}
+
+void ScoreStreakView::Punch(float scale, float punch) {
+  streak.Stop();
+  if (streakGroup) streakGroup->SetAlpha(1);
+  Transform& place = streakRoot->Place();
+  Sequence steps;
+  steps.Then(place.ScaleTo(scale * (1 + punch), growPunchDuration * 0.35f).Ease(Ease::OutQuad));
+  steps.Then(place.ScaleTo(scale, growPunchDuration * 0.65f).Ease(Ease::OutBack));
+  streak = steps.InRealTime().Play(streakRoot);
+}
+
+// ---- its end ----
+
+void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
+  flight.Finish();
+  rainbowBar = false;
+  if (progressBar) progressBar->ResetFillColor();
+  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
+  if (!bank || !streakRoot || !streakRoot->Object().IsActive()) {
+    Hide();
+    StartRoutine(Reveal(amount));
+    return;
+  }
+  streak.Stop();
+  streakRoot->Place().SetScale(shownTier < 0 ? 1 : tiers[static_cast<std::size_t>(shownTier)].scale);
+  Write(amount);
+  if (streakGroup) streakGroup->SetAlpha(1);
+  const auto land = [this, bank, count, amount] {
+    Hide();
+    if (bank) bank->Land(count >= bankBurstMinCount);
+    if (IsAwake()) {
+      StartRoutine(Reveal(amount));
+    } else {
+      ScoreStreak::Reveal(amount);
+    }
+  };
+  flight = bank->Fly(*streakRoot, streakGroup, {}, land);
+}
+
+Routine ScoreStreakView::Reveal(std::int64_t amount) {
+  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
+  if (bank) {
+    co_await bank->CountUp(amount, ScoreStreak::Reveal);
+  } else {
+    ScoreStreak::Reveal(amount);
+  }
+}
+
+void ScoreStreakView::OnDropped() {
+  rainbowBar = false;
+  if (progressBar) progressBar->ResetFillColor();
+  if (!streakRoot || !streakRoot->Object().IsActive()) return Hide();
+  streak.Stop();
+  Sequence steps;
+  steps.Then(streakRoot->MoveTo(streakHome - Vec2{0, dropDistance}, dropDuration).Ease(Ease::InQuad));
+  if (streakGroup) steps.With(streakGroup->FadeTo(0, dropDuration));
+  steps.Call([this] { Hide(); });
+  streak = steps.InRealTime().Play(streakRoot);
+}
+
+void ScoreStreakView::OnLateFrame() {
+  if (!rainbowLabel && !rainbowBar) return;
+  const double turns = Clock::RealTime() * rainbowSpeed;
+  if (rainbowBar && progressBar) progressBar->SetFillColor(OfHue(turns, rainbowSaturation, rainbowBrightness));
+  if (!rainbowLabel || !streakLabel) return;
+  for (int letter = streakLabel->LetterCount() - 1; letter >= 0; --letter) {
+    streakLabel->ColorLetter(letter, OfHue(turns - letter * rainbowSpread, rainbowSaturation, rainbowBrightness));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "game/sound/SagaMapSoundManager.h"
+
+#include <algorithm>
+
+#include "engine/audio/Sound.h"
+#include "game/config/SoundConfigs.h"
+#include "game/sound/SoundController.h"
+
+namespace game {
+
+std::vector<SagaMapSoundEffectData>& SagaMapSoundManager::AllEffects() {
+  switch (Config<SoundsList>().ListNumber) {
+    case 1:
+      return soundsList1;
+    case 2:
+      return soundsList2;
+    case 3:
+      return soundsList3;
+    default:
+      return soundsList0;
+  }
+}
+
+Ref<Sound> SagaMapSoundManager::FindEnabled(SagaMapSoundEffectType type) {
+  for (const SagaMapSoundEffectData& effect : AllEffects()) {
+    if (effect.soundEffectType == type && effect.soundIsEnabled) return effect.soundAudioSource;
+  }
+  return nullptr;
+}
+
+void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pitch) {
+  if (!SoundController::IsSoundEnabled()) return;
+  const Ref<Sound> sound = FindEnabled(type);
+  if (!sound) return;
+  sound->Stop();                   // it fades with the pitch that it has
+  constexpr float highest = 3.2f;  // above it a long combo ends in chirps
+  sound->SetPitch(std::min(pitch, highest));
+  sound->Play();
+}
+
+bool SagaMapSoundManager::IsSoundEffectEnabled(SagaMapSoundEffectType type) {
+  return SoundController::IsSoundEnabled() && FindEnabled(type);
+}
+
+void SagaMapSoundManager::StopSoundEffect(SagaMapSoundEffectType type) {
+  if (!SoundController::IsSoundEnabled()) return;
+  if (const Ref<Sound> sound = FindEnabled(type)) sound->Stop();
+}
+
+Ref<Sound> SagaMapSoundManager::GetAudioSouceForType(SagaMapSoundEffectType type) {
+  for (const SagaMapSoundEffectData& effect : AllEffects()) {
+    if (effect.soundEffectType == type) return effect.soundAudioSource;
+  }
+  return nullptr;
+}
+
+void SagaMapSoundManager::StopAllPlayingSounds() {
+  for (const SagaMapSoundEffectData& effect : AllEffects()) {
+    if (effect.soundIsEnabled && effect.soundAudioSource) effect.soundAudioSource->Stop();
+  }
+}
+
+}  // namespace game

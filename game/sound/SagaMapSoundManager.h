@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+
+namespace game {
+
+struct SagaMapSoundEffectData {
+  bool soundIsEnabled = true;
+  SagaMapSoundEffectType soundEffectType = SagaMapSoundEffectType::Select;
+  Ref<Sound> soundAudioSource;
+};
+
+// Plays the cues of the whole game, from one of four lists that the configuration chooses.
+class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
+ public:
+  std::vector<SagaMapSoundEffectData> soundsList0, soundsList1, soundsList2, soundsList3;
+
+  // For callers who do not mind whether there is a manager.
+  static void Play(SagaMapSoundEffectType type, float pitch = 1) {
+    if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
+  }
+  void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
+  bool IsSoundEffectEnabled(SagaMapSoundEffectType type);
+  void StopSoundEffect(SagaMapSoundEffectType type);
+  Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
+  void StopAllPlayingSounds();
+
+ private:
+  std::vector<SagaMapSoundEffectData>& AllEffects();
+  Ref<Sound> FindEnabled(SagaMapSoundEffectType type);
+};
+
+}  // namespace game

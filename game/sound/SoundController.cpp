@@ -1,0 +1,27 @@
+#include "game/sound/SoundController.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SoundConfigs.h"
+#include "game/kits/KeepFirst.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/sound/SagaMapSoundManager.h"
+
+namespace game {
+
+bool SoundController::IsSoundEnabled() { return PlayerPrefsKeys::VORTEL_SOUNDS_ON.Get(Config<SoundConfig>().IsOn); }
+void SoundController::SetSoundEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(enabled); }
+void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 1.0f : 0.0f); }
+
+void SoundController::OnCreated() {
+  static Ref<SoundController> first;
+  if (!KeepFirst(first, *this)) return;
+  Object().KeepBetweenScenes();
+  Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
+  if (RemoteConfigsLoader::IsInitialized()) return ApplyVolume();
+  RemoteConfigsLoader::OnInitialized.Add(this, &SoundController::ApplyVolume);
+}
+
+}  // namespace game

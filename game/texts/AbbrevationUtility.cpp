@@ -1,0 +1,54 @@
+#include "game/texts/AbbrevationUtility.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+#include "base/Text.h"
+#include "engine/platform/Device.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+
+namespace game {
+
+char AbbrevationUtility::DecimalPoint() {
+  static const std::string_view withComma[] = {"de", "es", "fr", "it", "pt", "ru"};
+  const std::string language = engine::Device::Language().substr(0, 2);
+  return std::ranges::find(withComma, language) == std::end(withComma) ? '.' : ',';
+}
+
+char32_t AbbrevationUtility::ThousandsMark() {
+  const std::string language = engine::Device::Language().substr(0, 2);
+  if (language == "fr" || language == "ru") return 0xA0;
+  return DecimalPoint() == '.' ? ',' : '.';
+}
+
+// With up to two decimals; halves go away from zero.
+static std::string Short(double number, double unit = 1) {
+  const double rounded = std::round(number * 100 / unit) / 100;
+  if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
+  std::string text = base::Format("{:.2f}", rounded);
+  if (text.back() == '0') text.pop_back();
+  text[text.find('.')] = AbbrevationUtility::DecimalPoint();
+  return text;
+}
+
+std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate, int minDigits) {
+  const double smallest = std::pow(10, std::max(minDigits, 1) - 1);
+  if (!abbreviate || number < smallest) return Short(number);
+  if (number >= 1e9) return Short(number, 1e9) + "B";
+  if (number >= 1e6) return Short(number, 1e6) + "M";
+  if (number >= 1e3) return Short(number, 1e3) + "k";
+  return Short(std::round(number));
+}
+
+std::string AbbrevationUtility::AbbreviateScore(double score) {
+  const VTL_NumberAbbreviationConfig& config = Config<VTL_NumberAbbreviationConfig>();
+  return AbbreviateNumber(score, config.abbreviateScore, config.scoreMinDigits);
+}
+std::string AbbrevationUtility::AbbreviateCoins(double coins) {
+  const VTL_NumberAbbreviationConfig& config = Config<VTL_NumberAbbreviationConfig>();
+  return AbbreviateNumber(coins, config.abbreviateCoins, config.coinMinDigits);
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "game/texts/LocalizationManager.h"
+
+#include <stdexcept>
+
+#include "base/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "engine/ui/TextBlock.h"
+
+namespace game {
+
+namespace {
+constexpr const char* languages[] = {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"};
+constexpr int chinese = 6;
+
+int LanguageOf(const std::string& name) {
+  const auto* found = std::find(std::begin(languages), std::end(languages), name.substr(0, 2));
+  return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
+}
+
+// A cell stands in quotes when it has a comma.
+std::vector<std::string> SplitLine(const std::string& line) {
+  std::vector<std::string> cells(1);
+  bool quoted = false;
+  for (const char letter : line) {
+    if (letter == '"') {
+      quoted = !quoted;
+    } else if (letter == ',' && !quoted) {
+      cells.emplace_back();
+    } else if (letter != '\r') {
+      cells.back() += letter;
+    }
+  }
+  return cells;
+}
+
+const std::string* TryFind(const std::string& key) {
+  static LocalizationManager::Table texts;
+  static std::string loaded = "none";
+  if (const std::string language = engine::Device::Language(); language != loaded) {
+    loaded = language;
+    engine::TextBlock::PreferChinese(LanguageOf(language) == chinese);
+    texts = LocalizationManager::Read(engine::Files::ReadAsset("texts/Localization.csv"), LanguageOf(language));
+  }
+  const auto found = texts.find(key);
+  return found == texts.end() ? nullptr : &found->second;
+}
+
+const std::string* Find(const std::string& key) {
+  const std::string* text = TryFind(key);
+  if (!text) base::LogError("There is no text for '{}'.", key);
+  return text;
+}
+
+void Replace(std::string& text, const std::string& part, const std::string& by) {
+  for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + by.size())) {
+    text.replace(at, part.size(), by);
+  }
+}
+}  // namespace
+
+LocalizationManager::Table LocalizationManager::Read(const std::string& table, int language) {
+  Table texts;
+  const auto column = static_cast<std::size_t>(language) + 1;
+  std::size_t start = 0;
+  while (start < table.size()) {
+    const std::size_t end = std::min(table.find('\n', start), table.size());
+    const std::vector<std::string> cells = SplitLine(table.substr(start, end - start));
+    start = end + 1;
+    if (cells.size() > column && texts.try_emplace(cells[0], cells[column]).second) continue;
+    base::LogError("The texts end at '{}': it is there twice, or has no text in this language.", cells[0]);
+    break;
+  }
+  return texts;
+}
+
+int LocalizationManager::GetCurrentLanguage() { return LanguageOf(engine::Device::Language()); }
+
+std::string LocalizationManager::GetString(const std::string& key) {
+  const std::string* found = Find(key);
+  if (!found) return "String not found!";
+  std::string text = *found;
+  Replace(text, "<<", "<color=#ffffffff>");
+  Replace(text, ">>", "</color>");
+  return text;
+}
+
+std::string LocalizationManager::GetStringOr(const std::string& key, const std::string& otherwise) {
+  const std::string* found = TryFind(key);
+  return found ? *found : otherwise;
+}
+
+std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx, const std::string& yyy) {
+  const std::string* found = Find(key);
+  if (!found) return "String not found!";
+  std::string text = *found;
+  for (const char* mark : {"XXX", "{0}"}) Replace(text, mark, xxx);
+  for (const char* mark : {"YYY", "{1}"}) {
+    if (!yyy.empty()) Replace(text, mark, yyy);
+  }
+  return text;
+}
+
+std::string LocalizationManager::Capitals(std::string text) {
+  Replace(text, "ß", "SS");
+  char before = 0;
+  for (std::size_t i = 0; i < text.size(); before = text[i++]) {
+    char& letter = text[i];
+    const auto byte = static_cast<unsigned char>(letter);
+    const auto lead = static_cast<unsigned char>(before);
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xC3 && byte >= 0xA0 && byte != 0xB7 && byte != 0xBF) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xD0 && byte >= 0xB0) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small ones
+      text[i - 1] = static_cast<char>(0xD0);
+      letter = static_cast<char>(byte + 0x20);
+    }
+  }
+  return text;
+}
+
+}  // namespace game

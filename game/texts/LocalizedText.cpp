@@ -1,0 +1,18 @@
+#include "game/texts/LocalizedText.h"
+
+#include "base/Random.h"
+#include "engine/ui/Label.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+
+void LocalizedText::OnEnabled() {
+  const Ref<Label> label = Get<Label>();
+  if (!label) return;
+  const std::string text =
+      XXX.empty() ? LocalizationManager::GetString(textID) : LocalizationManager::GetString(textID, XXX);
+  label->SetText(capitalized ? LocalizationManager::Capitals(text) : text);
+  if (randomColor) label->SetColor(colorRange.At(Random::OfDecoration().Between(0.0f, 1.0f)));
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/tower/ball/PlatformDestructionSystem.h"
+
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/FSMManager.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/RingBreak.h"
+
+namespace game {
+
+PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
+  PrepareRingBreaks();
+}
+
+Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut,
+                                                        float fallbackFanOut) {
+  return WayOfPiece(piece, angle, chunkFanOut, fallbackFanOut);
+}
+
+static RingBreak::Way WayOf(const GameObject& ring) {
+  if (LevelManager::CurrentType() == LevelType::ASRM) return RingBreak::Way::IntoPicture;
+  const Ref<GamePlatformView> view = ring.Get<GamePlatformView>();
+  return view && view->platformType == PlatformType::Group ? RingBreak::Way::ToBothSides : RingBreak::Way::Outward;
+}
+
+Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
+  if (!layer) co_return;
+  if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
+    SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
+  }
+  player.OnBreakPlatform();
+  co_await BreakRing(layer, {.ball = player.transform(),
+                             .seenFrom = player.m_camera(),
+                             .smashed = player.IsBurning(),
+                             .way = WayOf(*layer),
+                             .fragments = fragmentsRoot});
+}
+
+void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {
+  player.StartRoutine(destroyLayerCoroutine(layer, fragmentsRoot));
+}
+
+}  // namespace game

@@ -1,0 +1,211 @@
+#include "game/tower/ball/PlatformProgressTracker.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/HapticController.h"
+#include "game/levels/LevelManager.h"
+#include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+#include "game/tower/Base.h"
+#include "game/tower/RingBreak.h"
+#include "game/tower/ball/PlatformDestructionSystem.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/PlayerRunTracking.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+
+namespace game {
+using Sounds = SagaMapSoundEffectType;
+
+namespace {
+constexpr int ringsForFeat = 6;
+
+void AddScore(int amount) { PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + amount); }
+}  // namespace
+
+int PlatformProgressTracker::ComboStep() { return Base::currentLevel() + 1; }
+bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboStep(); }
+
+void PlatformProgressTracker::Update() {
+  const Ref<Base> tower = Base::Instance();
+  if (!player.isActive() || !tower || tower->platforms.empty()) return;
+  if (!hasLeftStart) LeaveStart(*tower);
+  const int count = static_cast<int>(tower->platforms.size());
+  int& index = player.currentPlatformId();
+  index = std::clamp(index, 0, count - 1);
+  if (index < count - 1 && tower->IsReplaced(index)) ++index;
+  if (index != lastNotifiedIndex || count != lastNotifiedCount) {
+    lastNotifiedIndex = index;
+    lastNotifiedCount = count;
+    player.OnCurentPlatformID(index, count - 1);
+  }
+
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
+  if (!ring) return;
+  if (ring != cachedPlatform) {
+    cachedPlatform = ring;
+    cachedView = ring->Get<GamePlatformView>();
+  }
+  if (cachedView && player.transform().Position().y < ring->Place().Position().y) Pass(*ring);
+}
+
+void PlatformProgressTracker::BreakPassed(GameObject& ring) {
+  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+}
+
+// Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
+void PlatformProgressTracker::LeaveStart(const Base& tower) {
+  const Ref<GameObject> start = tower.startPlatform;
+  if (!start || start == tower.platforms.front()) return;
+  if (player.transform().Position().y >= start->Place().Position().y) return;
+  hasLeftStart = true;
+  if (start->IsActive()) BreakPassed(*start);
+}
+
+void PlatformProgressTracker::Pass(GameObject& ring) {
+  if (cachedView->IsDestructible) {
+    BreakPassed(ring);
+  } else {
+    DrawBackRing(ring);
+  }
+
+  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  if (!tracking.m_HasPassedFirstPlatform) {
+    tracking.m_HasPassedFirstPlatform = true;
+    if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
+  }
+  tracking.ResetCurrentPlatformBounceCount();
+
+  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player.PlayerRunFlowSystem().isBonusEndStarted);
+  if (!scores) {
+    const Ref<BonusEndPlatformView> step = ring.Get<BonusEndPlatformView>();
+    if (step && step->Value >= 1 && !step->isFinishPlatform) {
+      LevelFinishFeelEvents::RaiseMultiplierPlatformPassed(ring.Place().Position(), step->PlatformColor);
+    }
+  }
+
+  const Ref<Transform> touched = player.currentPlatform();
+  const bool bounced = touched && touched->Parent() && touched->Parent() == Ref<Transform>(ring.Place());
+  if (bounced) {
+    PassAfterBounce(scores);
+  } else {
+    PassClean(scores);
+  }
+  lastPassTime = Clock::GameTime();
+  player.currentPlatform() = nullptr;
+}
+
+void PlatformProgressTracker::PassClean(bool scores) {
+  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  int& combo = player.scoreInRow();
+  if (player.m_OnFever()) ++tracking.feverPlatformCount;
+  ++player.currentPlatformId();
+  if (scores) {
+    if (ScoreStreak::Enabled()) {
+      ScoreStreak::Add(combo);
+    } else {
+      AddScore(combo);
+    }
+    if (player.m_ShowScoreTextOnPlatformPass()) player.ReportScoreAward(combo);
+  }
+  combo += ComboStep();
+  if (IsCharged(combo)) player.PowerUps().StartFever();
+  ++platformsInRow;
+  tracking.CheckFeverPlatformPassed();
+  if (platformsInRow == ringsForFeat) SkinAchievementManager::SetChallengeStatus(SkinChallenge::SixFloors, true);
+}
+
+void PlatformProgressTracker::PassAfterBounce(bool scores) {
+  int& combo = player.scoreInRow();
+  player.currentPlatformId() += 2;
+  if (scores) {
+    if (ScoreStreak::Enabled()) {
+      ScoreStreak::Add(combo);
+    } else {
+      AddScore(combo);
+      player.ReportScoreAward(combo);
+    }
+    player.ReportComboAward(combo, false);
+  }
+  combo = ComboStep();
+  platformsInRow = 0;
+}
+
+void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool showFeedback) {
+  const Ref<Base> tower = Base::Instance();
+  int& index = player.currentPlatformId();
+  if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size()) - 1) return;  // never the finish
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
+  if (!ring || ring->Get<BonusEndPlatformView>()) return;
+
+  const bool quiet = player.isInBoost() && player.PowerUps().currentBoostType != FeverTypes::Default;
+  if (const Ref<Particles> splash = player.extraSplash(); splash && !quiet) splash->Play();
+
+  const int combo = player.scoreInRow();
+  if (LevelManager::CurrentType() != LevelType::MISSION) {
+    player.ReportScoreAward(combo);
+    if (showFeedback) player.ReportComboAward(combo, false);
+  }
+  if (ScoreStreak::Enabled()) {
+    ScoreStreak::Add(combo);
+    if (!player.isInBoost()) ScoreStreak::Bank();
+  } else {
+    AddScore(combo);
+  }
+
+  TintBroken(*ring);
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+  HapticController::Play(HapticPreset::Medium);
+  if (isBounce) {
+    player.PlayerPresentationSystem().PlaySound(Sounds::Combo, 1);
+    player.setUpvelocity() = true;
+    player.PlayerPresentationSystem().DoSplashAnim();
+  } else {
+    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+  }
+  ++index;
+}
+
+// In the colours of the ball, or of the fever, also while the ball itself is still on its way to these.
+void PlatformProgressTracker::TintBroken(GameObject& ring) {
+  const Ref<Material> ball = player.IsBurning() ? player.burningMat() : player.mcMat(), broken = player.brokenMat();
+  if (!ball || !broken) return;
+  const Color lit = ball->Color("_MidColor");
+  broken->SetColor("_MidColor", lit);
+  broken->SetColor("_ColorMain", ball->Color("_ColorMain"));
+  broken->SetColor("_SpecColor", Mix(lit, Color::White, 0.2f));
+  for (Transform* piece : ring.Place().Children()) {
+    if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(broken);
+  }
+}
+
+void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
+  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, static_cast<float>(combo) * 0.1f + 1);
+  player.scoreInRow() = combo >= 3 ? 1000 : 0;
+  HapticController::Play(HapticPreset::Light);
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(go, nullptr));
+}
+
+void PlatformProgressTracker::ResetForNewLevel() {
+  hasLeftStart = false;
+  platformsInRow = 0;
+  lastPassTime = -std::numeric_limits<double>::infinity();
+  lastNotifiedIndex = lastNotifiedCount = -1;
+  cachedPlatform = nullptr;
+  cachedView = nullptr;
+}
+
+}  // namespace game

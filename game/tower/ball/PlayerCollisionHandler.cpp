@@ -1,0 +1,322 @@
+#include "game/tower/ball/PlayerCollisionHandler.h"
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/ModeConfigs.h"
+#include "game/kits/HapticController.h"
+#include "game/levels/LevelManager.h"
+#include "game/master/run/FinalDiskLuck.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/saga/missions/LevelEndPlatform.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/presentation/PlayerDecalController.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+#include "game/tower/Base.h"
+#include "game/tower/CollectibleBase.h"
+#include "game/tower/Tags.h"
+#include "game/tower/ball/BallMotor.h"
+#include "game/tower/ball/PlatformProgressTracker.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/PlayerRunTracking.h"
+#include "game/tower/colorSchemen.h"
+
+namespace game {
+using Sounds = SagaMapSoundEffectType;
+using Tracker = PlatformProgressTracker;
+
+namespace {
+constexpr int recolouringSkin = 10;
+constexpr int boostSteps = 5;
+constexpr float boostStepSeconds = 0.15f;
+
+bool Has(const Collider& collider, const char* tag) { return collider.Object().Tag() == tag; }
+}  // namespace
+
+void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
+  if (!contact.other) return;
+  Collider& collider = *contact.other;
+  if (player.PlayerRunFlowSystem().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
+  if (player.isActive() && Has(collider, tags::BonusEnd)) return HandleBonusEndCollision(collider);
+  if (Has(collider, tags::Breakable)) return HandleBreakableCollision();
+
+  const bool boosting = player.isInBoost() || player.PowerUps().stopBoostSafe;
+  const bool handled = boosting ? HandleBoostCollision(contact, collider) : HandleNormalCollision(contact, collider);
+  if (!handled) player.PlayerPresentationSystem().PlaySplash();
+}
+
+void PlayerCollisionHandler::HandleBlockedCollision(const Contact& contact, Collider& collider) {
+  player.setUpvelocity() = true;
+  const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>();
+  if (!disk) return;
+  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
+  disk->OnBounced(contact);
+}
+
+void PlayerCollisionHandler::HandleBonusEndCollision(Collider& collider) {
+  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
+  if (!flow.isBonusEndStarted) return flow.StartBonusEnd();
+  if (const auto platform = collider.FindAbove<BonusEndPlatformView>()) flow.StopBonusEnd(platform);
+}
+
+void PlayerCollisionHandler::HandleBreakableCollision() {
+  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  player.setBigBounceVelocity() = true;
+}
+
+bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Collider& collider) {
+  const bool finished = player.PlayerRunFlowSystem().isLevelFinished;
+  if (Has(collider, tags::Fail) && !finished && !player.ignoreObstaclesThisFrame() && HandleFail(collider)) return true;
+  if (Has(collider, tags::Magnet) && !player.m_OnFever()) {
+    player.BallMotorSystem().isInMagnetBehavior = true;
+    if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  }
+  if (Has(collider, tags::Finish) && !finished) return HandleFinish(contact, collider);
+  Land(collider);
+  return false;
+}
+
+bool PlayerCollisionHandler::HandleFail(Collider& collider) {
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  if (player.isInFever()) {
+    presentation.PlayFeverBreakShake();
+    presentation.PlayFeverBreakSound();
+    BoostHitPlatform(collider);
+    return true;
+  }
+  if (Tracker::IsCharged(player.scoreInRow()) && !player.bossLevel()) {
+    player.currentPlatform() = collider.Place();
+    player.scoreInRow() = Tracker::ComboStep();
+    presentation.PlayFeverBreakShake();
+    presentation.PlayFeverBreakSound();
+    player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
+    return false;
+  }
+  if (player.isInShield()) {
+    BoostHitPlatform(collider);
+    player.isInShield() = false;
+    player.ignoreObstaclesThisFrame() = true;
+    presentation.PlayShieldBreak();
+    return true;
+  }
+  const Ref<LifeSystemManager> lives = LifeSystemManager::Instance();
+  if (lives && lives->IsEnabled() && lives->HasLife()) {
+    lives->UseLife(true);
+    BoostHitPlatform(collider);
+    presentation.PlayShieldBreak();
+    return false;
+  }
+  if (lives && lives->IsEnabled()) lives->UseLife(false);
+  player.PlayerRunFlowSystem().Fail(false);
+  return false;
+}
+
+bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& collider) {
+  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
+  if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) return SpinDisk(*disk, contact);
+  if (const Ref<LevelEndPlatform> mission = collider.FindAbove<LevelEndPlatform>()) {
+    mission->OnReached();
+    return false;
+  }
+  if (!flow.isBonusEndStarted && !flow.IsFinishRoutinePending()) {
+    flow.Win(false, false);
+    return false;
+  }
+  if (const auto platform = collider.FindAbove<BonusEndPlatformView>()) flow.StopBonusEnd(platform);
+  return true;
+}
+
+bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contact) {
+  player.setUpvelocity() = true;
+  disk.SetTargetIndex();
+  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
+  disk.OnBounced(contact);
+  player.isActive() = false;
+  disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
+  boundLuckDisk = disk;
+  player.PlayerRunFlowSystem().ShouldBlockCollision = true;
+  return false;
+}
+
+void PlayerCollisionHandler::Land(Collider& collider) {
+  const bool repeated = player.currentPlatform() == Ref<Transform>(collider.Place());
+  player.currentPlatform() = collider.Place();
+  player.PlayerRunTrackingSystem().CheckPlatformBounceCount();
+  if (!repeated && Tracker::IsCharged(player.scoreInRow()) && player.m_OnFever()) {
+    EndChargedFever(collider);
+  } else {
+    Bounce(repeated);
+  }
+  ScoreStreak::Bank();
+}
+
+// The landing that ends the combo fever goes through the ring.
+void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  const Ref<GamePlatformView> ring = collider.FindAbove<GamePlatformView>();
+  if (ring && ring->IsDestructible) {
+    presentation.PlayFeverBreakShake();
+    presentation.PlayFeverBreakSound();
+    player.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), true, true);
+  } else {
+    player.setUpvelocity() = true;
+  }
+  player.scoreInRow() = Tracker::ComboStep();
+  player.PlatformProgressTrackerSystem().platformsInRow = 0;
+  player.ignoreObstaclesThisFrame() = true;
+  EndFever();
+  if (!player.bounceHapticLocked()) HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  presentation.PlaySound(Sounds::Splash, 1);
+}
+
+void PlayerCollisionHandler::Bounce(bool repeated) {
+  if (repeated) {
+    EndFever();
+    player.ignoreObstaclesThisFrame() = true;
+  }
+  player.scoreInRow() = Tracker::ComboStep();
+  player.PlatformProgressTrackerSystem().platformsInRow = 0;
+  LeaveSplat();
+  if (!player.bounceHapticLocked()) {
+    HapticController::Play(repeated ? HapticPreset::Light : HapticPreset::Medium, HapticPreset::Selection);
+  }
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  presentation.PlaySound(Sounds::Splash, 1);
+  presentation.RandomRotationDirection();
+  player.setUpvelocity() = true;
+  presentation.DoSplashAnim();
+  if (!repeated) player.PlayerRunTrackingSystem().ResetFeverPlatformPassed();
+}
+
+void PlayerCollisionHandler::LeaveSplat() {
+  if (player.isSpotAvailable()) {
+    player.PlayerDecalControllerSystem().CheckDecals();
+    player.PlayerDecalControllerSystem().CreateDecals();
+  }
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  if (skins && skins->currentSkin == recolouringSkin && player.colorSchemen()) player.colorSchemen()->SwitchSpotColor();
+}
+
+void PlayerCollisionHandler::EndFever() {
+  player.m_OnFever() = false;
+  player.OnFeverEnd();
+}
+
+bool PlayerCollisionHandler::HandleBoostCollision(const Contact& contact, Collider& collider) {
+  PlayerPowerUpSystem& powerUps = player.PowerUps();
+  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
+  --player.boostCounter();
+  powerUps.stopBoostSafe = false;
+  if (Has(collider, tags::Finish) && !flow.isLevelFinished) return HandleFinish(contact, collider);
+
+  BoostHitPlatform(collider);
+  if (powerUps.pendingDisableBoost) {
+    player.isInBoost() = false;
+    powerUps.pendingDisableBoost = false;
+    player.scoreInRow() = 0;
+    player.ignoreObstaclesThisFrame() = true;
+  }
+  return false;
+}
+
+void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
+  EndFever();
+  player.currentPlatform() = collider.Place();
+  player.scoreInRow() += Tracker::ComboStep();
+  HapticController::Play(HapticPreset::Medium);
+  player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
+  LeaveSplat();
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  presentation.RandomRotationDirection();
+  const bool bounces = player.boostCounter() < 1;
+  (bounces ? player.setUpvelocity() : player.setUpvelocityDown()) = true;
+  presentation.PlaySound(bounces ? Sounds::Splash : Sounds::Pass, 1);
+  presentation.DoSplashAnim();
+}
+
+void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
+  if (!contact.other || !Has(*contact.other, tags::Magnet)) return;
+  player.BallMotorSystem().isInMagnetBehavior = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+}
+
+void PlayerCollisionHandler::OnVolumeEnter(Collider& collider) {
+  GameObject& object = collider.Object();
+  if (Has(collider, tags::Shield)) {
+    player.PowerUps().Shield();
+    object.SetActive(false);
+  } else if (Has(collider, tags::Fever) && !player.isInFever()) {
+    player.PowerUps().Fever();
+    object.SetActive(false);
+  } else if (Has(collider, tags::Boost)) {
+    TakeBoost(collider);
+  } else if (const auto found =
+                 object.Layer() == Layer::Collectable ? collider.FindAbove<CollectibleBase>() : nullptr) {
+    found->TryCollect();
+  } else if (Has(collider, tags::Coin)) {
+    TakeCoin(collider);
+  } else if (Has(collider, tags::BonusEnd)) {
+    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+  }
+}
+
+void PlayerCollisionHandler::TakeBoost(Collider& collider) {
+  PlayerPowerUpSystem& powerUps = player.PowerUps();
+  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  collider.Object().SetTag(tags::Untagged);  // it counts once, however long the ball is inside
+  player.OnFeverStart();
+  player.m_OnFever() = true;
+  ++tracking.boostUsed;
+  collider.Object().SetActive(false);
+  powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
+  if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {
+    powerUps.m_boostPraiseShownAtPickup = true;
+    player.ReportComboAward(player.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
+  }
+  SingularMissionsManager::Report("USE_BOOSTERS", 1);
+  tracking.ResetCurrentPlatformBounceCount();
+  tracking.ResetFeverPlatformPassed();
+}
+
+// A coin has two children: its model, and the effect that stays when it goes.
+void PlayerCollisionHandler::TakeCoin(Collider& collider) {
+  if (player.isInFever()) ++player.FeverCoinsCollected();
+  const auto& parts = collider.Place().Children();
+  if (parts.size() > 1) {
+    if (const Ref<Particles> effect = parts[1]->Get<Particles>()) effect->Play();
+  }
+  if (!parts.empty()) parts[0]->Object().SetActive(false);
+  collider.Object().SetActive(false);
+}
+
+void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
+  using RewardType = DiskLuckReward::RewardType;
+  if (suspended || reward.rewardType == RewardType::ATTACK || reward.rewardType == RewardType::STEAL) return;
+  if (reward.rewardType == RewardType::CASH) {
+    LogInfo("The disk gives {}", reward.amount);
+    player.RewardCoinsCollected() = reward.amount;
+  }
+  player.PlayerRunFlowSystem().ShowDiskReward();
+  diskRewardDelay.Stop();
+  diskRewardDelay = CallAfter(player.m_rigidbody(), RealSeconds(2),
+                              run.Only([this] { player.PlayerRunFlowSystem().Win(false, false); }));
+}
+
+void PlayerCollisionHandler::SuspendForLevelTransition() {
+  suspended = true;
+  run.Next();
+  diskRewardDelay.Stop();
+  if (boundLuckDisk) boundLuckDisk->OnStop = nullptr;
+  boundLuckDisk = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "game/tower/ball/PlayerController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Light.h"
+#include "engine/scene/Transform.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/LookConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+// Round the world's Y axis.
+static float DegreesBetween(Vec3 from, Vec3 to) {
+  const float turn = std::atan2(from.x * to.z - from.z * to.x, from.x * to.x + from.z * to.z);
+  return -turn * 180 / std::numbers::pi_v<float>;
+}
+
+static float PointerX() { return Pointer::Position().x / std::max(Device::ScreenSize().x, 1.0f); }
+
+void PlayerController::OnCreated() {
+  initialCanRotate = canRotate;
+  if (sunLight) initialLightRotation = sunLight->Place().LocalRotation();
+}
+
+void PlayerController::OnFrame() {
+  const Ref<mc> ball = mc::Instance();
+  const Ref<GameManager> game = GameManager::Instance();
+  const float seconds = Clock::FrameTime();
+  const bool runs = ball && ball->isActive && MainCamera::instance && game && game->playClicked;
+  if (!runs || !canRotate || seconds <= 0) return ResetLastInput();
+
+  const bool pressed = Pointer::IsHeld();
+  float raw = 0;
+  if (pressed) {
+    const float x = PointerX();
+    if (_isDragging && !Pointer::WasPressed()) {
+      raw = x - _lastInputPosition;
+    } else {
+      _dragVelocity = 0;
+    }
+    _lastInputPosition = x;
+  }
+  _isDragging = pressed;
+  previousDelta = SmoothDelta(raw, seconds);
+  if (!pressed && std::abs(_dragVelocity) < 0.00001f) _dragVelocity = 0;
+  Rotate(previousDelta * rotationSpeed * Config<PlayerControlls>().sensitivty);
+}
+
+// Follows the finger with an exponential filter, which also lets the view glide on after it.
+float PlayerController::SmoothDelta(float raw, float seconds) {
+  const float fastest = 1 / std::max(minimumDragSmoothingTime, 0.001f);
+  const float wanted = Config<PlayerControlls>().damping;
+  const float rate = wanted > 0 && wanted < fastest ? wanted : fastest;
+  const float change = (raw / seconds - _dragVelocity) * (1 - std::exp(-rate * seconds));
+  _dragVelocity += change;
+  return raw - change / rate;
+}
+
+void PlayerController::Rotate(float degrees) {
+  const Ref<Base> tower = Base::Instance();
+  if (!canRotate || !tower) return;
+  const Vec3 axis = tower->Place().Position();
+  if (const Ref<mc> ball = mc::Instance()) {
+    const Vec3 center{axis.x, Place().Position().y, axis.z};
+    const Vec3 now = ball->Place().Position() - center;
+    const float heldBack = ballDirection ? DegreesBetween(now, *ballDirection) : 0;
+    ball->Place().Orbit(center, Vec3::Up, degrees + heldBack);
+    ballDirection = ball->Place().Position() - center;
+  }
+  if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
+  if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
+}
+
+bool PlayerController::HasOwnSun() const { return sunLight && !sunLight->Place().FindAbove<MainCamera>(); }
+
+float PlayerController::GetLastDeltaDrag() const { return canRotate ? previousDelta : 0; }
+
+void PlayerController::ResetLastInput() {
+  _dragVelocity = previousDelta = 0;
+  _isDragging = false;
+  _lastInputPosition = PointerX();
+  ballDirection.reset();
+}
+
+void PlayerController::OnDisabled() { ResetLastInput(); }
+void PlayerController::OnFocus(bool focused) {
+  if (!focused) ResetLastInput();
+}
+
+void PlayerController::ResetForNewLevel() {
+  ResetLastInput();
+  canRotate = false;
+  if (HasOwnSun()) sunLight->Place().SetLocalRotation(initialLightRotation);
+}
+
+void PlayerController::ResumeAfterLevelTransition() {
+  ResetLastInput();
+  canRotate = initialCanRotate;
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+#include "game/Game.h"
+#include "game/tower/ball/FeverTypes.h"
+
+namespace game {
+class Base;
+class PlatformProgressTracker;
+class PlayerPresentation;
+class PlayerRunTracking;
+class VortelAnalyticsManager;
+
+class IPlayerPowerUpSystemContext {
+ public:
+  virtual ~IPlayerPowerUpSystemContext() = default;
+  virtual Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const = 0;
+  virtual int currentPlatformId() const = 0;
+  virtual float& feverSpinEndTime() = 0;
+  virtual bool& isInBoost() = 0;
+  virtual bool& isInFever() = 0;
+  virtual bool& isInShield() = 0;
+  virtual bool& m_OnFever() = 0;
+  virtual Ref<Body> m_rigidbody() const = 0;
+  virtual void OnFeverStart() = 0;  // tells the subscribers of the ball's event
+  virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
+  virtual PlayerPresentation& PlayerPresentationSystem() = 0;
+  virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
+  virtual int& scoreInRow() = 0;
+  virtual Ref<Sound> shieldActivate() const = 0;
+  virtual RoutineHandle StartRoutine(Routine routine) = 0;
+};
+
+// The powered states of the ball: the combo fever until it lands, the timed fever of a pick-up, the shield, and the
+// boost that dives through rings.
+class PlayerPowerUpSystem {
+ public:
+  explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player(ball) {}
+
+  bool pendingDisableBoost = false;  // the next contact ends the boost
+  FeverTypes currentBoostType = FeverTypes::Default;
+  int boostStepCount = 0;  // rings still to break
+  float boostStepSize = 0;
+  bool stopBoostSafe = false;  // the boost was stopped, but the next contact still counts as one of it
+  bool m_boostPraiseShownAtPickup = false;
+
+  void StartFever();
+  void Fever();
+  void Shield();
+  void Boost(int stepCount, float boosterStepSize, FeverTypes boostType);
+  void StopBoost();
+  void Suspend();
+  void Resume();
+  void ResetForNewLevel();
+
+ private:
+  Routine RunBoost();
+  void BreakNextRing();
+  void KeepUp(const Base& tower);
+
+  IPlayerPowerUpSystemContext& player;
+  RoutineHandle boostRoutine;
+};
+
+}  // namespace game

@@ -1,0 +1,465 @@
+#include "game/tower/ball/PlayerRunFlow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/accounts/profile/PlayerProfileCounters.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SuccessView.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
+#include "game/master/data/Analytics.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/collections/LetterCollectionController.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/presentation/BallSquashStretch.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/levelend/BonusEndControllerBase.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
+#include "game/presentation/levelend/LevelCelebrationController.h"
+#include "game/presentation/levelend/LevelEndHurry.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/save/CurrencyManager.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/BallMotor.h"
+#include "game/tower/ball/PlatformDestructionSystem.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunTracking.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/UI.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Sounds = SagaMapSoundEffectType;
+
+namespace {
+constexpr float countUpSeconds = 1.5f;
+constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
+constexpr float ballScale = 2.29f;
+
+bool StoreBestScore() {
+  const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
+  const bool isBest = before < total;
+  if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
+                                          true);
+  return isBest;
+}
+
+bool IsNewBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
+
+void Increase(const char* key, int by = 1) { Preferences::Set(key, Preferences::GetInt(key, 0) + by); }
+
+Ref<LevelCelebrationController> Celebrations() {
+  const Ref<Base> tower = Base::Instance();
+  return tower ? tower->Celebrations() : nullptr;
+}
+}  // namespace
+
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
+
+// ---- death and revive ----
+
+void PlayerRunFlow::Fail(bool skipFS) {
+  if (IsOver() || deathPending || player.isImmortal()) return;
+  deathPending = true;
+  ScoreStreak::Drop();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && !game->playClicked) game->OnPlayClicked();
+
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
+      LevelChoice::Type() == LevelType::MISSION) {
+    const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
+    const bool again = !config.CustomReviveScreenOncePerLevel;
+    if (screen && (again || (!screen->MissionReviveDone && !player.bonusEndLevel()))) {
+      ManualDeath();
+      return screen->ShowMissionRevive();
+    }
+  }
+
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (game) game->LevelFailed();
+  LevelChoice::CountLostTry();
+  player.StartRoutine(Die(skipFS));
+  Increase(Keys::VORTEL_FAILS_COUNT);
+}
+
+Routine PlayerRunFlow::Die(bool skipEffects) {
+  if (suspended) co_return;
+  ScoreStreak::Drop();
+  if (!skipEffects) ShowDeath();
+  player.ReportFailure(player.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), IsNewBest());
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  StoreBestScore();
+  co_await Seconds(0.5);
+}
+
+void PlayerRunFlow::ShowDeath() {
+  player.scoreInRow() = 0;
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  if (const Ref<Particles> splash = player.extraSplashDeath()) splash->Play();
+  player.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player.PlayerPresentationSystem().PlayFeverBreakShake();
+  HapticController::Play(HapticPreset::Failure);
+  player.transform().SetScale(squashedBall);
+}
+
+void PlayerRunFlow::ManualDeath() {
+  if (suspended || completionDelivered) return;
+  deathPending = true;
+  ScoreStreak::Drop();
+  ShowDeath();
+}
+
+void PlayerRunFlow::Revive() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (IsOver() || !deathPending || !game || !game->HasActiveAttempt()) return;
+  deathPending = false;
+  game->ResumeAfterRevive();
+  ++player.PlayerRunTrackingSystem().reviveCount;
+  player.transform().SetScale(ballScale);
+  player.isActive() = true;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+  if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
+  player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
+  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+}
+
+// ---- the finish and the multipliers below it ----
+
+void PlayerRunFlow::StartBonusEnd() {
+  if (IsOver() || m_HasReachedFinishLine || !Base::Instance()) return;
+  m_HasReachedFinishLine = true;
+  const Vec3 position = player.transform().Position();
+  const bool hasBonusEnd = Config<BonusEndConfig>().IsEnabled;
+  LevelFinishFeelEvents::RaiseFinishHit(player.m_OnFever(), position);
+  SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
+  ScoreLastCombo();
+  if (hasBonusEnd) {
+    EnterBonusEnd();
+  } else {
+    StopAtFinish();
+  }
+  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  HapticController::Play(HapticPreset::Light);
+  if (LevelFinishFeelEvents::Enabled()) return;
+  if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
+}
+
+void PlayerRunFlow::ScoreLastCombo() {
+  const int combo = player.scoreInRow();
+  if (ScoreStreak::Enabled()) {
+    ScoreStreak::Add(combo);
+    ScoreStreak::Bank();
+  } else {
+    PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + combo);
+  }
+  const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Config<BonusEndConfig>().IsEnabled;
+  if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
+  player.ReportScoreAward(combo);
+  player.ReportComboAward(combo, false);
+}
+
+void PlayerRunFlow::EnterBonusEnd() {
+  isBonusEndStarted = true;
+  bonusEndUIContinue = false;
+  player.scoreInRow() = 1;
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  player.setUpvelocity() = true;
+  Base::Instance()->StartBonusEnd(player.m_OnFever());
+  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  player.BonusEndStarted();
+  LevelFinishFeelEvents::RaiseBonusStarted();
+}
+
+void PlayerRunFlow::StopAtFinish() {
+  const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
+  const bool inFever = player.m_OnFever();
+  player.scoreInRow() = 1;
+  if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
+    if (config.CanBounce || !inFever) player.setUpvelocity() = true;
+    player.isActive() = false;
+  } else {
+    player.BallMotorSystem().StopBall();
+  }
+  if (config.IsEnabled) Base::Instance()->BreakInitialEndPlatform(inFever);
+  player.StartRoutine(FinishRun(nullptr));
+}
+
+void PlayerRunFlow::ShowDiskReward() {
+  if (suspended || completionDelivered) return;
+  m_HasReachedFinishLine = true;
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
+  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player.transform().Position());
+  HapticController::Play(HapticPreset::Light);
+}
+
+void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
+  if (IsOver() || bonusChoicePending || finishRoutinePending || !bonusEndPlatform) return;
+  ScoreStreak::Bank();
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  player.BallSquashStretchSystem().Reset();
+
+  const Ref<BonusEndUI> offer = BonusEndUI::Instance();
+  const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is nothing deeper
+  if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
+    return EndBonusEnd(bonusEndPlatform);
+  }
+  bonusEndUIContinue = true;
+  bonusChoicePending = true;
+  const auto choice = [this, bonusEndPlatform](auto action) {
+    return run.Only([this, bonusEndPlatform, action] {
+      if (bonusChoicePending && bonusEndPlatform) action(bonusEndPlatform);
+    });
+  };
+  offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
+              choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
+}
+
+void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
+  bonusChoicePending = false;
+  player.isActive() = true;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+  player.setUpvelocity() = true;
+  player.StartRoutine(player.Destruction().destroyLayerCoroutine(platform, nullptr));
+}
+
+void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
+  bonusChoicePending = false;
+  isBonusEndStarted = false;
+  player.bonusEndLevel() = true;
+  const Ref<Body> body = player.m_rigidbody();
+  if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
+    player.setUpvelocity() = false;
+    body->SetKinematic(false);
+    body->SetDetectsCollisions(false);
+    body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
+  }
+  player.StartRoutine(FinishRun(platform));
+}
+
+// ---- from the finish to the win ----
+
+void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
+  const bool feel = LevelFinishFeelEvents::Enabled();
+  const Vec3 position = player.transform().Position();
+  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  if (feel) {
+    presentation.PlayFeverBreakSound();
+  } else {
+    presentation.PlaySound(Sounds::BonusEnd, 1);
+    if (const auto celebrations = Celebrations()) celebrations->BonusRewardReached(position);
+  }
+  LevelFinishFeelEvents::RaiseFinalHit(platform, position);
+  platform.Highlight();
+  if (feel) {
+    HapticController::Play(HapticPreset::Medium);
+  } else {
+    HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
+  }
+  if (!platform.isFinishPlatform) return;
+  isPerfect = player.PlayerRunTrackingSystem().reviveCount == 0;
+  if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
+  if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
+  presentation.PlaySound(Sounds::GoldPlatform, 1);
+}
+
+Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
+  if (IsOver() || finishRoutinePending) co_return;
+  finishRoutinePending = true;
+  const Turn::Moment mine = run.Now();
+  const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
+  ScoreStreak::Bank();
+  const std::int64_t oldScore = PlayerScoreSystem::Total();
+  std::int64_t newScore = oldScore;
+  int multiplier = 1;
+
+  if (multiplies) {
+    multiplier = std::max(platform->Value, 1);  // the first platform multiplies nothing
+    HitFinalPlatform(*platform);
+    if (platform->isFinishPlatform) {
+      co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
+      if (!mine) co_return;
+    }
+    mc::OnPlayerScoreMultiplayed.Raise(multiplier);
+    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
+    sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
+                                                  {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
+  }
+
+  const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
+  if (payoff && multiplies) {
+    co_await payoff(oldScore, newScore, multiplier, [](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
+    if (!mine) co_return;
+    PlayerScoreSystem::SetScore(newScore);
+  } else {
+    co_await Seconds(1);
+    if (!mine) co_return;
+    if (!payoff && Config<BonusEndConfig>().IsEnabled) co_await CountUp(oldScore, newScore);
+  }
+  co_await NextFrame();
+  if (mine) Win(false, false);
+}
+
+Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
+  const Turn::Moment mine = run.Now();
+  for (double time = 0; time < countUpSeconds;) {
+    time += Clock::FrameTime();
+    const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
+    PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    co_await NextFrame();
+    if (!mine) co_return;
+  }
+}
+
+void PlayerRunFlow::Win(bool, bool forceFromBonus) {
+  if (IsOver()) return;
+  ShouldBlockCollision = false;
+  player.winCheck() = true;
+  if (isLevelFinished && !forceFromBonus) return;
+  ScoreStreak::Bank();
+  completionPending = true;
+  const auto next = run.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
+    ads->ShowInterstitial(next, "FSBeforeEndScreen");
+  } else {
+    next();
+  }
+  StoreWin();  // many close the game when an advert comes
+}
+
+void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
+  StoreWin();
+  keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+}
+
+void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
+  if (suspended || completionDelivered) return;
+  completionPending = false;
+  completionDelivered = true;
+  isLevelFinished = true;
+  StoreWin();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
+  player.isActive() = false;
+  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
+  player.scoreInRow() = 0;
+}
+
+// Before the player looks at anything else: a game that ends then has the whole win.
+void PlayerRunFlow::StoreWin() {
+  if (std::exchange(winStored, true)) return;
+  LetterCollectionController::CommitPendingLetter();
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
+  PayCoins();
+  AdvanceLevel();
+  GameManager::StoreWinForCountry();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
+  StoreBestScore();
+  player.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
+  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
+  if (game) game->LevelWon();
+}
+
+void PlayerRunFlow::PayCoins() {
+  const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
+  GameManager::CurrencyTransactionEvent(amount, TransactionPlacementID::GAME_FINISH);
+  CurrencyManager::AddCurrency(amount);
+}
+
+void PlayerRunFlow::AdvanceLevel() {
+  const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool exotic = LevelChoice::IsExotic();
+  const bool mission = LevelChoice::Type() == LevelType::MISSION;
+  int next = Base::currentLevel() + 1;
+  if (exotic) next = reached;
+  if (mission) --next;
+  Base::SetCurrentLevel(next);
+  Keys::VORTEL_CURRENT_LEVEL.Set(next);
+  if (reached < next) Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, next);
+  const bool again = reached >= next && !exotic && !mission;
+  Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, again ? 1 : 0);
+}
+
+void PlayerRunFlow::CloseChestRoom() {
+  if (!suspended) Win(false, false);
+}
+
+// ---- closing and beginning anew ----
+
+void PlayerRunFlow::OnRestart() {
+  LevelChoice::GiveUpIfHard();  // only now: after a revive it could still be won
+  completionPending = false;
+  completionDelivered = true;
+  suspended = true;
+  run.Next();
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
+  Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  ScoreStreak::Clear();
+  PlayerScoreSystem::SetScore(0);
+  player.FeverCoinsCollected() = 0;
+  player.RewardCoinsCollected() = 0;
+}
+
+void PlayerRunFlow::SuspendForLevelTransition() {
+  suspended = true;
+  completionPending = false;
+  completionDelivered = true;
+  run.Next();
+  ShouldBlockCollision = true;
+}
+
+void PlayerRunFlow::ResetForNewLevel() {
+  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
+  isPerfect = false;
+  suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
+  completionPending = completionDelivered = winStored = false;
+  run.Next();
+  ScoreStreak::Clear();
+  isNewRecordMade = IsNewBest();
+  scoreBefore = PlayerScoreSystem::Total();
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "game/tower/ball/PlayerRunTracking.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelManager.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+namespace {
+constexpr int winCoins = 50;
+
+// Only towers of the older kind have rings that count for nothing.
+bool IsRewardLevel() {
+  const Ref<Base> tower = Base::Instance();
+  return tower && tower->isRewardLevel && Config<KWZRemoteConfig>().SagaMapLevelGroupIndex == -1;
+}
+
+Ref<GamePlatformView> RingAt(int index) {
+  const Ref<Base> tower = Base::Instance();
+  if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size())) return nullptr;
+  const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
+  return ring ? ring->Get<GamePlatformView>() : nullptr;
+}
+
+void AddRing(sdk::Properties& properties, const Ref<GamePlatformView>& ring, int index) {
+  properties["PlatformType"] = ring ? NameOf(ring->platformType) : "-1";
+  properties["PlatformIndex"] = Format("{}", index + 1);
+  properties["ring_id"] = ring && !ring->ringId.empty() ? ring->ringId : "-1";
+  properties["ring_index"] = Format("{}", ring ? ring->ringIndex : -1);
+}
+
+void AddLevelType(sdk::Properties& properties, const GameManager& game) {
+  const LevelType type = LevelManager::CurrentType();
+  const auto& start = game.AttemptStartProperties();
+  const sdk::Value* atStart = start ? start->Find("level_type") : nullptr;
+  properties["level_type"] = atStart ? *atStart : sdk::Value(NameOf(type));
+  if (start) {
+    if (const sdk::Value* number = start->Find("ExoticLevelNumber")) properties["ExoticLevelNumber"] = *number;
+  } else if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
+    const Ref<LevelManager> levels = LevelManager::instance;
+    properties["ExoticLevelNumber"] = (levels ? levels->exoticLevelNumber : -1) + 1;
+  }
+}
+
+void AddHelp(sdk::Properties& properties) {
+  if (Config<KWZMissionConfig>().Mission) {
+    const Ref<BoostersManager> boosters = BoostersManager::Instance();
+    const std::string used = boosters ? boosters->GetPowerUpUsed() : "";
+    properties["powerup_used"] = !used.empty();
+    if (!used.empty()) properties["powerup_type"] = used;
+  }
+  const Ref<LifeSystemManager> lives = LifeSystemManager::Instance();
+  if (lives && lives->IsEnabled()) {
+    properties["lives_used"] = Config<KWZLifeSystemConfig>().StartLives - lives->GetLives();
+  }
+}
+}  // namespace
+
+int PlayerRunTracking::CoinsEarned() const {
+  return player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+}
+
+bool PlayerRunTracking::IsOnFeverMode() const {
+  return player.scoreInRow() > player.m_FeverCount() * (Base::currentLevel() + 1);
+}
+
+void PlayerRunTracking::CheckFeverPlatformPassed() {
+  if (!IsOnFeverMode() || IsRewardLevel()) return;
+  ++m_CurrentFeverPlatformPassed;
+  SingularMissionsManager::Report("FEVER_PLATFORMS", 1);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, m_CurrentFeverPlatformPassed, true);
+}
+
+void PlayerRunTracking::ResetFeverPlatformPassed() {
+  m_CurrentFeverPlatformPassed = 0;
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, 0, true);
+}
+
+void PlayerRunTracking::CheckPlatformBounceCount() {
+  if (!m_HasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;
+  ++m_CurrentPlatformBounceCount;
+  m_MaxPlatformBounceCount = std::max(m_MaxPlatformBounceCount, m_CurrentPlatformBounceCount);
+}
+
+static void AddCountry(sdk::Properties& properties, float completion) {
+  const auto world = WorldMapController::IsReached() ? WorldV3Controller::Instance() : nullptr;
+  const WorldV3CountryModel* const country = world ? world->CurrentPlayerPlayingCountry() : nullptr;
+  const float earned = country ? WorldMapController::GetActualProgress(std::max(completion, 1.0f)) : 0;
+  properties["continentid"] = country && country->Continent ? country->Continent->id : "";
+  properties["map_name"] = country ? country->name : "";
+  properties["paint_earned"] = earned;
+  properties["map_size"] = 0;
+  if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + world->CurrentPlayerFillingProgress());
+}
+
+void PlayerRunTracking::LevelFinishTracking(bool win) {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (suspended || !game || !game->HasActiveAttempt()) return;
+
+  const int index = player.currentPlatformId();
+  const int last = std::max(Base::PlatformCount() - 1, 1);
+  const int completion = win ? 100 : static_cast<int>(static_cast<float>(index) / static_cast<float>(last) * 100);
+  const Ref<GamePlatformView> ring = RingAt(index);
+  const Ref<Base> tower = Base::Instance();
+  const std::string level = Format("{}", game->AttemptAnalyticsLevel());
+
+  sdk::Properties properties;
+  properties["Completion"] = Format("{}", completion);
+  properties["PlatformsCount"] = Format("{}", Base::PlatformCount());
+  properties["BoostCount"] = tower ? tower->boostCount : 0;
+  properties["BoostUsed"] = boostUsed;
+  AddRing(properties, ring, index);
+  properties["coin_balance"] = CurrencyManager::GetCurrency();
+  properties["SkinName"] = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, "ball");
+  properties["StartingSkinId"] = SkinManager::StartingSkinId();
+  AddLevelType(properties, *game);
+  properties["reviveCount"] = reviveCount;
+  if (game->AttemptTryCount > 0) {
+    properties["try_count"] = game->AttemptTryCount;
+    properties["first_try"] = game->AttemptTryCount == 1;
+  }
+  properties["fevercount"] = feverCount;
+  properties["feverplatformcount"] = feverPlatformCount;
+  properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
+  properties["lucky_disc_result"] = player.RewardCoinsCollected();
+  AddCountry(properties, static_cast<float>(completion));
+  properties["coin_earned"] = CoinsEarned();
+  properties["egps_rv_used"] = reviveCount;
+  properties["level"] = level;
+  AddHelp(properties);
+  if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
+
+  if (!game->TryCompleteAnalyticsAttempt()) return;
+  DynamicDifficulty::Record(game->AttemptLevelNumber(), win, static_cast<float>(completion) / 100,
+                            ring ? ring->ringIndex : -1);
+  sdk::MorvikTevla::OnGameFinished(win, static_cast<float>(PlayerScoreSystem::Total()), level, properties);
+}
+
+void PlayerRunTracking::ResetForNewLevel() {
+  suspended = false;
+  reviveCount = feverCount = feverPlatformCount = boostUsed = 0;
+  m_HasPassedFirstPlatform = false;
+  m_CurrentPlatformBounceCount = m_MaxPlatformBounceCount = m_CurrentFeverPlatformPassed = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "game/tower/ball/TrailCurveUtility.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace game {
+namespace {
+constexpr float radian = std::numbers::pi_v<float> / 180;
+
+// The angle of a chord on a circle.
+float ChordAngle(float chord, float radius) {
+  return 2 * std::asin(std::clamp(chord / (2 * radius), 0.0f, 1.0f)) / radian;
+}
+
+// The sum of a path up to a distance along it, seen from its first point.
+class PathSum {
+ public:
+  explicit PathSum(std::span<const Vec3> points) : path(points) {}
+  Vec3 UpTo(float distance) {  // distances must not fall
+    while (segment + 2 < path.size() && start + Length() <= distance) {
+      sum += Middle(Length()) * Length();
+      start += Length();
+      ++segment;
+    }
+    const float rest = std::clamp(distance - start, 0.0f, Length());
+    return sum + Middle(rest) * rest;
+  }
+
+ private:
+  float Length() const { return (path[segment + 1] - path[segment]).Length(); }
+  Vec3 Middle(float of) const {  // of the segment's first part
+    const Vec3 whole = path[segment + 1] - path[segment];
+    return path[segment] - path[0] + whole * (Length() > 0 ? of / Length() / 2 : 0);
+  }
+
+  std::span<const Vec3> path;
+  std::size_t segment = 0;
+  float start = 0;
+  Vec3 sum;
+};
+
+// Between the two middle points, leaving and arriving in the direction of their neighbours.
+class Bend {
+ public:
+  Bend(Vec3 before, Vec3 from, Vec3 to, Vec3 after) : start(from), end(to) {
+    const float d0 = Root(from - before), d1 = Root(to - from), d2 = Root(after - to);
+    leaving = ((to - from) * (1 / d1) + (from - before) * (1 / d0) - (to - before) * (1 / (d0 + d1))) * d1;
+    arriving = ((after - to) * (1 / d2) + (to - from) * (1 / d1) - (after - from) * (1 / (d1 + d2))) * d1;
+  }
+  Vec3 At(float t) const {
+    const float t2 = t * t, t3 = t2 * t;
+    return start * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + end * (3 * t2 - 2 * t3) + arriving * (t3 - t2);
+  }
+
+ private:
+  static float Root(Vec3 way) { return std::max(std::sqrt(way.Length()), 0.0001f); }
+  Vec3 start, end, leaving, arriving;
+};
+}  // namespace
+
+float TrailCurveUtility::AngleAround(Vec3 center, Vec3 point) {
+  return std::atan2(point.z - center.z, point.x - center.x) / radian;
+}
+
+Vec3 TrailCurveUtility::FollowOrbit(Orbit& orbit, Vec3 target, Vec3 center, float seconds) {
+  const float radius = std::hypot(target.x - center.x, target.z - center.z);
+  if (radius < 0.0001f) {
+    orbit.angularVelocity = 0;
+    return target;
+  }
+  const float wanted = AngleAround(center, target), dead = ChordAngle(std::max(orbit.deadZone, 0.0f), radius);
+  const float soft = std::max(ChordAngle(std::max(orbit.deadZone + 0.05f, orbit.maxOffset), radius) - dead, 0.00001f);
+  float behind = std::remainder(wanted - orbit.angle, 360.0f);
+
+  const int steps = std::clamp(static_cast<int>(std::ceil(seconds * 120)), 1, 120);
+  const float step = std::max(seconds, 0.0f) / static_cast<float>(steps);
+  const float pull = 2 / std::max(orbit.smoothTime, 0.001f), decay = std::exp(-pull * step);
+  for (int i = 0; i < steps && step > 0; ++i) {
+    if (std::abs(behind) <= dead) {
+      orbit.angularVelocity = 0;
+      break;
+    }
+    const float side = behind >= 0 ? 1.0f : -1.0f;
+    float far = side * behind - dead, speed = side * orbit.angularVelocity;  // to the edge of the dead zone
+    const float moved = (speed - pull * far) * step;
+    far = orbit.smoothTime > 0 ? decay * (far - moved) : 0;
+    speed = decay * (speed - pull * moved);
+    if (far <= 0) far = speed = 0;
+    const float strain = std::tanh(far / soft);
+    behind = side * (dead + soft * strain);
+    orbit.angularVelocity = side * speed * (1 - strain * strain);
+  }
+  orbit.angle = wanted - behind;
+  return {center.x + radius * std::cos(orbit.angle * radian), target.y,
+          center.z + radius * std::sin(orbit.angle * radian)};
+}
+
+void TrailCurveUtility::SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed) {
+  smoothed.assign(path.begin(), path.end());
+  if (path.size() < 3 || radius <= 0) return;
+  float whole = 0, distance = 0;
+  for (std::size_t i = 1; i < path.size(); ++i) whole += (path[i] - path[i - 1]).Length();
+  PathSum low(path), high(path);
+  for (std::size_t i = 1; i + 1 < path.size(); ++i) {
+    distance += (path[i] - path[i - 1]).Length();
+    const float reach = std::min({distance, whole - distance, radius});
+    if (reach < 0.000005f) continue;
+    const Vec3 middle = path[0] + (high.UpTo(distance + reach) - low.UpTo(distance - reach)) * (1 / (2 * reach));
+    const float share = reach / radius;
+    smoothed[i] = Mix(path[i], middle, share * share * (3 - 2 * share));
+  }
+}
+
+void TrailCurveUtility::RenderCurve(std::span<const Vec3> path, float step, float greatestLength,
+                                    std::vector<Vec3>& curve) {
+  curve.clear();
+  if (path.size() < 2) return;
+  curve.push_back(path.back());
+  float length = 0;
+  for (std::size_t i = path.size() - 1; i > 0; --i) {
+    const Vec3 from = path[i], to = path[i - 1];
+    const Vec3 before = i + 1 < path.size() ? path[i + 1] : from * 2 - to, after = i > 1 ? path[i - 2] : to * 2 - from;
+    const Bend bend(before, from, to, after);
+    const int parts = std::clamp(static_cast<int>(std::ceil((to - from).Length() / std::max(step, 0.02f))), 2, 32);
+    for (int part = 1; part <= parts; ++part) {
+      const Vec3 last = curve.back(), next = bend.At(static_cast<float>(part) / static_cast<float>(parts));
+      const float more = (next - last).Length();
+      const bool ends = greatestLength > 0 && length + more > greatestLength;
+      curve.push_back(ends ? Mix(last, next, (greatestLength - length) / more) : next);
+      length += more;
+      if (ends) return std::reverse(curve.begin(), curve.end());
+    }
+  }
+  std::reverse(curve.begin(), curve.end());
+}
+
+}  // namespace game

@@ -1,0 +1,546 @@
+#include "game/tower/ball/mc.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/audio/Sound.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/MainCamera.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/kits/PoolManager.h"
+#include "game/kits/collections/Objects.h"
+#include "game/levels/ThemeManager.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/run/ReviveManager.h"
+#include "game/presentation/BallFeverVFXVariants.h"
+#include "game/presentation/BallSquashStretch.h"
+#include "game/presentation/MCParticleValuesData.h"
+#include "game/presentation/PlayerDecalController.h"
+#include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/BallMotor.h"
+#include "game/tower/ball/BallVisualMotion.h"
+#include "game/tower/ball/PlatformDestructionSystem.h"
+#include "game/tower/ball/PlatformProgressTracker.h"
+#include "game/tower/ball/PlayerCollisionHandler.h"
+#include "game/tower/ball/PlayerController.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/PlayerRunTracking.h"
+#include "game/tower/colorSchemen.h"
+#include "game/ui/hud/UI.h"
+
+namespace game {
+
+// ---- what each system sees of the ball ----
+
+class mc::Contexts final : public IBallMotorContext,
+                           public IPlatformProgressTrackerContext,
+                           public IPlayerPowerUpSystemContext,
+                           public IPlatformDestructionSystemContext,
+                           public IPlayerCollisionHandlerContext,
+                           public IPlayerRunFlowContext,
+                           public IPlayerRunTrackingContext,
+                           public IPlayerPresentationContext,
+                           public IPlayerDecalControllerContext,
+                           public IBallSquashStretchContext {
+ public:
+  explicit Contexts(mc& owner) : ball(owner) {}
+  mc& ball;
+  Ref<PoolManager> pools;
+  Ref<Camera> camera;
+  Ref<Body> body;
+
+  BallMotor& BallMotorSystem() override { return ball.BallMotorSystem(); }
+  BallSquashStretch& BallSquashStretchSystem() override { return ball.BallSquashStretchSystem(); }
+  PlatformProgressTracker& PlatformProgressTrackerSystem() override { return ball.PlatformProgressTrackerSystem(); }
+  PlayerPowerUpSystem& PowerUps() override { return ball.PowerUps(); }
+  PlatformDestructionSystem& Destruction() override { return ball.Destruction(); }
+  PlayerPresentation& PlayerPresentationSystem() override { return ball.PlayerPresentationSystem(); }
+  PlayerDecalController& PlayerDecalControllerSystem() override { return ball.PlayerDecalControllerSystem(); }
+  PlayerRunFlow& PlayerRunFlowSystem() override { return ball.PlayerRunFlowSystem(); }
+  PlayerRunTracking& PlayerRunTrackingSystem() override { return ball.PlayerRunTrackingSystem(); }
+
+  void ReportScoreAward(int amount) override {
+    if (!ScoreStreak::Enabled()) ball.ScoreAwarded.Raise(amount);
+  }
+  void ReportComboAward(int amount, bool force) override { ball.ComboAwarded.Raise(amount, force); }
+  void ReportFailure(int platformId, int lastPlatformId, std::int64_t value, bool newBest) override {
+    ball.RunFailed.Raise(platformId, lastPlatformId, value, newBest);
+  }
+  bool IsBurning() const override { return ball.IsInAnyBoost(); }
+  void OnBreakPlatform() override { ball.OnBreakPlatform.Raise(); }
+  void OnCurentPlatformID(int current, int last) override { ball.OnCurentPlatformID.Raise(current, last); }
+  void OnFeverStart() override { ball.OnFeverStart.Raise(); }
+  void OnFeverEnd() override { ball.OnFeverEnd.Raise(); }
+  void BonusEndStarted() override { ball.BonusEndStarted.Raise(); }
+  void UpdateFeverParticles(bool isCharging, bool isFever) override { ball.UpdateFeverParticles(isCharging, isFever); }
+  RoutineHandle StartRoutine(Routine routine) override { return ball.StartRoutine(std::move(routine)); }
+
+  bool& ignoreObstaclesThisFrame() override { return ball.ignoreObstaclesThisFrame; }
+  bool& isActive() override { return ball.isActive; }
+  bool& isImmortal() override { return ball.isImmortal; }
+  bool& isInBoost() override { return ball.isInBoost; }
+  bool& isInFever() override { return ball.isInFever; }
+  bool& isInShield() override { return ball.isInShield; }
+  bool& m_OnFever() override { return ball.m_OnFever; }
+  bool m_OnFever() const override { return ball.m_OnFever; }
+  bool& bossLevel() override { return ball.bossLevel; }
+  bool& bonusEndLevel() override { return ball.bonusEndLevel; }
+  bool& bounceHapticLocked() override { return ball.bounceHapticLocked; }
+  bool& winCheck() override { return ball.winCheck; }
+  bool& setUpvelocity() override { return ball.setUpvelocity; }
+  bool& setUpvelocityDown() override { return ball.setUpvelocityDown; }
+  bool& setSmallBounceVelocity() override { return ball.setSmallBounceVelocity; }
+  bool& setBigBounceVelocity() override { return ball.setBigBounceVelocity; }
+  bool& setMegaBounceVelocity() override { return ball.setMegaBounceVelocity; }
+  bool isSpotAvailable() const override { return ball.isSpotAvailable; }
+  bool disableBounceRotation() const override { return ball.m_DisableBounceRotation; }
+  bool m_ShowScoreTextOnPlatformPass() const override { return ball.m_ShowScoreTextOnPlatformPass; }
+  bool UsesOriginalFeverVFX() const override { return ball.UsesOriginalFeverVFX; }
+
+  int& currentPlatformId() override { return ball.currentPlatformId; }
+  int currentPlatformId() const override { return ball.currentPlatformId; }
+  int& scoreInRow() override { return ball.scoreInRow; }
+  int scoreInRow() const override { return ball.scoreInRow; }
+  int& boostCounter() override { return ball.boostCounter; }
+  int& FeverCoinsCollected() override { return ball.FeverCoinsCollected; }
+  int FeverCoinsCollected() const override { return ball.FeverCoinsCollected; }
+  int& RewardCoinsCollected() override { return ball.RewardCoinsCollected; }
+  int RewardCoinsCollected() const override { return ball.RewardCoinsCollected; }
+  int m_FeverCount() const override { return ball.m_FeverCount; }
+  std::int64_t& CurrentScore() override { return ball.playerScore.CurrentScore; }
+  float startDrag() const override { return ball.startDrag; }
+  float finalDrag() const override { return ball.finalDrag; }
+  float& feverSpinEndTime() override { return ball.feverSpinEndTime; }
+  float feverSpinEndTime() const override { return ball.feverSpinEndTime; }
+  float pitch() const override { return ball.pitch(); }
+  Vec3& rotDirection() override { return ball.rotDirection; }
+
+  Transform& transform() override { return ball.Place(); }
+  GameObject& gameObject() override { return ball.Object(); }
+  Body& m_rigidbody() override { return *body; }
+  Ref<Body> m_rigidbody() const override { return body; }
+  Ref<Transform>& currentPlatform() override { return ball.currentPlatform; }
+  Ref<Camera> m_camera() const override { return camera; }
+  Ref<FSMManager> m_FSMManager() const override { return FSMManager::Instance(); }
+  Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const override { return VortelAnalyticsManager::Instance(); }
+  Ref<PoolManager>& m_PoolManager() override { return pools; }
+  Ref<game::colorSchemen> colorSchemen() const override { return ball.colorSchemen; }
+
+  Ref<engine::Animator> anim() const override { return ball.anim; }
+  Ref<Material> mcMat() const override { return ball.mcMat; }
+  Ref<Material> burningMat() const override { return ball.colorSchemen ? ball.colorSchemen->mcRefSuper : ball.mcMat; }
+  Ref<Material> brokenMat() const override { return ball.brokenMat; }
+  Ref<Material> GetMCMaterial() override { return ball.GetMCMaterial(); }
+  Ref<Material> decalFadeOutMaterial() const override { return ball.decalFadeOutMaterial; }
+  const PlayerEffectsProfile* defaultEffectsProfile() const override { return ball.defaultEffectsProfile; }
+  Ref<Particles> extraSplash() const override { return ball.extraSplash; }
+  Ref<Particles> extraSplashDeath() const override { return ball.extraSplashDeath; }
+  Ref<Particles> psShieldBreak() const override { return ball.psShieldBreak; }
+  Ref<Particles> psSplashOrigin() const override { return ball.psSplashOrigin; }
+  Ref<Particles> psSplashVTL() const override { return ball.psSplashVTL; }
+  Ref<Particles> psBurn() const override { return ball.psBurn; }
+  Ref<Particles> psBurn1() const override { return ball.psBurn1; }
+  Ref<GameObject> psFever() const override { return ball.psFever; }
+  Ref<GameObject> boosterShield() const override { return ball.boosterShield; }
+  Ref<GameObject> Trail() const override { return ball.Trail; }
+  const std::vector<Ref<GameObject>>& feverTrails() const override { return ball.feverTrails; }
+  Ref<GameObject> selectedGlow() const override {
+    return ball.psGlow ? Ref<GameObject>(ball.psGlow->Object()) : nullptr;
+  }
+  Ref<Sound> shieldActivate() const override { return ball.shieldActivate; }
+  Ref<Sound> shieldBreak() const override { return ball.shieldBreak; }
+  const BallSquashStretchSettings& ballSquashStretch() const override { return ball.ballSquashStretch; }
+  Ref<Collider> bounceSphereCollider() const override { return ball.bounceSphereCollider; }
+  Ref<Collider> bounceCapsuleCollider() const override { return ball.bounceCapsuleCollider; }
+};
+
+struct mc::Systems {
+  std::optional<BallMotor> motor;
+  std::optional<BallSquashStretch> squash;
+  std::optional<PlatformProgressTracker> tracker;
+  std::optional<PlayerPowerUpSystem> powerUps;
+  std::optional<PlatformDestructionSystem> destruction;
+  std::optional<PlayerPresentation> presentation;
+  std::optional<PlayerDecalController> decals;
+  std::optional<PlayerCollisionHandler> collisions;
+  std::optional<PlayerRunFlow> flow;
+  std::optional<PlayerRunTracking> tracking;
+};
+
+// How the ball was when its scene began, for the next level in the same scene.
+struct mc::Snapshot {
+  Vec3 position, scale;
+  Rotation rotation;
+  bool active = true, immortal = false, bossLevel = false;
+  bool kinematic = false, detectsCollisions = true, usesGravity = true;
+  int scoreInRow = 1;
+  float startDrag = 0, finalDrag = 0, damping = 0, spinDamping = 0;
+  std::vector<std::pair<Ref<Collider>, bool>> colliders;
+};
+
+mc::mc()
+    : contexts(std::make_unique<Contexts>(*this)),
+      systems(std::make_unique<Systems>()),
+      initial(std::make_unique<Snapshot>()) {}
+mc::~mc() = default;
+
+template <class System, class Context>
+static System& Made(std::optional<System>& system, Context& context) {
+  if (!system) system.emplace(context);
+  return *system;
+}
+BallMotor& mc::BallMotorSystem() { return Made(systems->motor, *contexts); }
+BallSquashStretch& mc::BallSquashStretchSystem() { return Made(systems->squash, *contexts); }
+PlatformProgressTracker& mc::PlatformProgressTrackerSystem() { return Made(systems->tracker, *contexts); }
+PlayerPowerUpSystem& mc::PowerUps() { return Made(systems->powerUps, *contexts); }
+PlatformDestructionSystem& mc::Destruction() { return Made(systems->destruction, *contexts); }
+PlayerPresentation& mc::PlayerPresentationSystem() { return Made(systems->presentation, *contexts); }
+PlayerDecalController& mc::PlayerDecalControllerSystem() { return Made(systems->decals, *contexts); }
+PlayerCollisionHandler& mc::PlayerCollisionHandlerSystem() { return Made(systems->collisions, *contexts); }
+PlayerRunFlow& mc::PlayerRunFlowSystem() { return Made(systems->flow, *contexts); }
+PlayerRunTracking& mc::PlayerRunTrackingSystem() { return Made(systems->tracking, *contexts); }
+
+// ---- short ways to the systems ----
+
+Body& mc::m_rigidbody() const { return *contexts->body; }
+Ref<Particles> mc::psSplash() { return PlayerPresentationSystem().ResolveSplash(); }
+Ref<Material> mc::GetMCMaterial() {
+  const Ref<Material> skin = PlayerPresentationSystem().MaterialOverride();
+  return skin ? skin : mcMat;
+}
+Color mc::GetMCMatColor() {
+  const Ref<Material> material = GetMCMaterial();
+  if (!material) return Color::White;
+  return material->Color(material != mcMat && material->Has("_Color") ? "_Color" : "_ColorMain");
+}
+bool mc::IsPassingPlatforms() { return Clock::GameTime() - PlatformProgressTrackerSystem().lastPassTime < 0.5; }
+float mc::pitch() const {
+  const float climbed = static_cast<float>(scoreInRow) * 0.2f / static_cast<float>(Base::currentLevel() + 1);
+  return 1 + climbed * Config<SoundsList>().PassPitchFactor;
+}
+void mc::StartFever() { PowerUps().StartFever(); }
+void mc::Shield() { PowerUps().Shield(); }
+void mc::Fever() { PowerUps().Fever(); }
+void mc::Boost(int stepCount, float boosterStepSize, FeverTypes boostType) {
+  PowerUps().Boost(stepCount, boosterStepSize, boostType);
+}
+void mc::StopBoost() { PowerUps().StopBoost(); }
+void mc::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {
+  Destruction().ForceDestroyVisual(layer, fragmentsRoot);
+}
+Routine mc::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
+  return Destruction().destroyLayerCoroutine(layer, fragmentsRoot);
+}
+void mc::BreakLayer(GameObject& go, int combo) { PlatformProgressTrackerSystem().BreakLayer(go, combo); }
+void mc::ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback) {
+  PlatformProgressTrackerSystem().ForceDestroy(platform, isBounce, showFeedback);
+}
+void mc::OnRestart() { PlayerRunFlowSystem().OnRestart(); }
+void mc::Fail(bool skipFS) { PlayerRunFlowSystem().Fail(skipFS); }
+void mc::ManualDeath() { PlayerRunFlowSystem().ManualDeath(); }
+void mc::Win(bool, bool forceFromBonus) { PlayerRunFlowSystem().Win(false, forceFromBonus); }
+void mc::Revive() { PlayerRunFlowSystem().Revive(); }
+void mc::LevelFinishTracking(bool win) { PlayerRunTrackingSystem().LevelFinishTracking(win); }
+void mc::StopBall() { BallMotorSystem().StopBall(); }
+void mc::RemoveSpots() { PlayerDecalControllerSystem().RemoveSpots(); }
+void mc::RemoveDecals() { PlayerDecalControllerSystem().RemoveDecals(); }
+
+void mc::ResetManager() {
+  if (systems->powerUps) systems->powerUps->Suspend();
+  RemoveDecals();
+}
+
+// ---- the engine's calls ----
+
+void mc::OnCreated() {
+  StartPosition = Place().Position();
+  isSpotAvailable = true;
+  playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
+  PlayerRunFlowSystem().isNewRecordMade = playerScore.BestScore < PlayerScoreSystem::Total();
+  contexts->body = Get<Body>();
+  TakeSnapshot();
+  InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);
+  PlayerPresentationSystem();
+  BallSquashStretchSystem();
+  Destruction();
+  contexts->pools = PoolManager::Instance();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
+}
+
+void mc::TakeSnapshot() {
+  const Body& body = m_rigidbody();
+  *initial = {.position = Place().Position(),
+              .scale = Place().Scale(),
+              .rotation = Place().Rotation(),
+              .active = isActive,
+              .immortal = isImmortal,
+              .bossLevel = bossLevel,
+              .kinematic = body.IsKinematic(),
+              .detectsCollisions = body.DetectsCollisions(),
+              .usesGravity = body.UsesGravity(),
+              .scoreInRow = scoreInRow,
+              .startDrag = startDrag,
+              .finalDrag = finalDrag,
+              .damping = body.Damping(),
+              .spinDamping = body.AngularDamping(),
+              .colliders = {}};
+  for (const Ref<Collider>& collider : Object().FindAllBelow<Collider>()) {
+    initial->colliders.emplace_back(collider, collider->IsEnabled());
+  }
+}
+
+void mc::OnStart() {
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
+  PlayerRunTrackingSystem().reviveCount = 0;
+  ApplyRunConfiguration();
+  playerScore.CurrentScore = 0;
+  if (const Ref<UI> ui = UI::Instance(); ui && !PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Exists()) ui->isNewCative = true;
+  if (!SceneLoader::IsGameplayPrewarming())
+    ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Game_Start, 1, false, true);
+  currentPlatform = nullptr;
+  if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &mc::OnRestart);
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->OnRevive.Add(this, &mc::Revive);
+  OnChestRoomClosed.Add(this, [this] { PlayerRunFlowSystem().CloseChestRoom(); });
+  contexts->camera = Camera::Main();
+  BindSkin();
+  SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+}
+
+void mc::BindSkin() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  PlayerPresentationSystem().BindSkin(skins ? skins->GetSkinData() : nullptr);
+}
+
+void mc::ApplyRunConfiguration() {
+  const KWGameplayTweaksConfig& tweaks = Config<KWGameplayTweaksConfig>();
+  m_ShowScoreTextOnPlatformPass = Config<VTL_SimplerUIConfig_Extensions>().ScoreTextOnPlatformPass;
+  startDrag = tweaks.IsNewDrag ? tweaks.startDrag : initial->startDrag;
+  finalDrag = tweaks.IsNewDrag ? tweaks.finalDrag : initial->finalDrag;
+  const bool sphere = Config<VTL_BallConfigs>().colliderType == 0;
+  if (bounceSphereCollider) bounceSphereCollider->SetEnabled(sphere);
+  if (bounceCapsuleCollider) bounceCapsuleCollider->SetEnabled(!sphere);
+  Body::SetGravity({0, -std::abs(static_cast<float>(tweaks.Gravity)), 0});
+}
+
+void mc::OnFrame() {
+  if (isActive) {
+    PlayerPresentationSystem().RotateBall();
+    BallSquashStretchSystem().UpdateBallStretch();
+    BallMotorSystem().RefreshDamping();
+    PlatformProgressTrackerSystem().Update();
+  } else if (const Ref<SkinShopView> shop = SkinShopView::Instance(); shop && shop->IsOpen()) {
+    PlayerPresentationSystem().RotateBall();
+    BallSquashStretchSystem().Reset();
+  }
+}
+
+void mc::OnLateFrame() {
+  if (!levelTransitionSuspended) PlayerPresentationSystem().LateUpdate();
+}
+void mc::OnPhysicsStep() {
+  if (!levelTransitionSuspended) BallMotorSystem().PhysicsStep();
+}
+void mc::OnContactBegin(const Contact& contact) {
+  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnContactEnter(contact);
+}
+void mc::OnContactEnd(const Contact& contact) {
+  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnContactExit(contact);
+}
+void mc::OnTriggerEnter(Collider& collider) {
+  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnVolumeEnter(collider);
+}
+
+void mc::OnEnabled() {
+  if (!levelTransitionSuspended && systems->powerUps) systems->powerUps->Resume();
+}
+void mc::OnDisabled() {
+  StopFeverParticles();
+  if (systems->powerUps) systems->powerUps->Suspend();
+  if (systems->squash) systems->squash->Reset();
+}
+void mc::OnDestroyed() {
+  if (systems->presentation) systems->presentation->Dispose();
+  if (systems->collisions) systems->collisions->SuspendForLevelTransition();
+  if (systems->flow) systems->flow->SuspendForLevelTransition();
+  if (systems->decals) systems->decals->RemoveDecals();
+}
+
+// ---- the looks of the fever ----
+
+Ref<Particles> mc::UseParticles(Ref<Particles> particles) {
+  if (!particles) return nullptr;
+  if (!particles->Object().IsActive()) particles->Object().SetActive(true);
+  particles->Clear();
+  return particles;
+}
+
+void mc::InitializeFeverVFX(int variant) {
+  if (feverCharging) feverCharging->Clear();
+  if (feverFull) feverFull->Clear();
+  bool shown = false;
+  for (const Ref<GameObject>& trail : feverTrails) {
+    if (!trail) continue;
+    shown = shown || trail->IsActive();
+    trail->SetActive(false);
+  }
+  const BallFeverVFXVariant* chosen = variant != 0 && feverVFXVariants ? feverVFXVariants->Get(variant) : nullptr;
+  UsesOriginalFeverVFX = !chosen;
+  if (chosen) {
+    feverCharging = UseParticles(chosen->feverCharging);
+    feverFull = UseParticles(chosen->feverFull);
+    feverTrails.clear();
+    for (const Ref<GameObject>& trail : chosen->feverTrails) {
+      if (trail) feverTrails.push_back(trail);
+    }
+  }
+  SetActiveAll(feverTrails, shown);
+}
+
+void mc::UpdateFeverParticles(bool isCharging, bool isFever) {
+  if (isCharging != chargingParticlesPlaying) {
+    chargingParticlesPlaying = isCharging;
+    if (feverCharging && isCharging) {
+      ColourCharging();
+      feverCharging->Play();
+    } else if (feverCharging) {
+      feverCharging->Stop();
+    }
+  }
+  if (isFever == fullParticlesPlaying) return;
+  fullParticlesPlaying = isFever;
+  if (isFever && feverCharging) feverCharging->Clear();
+  if (!feverFull) return;
+  if (isFever) {
+    feverFull->Play();
+  } else {
+    feverFull->Stop();
+  }
+}
+
+void mc::ColourCharging() {
+  if (!mcMat) return;
+  Color start = mcMat->Color("_SpecColor"), end = mcMat->Color("_MidColor");
+  if (mcParticleValuesData) {
+    start = mcParticleValuesData->GetChargingStartColor(start);
+    end = mcParticleValuesData->GetChargingEndColor(end);
+  }
+  ParticleStyle style = feverCharging->Style();
+  style.color = start;
+  style.endColor = end.WithAlpha(0);
+  feverCharging->SetStyle(style);
+}
+
+// ---- from level to level in the same scene ----
+
+void mc::SuspendForLevelTransition() {
+  StopFeverParticles();
+  isActive = false;
+  levelTransitionSuspended = true;
+  if (systems->powerUps) systems->powerUps->Suspend();
+  if (systems->flow) systems->flow->SuspendForLevelTransition();
+  if (systems->tracking) systems->tracking->SuspendForLevelTransition();
+  if (systems->collisions) systems->collisions->SuspendForLevelTransition();
+  StopRoutines();
+  for (const Ref<Transform>& part : Object().FindAllBelow<Transform>()) StopTweens(part);
+  if (systems->squash) systems->squash->Reset();
+  if (systems->presentation) systems->presentation->SuspendForLevelTransition();
+  for (const Ref<Particles>& effect :
+       {psSplashOrigin, psSplashVTL, psGlow, psShieldBreak, extraSplash, extraSplashDeath, psBurn, psBurn1}) {
+    if (effect) effect->Clear();
+  }
+  for (const Ref<Sound>& sound : {shieldActivate, shieldBreak}) {
+    if (sound) sound->Stop();
+  }
+  if (systems->decals) systems->decals->RemoveDecals();
+  currentPlatform = nullptr;
+
+  Body& body = m_rigidbody();
+  body.SetVelocity({});
+  body.SetSpin({});
+  body.SetKinematic(true);
+  body.SetDetectsCollisions(false);
+}
+
+void mc::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  RestoreSnapshot();
+  ApplyRunConfiguration();
+
+  currentPlatformId = 0;
+  playerScore.CurrentScore = 0;
+  playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
+  isGameStarted = bonusEndLevel = winCheck = bounceHapticLocked = ignoreObstaclesThisFrame = false;
+  setUpvelocity = setUpvelocityDown = false;
+  setSmallBounceVelocity = setBigBounceVelocity = setMegaBounceVelocity = false;
+  RewardCoinsCollected = FeverCoinsCollected = boostCounter = 0;
+  rotDirection = {};
+  isSpotAvailable = true;
+
+  PowerUps().ResetForNewLevel();
+  BallMotorSystem().ResetForNewLevel();
+  PlatformProgressTrackerSystem().ResetForNewLevel();
+  PlayerRunFlowSystem().ResetForNewLevel();
+  PlayerRunTrackingSystem().ResetForNewLevel();
+  if (MainCamera::instance) contexts->camera = MainCamera::instance->GameplayCamera();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
+  BindSkin();
+  PlayerPresentationSystem().ResetForNewLevel();
+  if (feverBoosterActivation) feverBoosterActivation->SetActive(false);
+  if (const auto motion = Get<BallVisualMotion>()) motion->ResetMotion();
+  if (const auto drag = PlayerController::Instance()) drag->ResetForNewLevel();
+}
+
+void mc::RestoreSnapshot() {
+  Place().SetPosition(initial->position);
+  Place().SetRotation(initial->rotation);
+  Place().SetScale(initial->scale);
+  StartPosition = initial->position;
+  Body& body = m_rigidbody();
+  body.SetUsesGravity(initial->usesGravity);
+  body.SetDamping(initial->damping);
+  body.SetAngularDamping(initial->spinDamping);
+  for (const auto& [collider, enabled] : initial->colliders) {
+    if (collider) collider->SetEnabled(enabled);
+  }
+  scoreInRow = initial->scoreInRow;
+  isImmortal = initial->immortal;
+  bossLevel = initial->bossLevel;
+}
+
+void mc::ResumeAfterLevelTransition() {
+  levelTransitionSuspended = false;
+  isActive = initial->active;
+  m_rigidbody().SetDetectsCollisions(initial->detectsCollisions);
+  m_rigidbody().SetKinematic(initial->kinematic);
+  if (systems->collisions) systems->collisions->ResumeAfterLevelTransition();
+  if (systems->presentation) systems->presentation->ResumeAfterLevelTransition();
+  BallMotorSystem().RefreshDamping();
+  if (const auto motion = Get<BallVisualMotion>()) motion->ResetMotion();
+  if (const auto drag = PlayerController::Instance()) drag->ResumeAfterLevelTransition();
+}
+
+}  // namespace game

@@ -1,0 +1,178 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/presentation/BallSquashStretchSettings.h"
+#include "game/tower/ball/FeverTypes.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+class BallFeverVFXVariants;
+class BallMotor;
+class BallSquashStretch;
+class colorSchemen;
+class FSMManager;
+class GameManager;
+struct MCParticleValuesData;
+class PlatformDestructionSystem;
+class PlatformProgressTracker;
+class PlayerCollisionHandler;
+class PlayerDecalController;
+struct PlayerEffectsProfile;
+class PlayerPowerUpSystem;
+class PlayerPresentation;
+class PlayerRunFlow;
+class PlayerRunTracking;
+class PoolManager;
+class ReviveManager;
+class VortelAnalyticsManager;
+
+// The ball. It holds the state of the run and the systems that read and change it; it decides nothing itself. The
+// engine tells it of frames, steps and contacts, and it hands them on.
+class mc : public SingletonMB<mc> {
+ public:
+  using FeverTypes = game::FeverTypes;
+  mc();
+  ~mc() override;
+
+  // ---- what others are told ----
+  Event<int> ScoreAwarded;
+  Event<int, bool> ComboAwarded;                  // amount, also when a rule would keep it quiet
+  Event<int, int, std::int64_t, bool> RunFailed;  // ring, last ring, score, new best
+  Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;
+  Event<int, int> OnCurentPlatformID;  // ring, last ring
+  Event<> BonusEndStarted, OnCoinViewShow, OnChestRoomClosed;
+  inline static Event<int> OnPlayerScoreMultiplayed;
+
+  // ---- placed by the author ----
+  const PlayerEffectsProfile* defaultEffectsProfile = nullptr;  // lives as long as the game
+  Ref<Particles> psSplashOrigin, psSplashVTL, psShieldBreak, psGlow, psBurn, psBurn1;
+  Ref<Particles> extraSplash, extraSplashDeath, feverCharging, feverFull;
+  Ref<GameObject> feverBoosterActivation, psFever, boosterShield, Trail;
+  std::vector<Ref<GameObject>> feverTrails;
+  Ref<game::colorSchemen> colorSchemen;
+  Ref<Material> mcMat, decalFadeOutMaterial;
+  Ref<Material> brokenMat;  // of rings that it breaks by force: they take its colours
+  Ref<Sound> shieldActivate, shieldBreak;
+  Ref<engine::Animator> anim;
+  Ref<BallFeverVFXVariants> feverVFXVariants;
+  const MCParticleValuesData* mcParticleValuesData = nullptr;
+  Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
+  BallSquashStretchSettings ballSquashStretch;
+  float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
+  int m_FeverCount = 3;
+  bool m_DisableBounceRotation = false;
+
+  // ---- the run ----
+  Ref<Transform> currentPlatform;  // the piece of a ring that was touched last
+  int currentPlatformId = 0;       // the next ring to fall past
+  int scoreInRow = 1;              // the combo
+  int boostCounter = 0;
+  int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
+  bool isActive = true;  // the ball is live
+  bool isGameStarted = false;
+  bool isInBoost = false, isInShield = false, isInFever = false, m_OnFever = false;
+  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that the next step serves
+  bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
+  bool isSpotAvailable = false, isImmortal = false, bossLevel = false, bonusEndLevel = false, winCheck = false;
+  bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
+  bool m_ShowScoreTextOnPlatformPass = false;
+  float feverSpinEndTime = 0;
+  Vec3 rotDirection;
+  Vec3 StartPosition;
+  PlayerScoreSystem playerScore;
+
+  // ---- its systems, made when first asked for ----
+  BallMotor& BallMotorSystem();
+  BallSquashStretch& BallSquashStretchSystem();
+  PlatformProgressTracker& PlatformProgressTrackerSystem();
+  PlayerPowerUpSystem& PowerUps();
+  PlatformDestructionSystem& Destruction();
+  PlayerPresentation& PlayerPresentationSystem();
+  PlayerDecalController& PlayerDecalControllerSystem();
+  PlayerCollisionHandler& PlayerCollisionHandlerSystem();
+  PlayerRunFlow& PlayerRunFlowSystem();
+  PlayerRunTracking& PlayerRunTrackingSystem();
+
+  // ---- short ways to them ----
+  static std::int64_t Score() { return PlayerScoreSystem::Total(); }
+  static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
+  std::int64_t BestScore() const { return playerScore.BestScore; }
+  Body& m_rigidbody() const;
+  Ref<Particles> psSplash();
+  Ref<Particles> OriginalSplash() const { return psSplashOrigin; }
+  Ref<Material> GetMCMaterial();
+  Color GetMCMatColor();
+  bool IsInAnyBoost() const { return isInFever || isInBoost || m_OnFever; }
+  bool IsPassingPlatforms();
+  float pitch() const;
+  void StartFever();
+  void Shield();
+  void Fever();
+  void Boost(int stepCount, float boosterStepSize, FeverTypes boostType);
+  void StopBoost();
+  void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
+  Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
+  void BreakLayer(GameObject& go, int combo);
+  void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
+  void OnRestart();
+  void Fail(bool skipFS);
+  void ManualDeath();
+  void Win(bool skipped, bool forceFromBonus);
+  void Revive();
+  void LevelFinishTracking(bool win);
+  void StopBall();
+  void RemoveSpots();
+  void RemoveDecals();
+  void UpdateFeverParticles(bool isCharging, bool isFever);
+  void StopFeverParticles() { UpdateFeverParticles(false, false); }
+  static Ref<Particles> UseParticles(Ref<Particles> particles);
+  void ResetManager();
+
+  // ---- from level to level in the same scene ----
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+  void ResumeAfterLevelTransition();
+
+ protected:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnPhysicsStep() override;
+  void OnContactBegin(const Contact& contact) override;
+  void OnContactEnd(const Contact& contact) override;
+  void OnTriggerEnter(Collider& collider) override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  class Contexts;  // shows each system the part of the ball that it may see
+  struct Systems;
+  struct Snapshot;
+  void TakeSnapshot();
+  void RestoreSnapshot();
+  void ApplyRunConfiguration();
+  void InitializeFeverVFX(int variant);
+  void ColourCharging();
+  void BindSkin();
+
+  std::unique_ptr<Contexts> contexts;
+  std::unique_ptr<Systems> systems;
+  std::unique_ptr<Snapshot> initial;
+  bool chargingParticlesPlaying = false;
+  bool fullParticlesPlaying = false;
+  bool levelTransitionSuspended = false;
+};
+
+}  // namespace game

@@ -1,0 +1,384 @@
+#include "game/tower/mesh/PlatformMeshGenerator.h"
+
+#include <array>
+#include <numbers>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/render/Mesh.h"
+
+namespace game {
+namespace {
+constexpr float pi = std::numbers::pi_v<float>;
+constexpr float toRadians = pi / 180;
+
+Vec3 OnCircle(float radius, float y, float radians) {
+  return {radius * std::cos(radians), y, -radius * std::sin(radians)};
+}
+Vec3 Unit(Vec3 vector) { return vector.Length() > 1e-5f ? vector.Normalized() : Vec3(); }
+
+// As texts sort: -1, 0 or 1, by the angle to the axis.
+int AngleCompare(Vec3 a, Vec3 b, Vec3 axis) {
+  const auto angle = [axis](Vec3 v) {
+    const double lengths = std::sqrt(static_cast<double>(Dot(v, v)) * Dot(axis, axis));
+    return lengths < 1e-15 ? 0 : std::acos(std::clamp(Dot(v, axis) / lengths, -1.0, 1.0));
+  };
+  const double first = angle(a), second = angle(b);
+  return first < second ? -1 : first > second ? 1 : 0;
+}
+int AngleCompareUp(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 1, 0}); }
+int AngleCompareDown(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, -1, 0}); }
+int AngleCompareForward(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, 1}); }
+int AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, -1}); }
+
+// ---- the straight body ----
+
+// One of the eight corners of a box: on which side of its middle it lies, -1 or 1 along each axis.
+struct Corner {
+  int x, y, z;
+  std::size_t Index() const { return static_cast<std::size_t>((x + 1) * 2 + (y + 1) + (z + 1) / 2); }
+  int Side(Axis axis) const { return axis == Axis::X ? x : axis == Axis::Y ? y : z; }
+  Corner Across(Axis axis) const {
+    return {axis == Axis::X ? -x : x, axis == Axis::Y ? -y : y, axis == Axis::Z ? -z : z};
+  }
+};
+
+// In the order in which they are put together.
+constexpr Corner corners[] = {{-1, 1, 1},  {1, 1, 1},  {-1, 1, -1},  {1, 1, -1},
+                              {-1, -1, 1}, {1, -1, 1}, {-1, -1, -1}, {1, -1, -1}};
+
+// The strips that join a corner to the next one along an axis. The order of its outline decides where they face.
+struct Strip {
+  Corner from;
+  Axis along;
+  SimpleMesh::Comparison order;
+};
+constexpr Strip strips[] = {
+    {{-1, 1, 1}, Axis::X, AngleCompareUp},       {{-1, 1, -1}, Axis::X, AngleCompareDown},
+    {{-1, 1, 1}, Axis::Z, AngleCompareDown},     {{1, 1, 1}, Axis::Z, AngleCompareUp},
+    {{1, -1, 1}, Axis::X, AngleCompareDown},     {{1, -1, -1}, Axis::X, AngleCompareUp},
+    {{-1, -1, -1}, Axis::Z, AngleCompareUp},     {{1, -1, -1}, Axis::Z, AngleCompareDown},
+    {{-1, 1, 1}, Axis::Y, AngleCompareForward},  {{1, 1, 1}, Axis::Y, AngleCompareBack},
+    {{-1, 1, -1}, Axis::Y, AngleCompareForward}, {{1, 1, -1}, Axis::Y, AngleCompareBack},
+};
+
+// A source mesh that is cut at its middle planes and pulled apart to the size of the segment.
+class Body {
+ public:
+  explicit Body(const PlatformMeshData& wanted) : data(wanted), source(*wanted.shape->baseMeshv2) {
+    const float scale = data.BaseMeshScale();
+    source.ScaleVertices(scale, scale, scale);
+    const Vec3 half = source.CalculateBounds().Size() * 0.5f;
+    const Vec3 squeeze = {Fit(data.Width(), half.x, stretch.x), Fit(data.Height(), half.y, stretch.y),
+                          Fit(data.Depth(), half.z, stretch.z)};
+    source.ScaleVertices(squeeze.x, squeeze.y, squeeze.z);
+    const Bounds box = source.CalculateBounds();
+    center = box.Center();
+    edge = box.Size() * 0.5f;
+    parts = {Parts(stretch.x / data.DivideWidth()), Parts(stretch.y / data.DivideHeight()),
+             Parts(stretch.z / data.DivideDepth())};
+  }
+
+  Vec3 CornerSize() const { return edge; }
+
+  SimpleMesh Make() const {
+    std::array<SimpleMesh, 8> pieces;
+    for (const Corner& corner : corners) {
+      pieces[corner.Index()] = Cut(corner);
+      if (pieces[corner.Index()].triangles.empty()) return {};
+    }
+    SimpleMesh whole;
+    for (const Corner& corner : corners) whole.Append(pieces[corner.Index()]);
+    for (const Strip& strip : strips) whole.Append(Join(strip, pieces));
+    return whole.Append(Panels());
+  }
+
+ private:
+  // What is to be stretched on an axis; a source that is too large is squeezed instead, by the factor returned.
+  static float Fit(float size, float half, float& stretched) {
+    stretched = size - 2 * half;
+    if (stretched >= 0) return 1;
+    const float factor = 1 + stretched / (2 * half);
+    stretched = 0;
+    return factor;
+  }
+  static int Parts(float quotient) {
+    const float rounded = std::nearbyint(quotient);
+    return std::isfinite(rounded) && rounded >= 2 ? static_cast<int>(rounded) : 1;
+  }
+
+  SimpleMesh Cut(const Corner& corner) const {
+    const auto moved = [&](Vec3 by) {
+      return Vec3{by.x * static_cast<float>(corner.x), by.y * static_cast<float>(corner.y),
+                  by.z * static_cast<float>(corner.z)};
+    };
+    const float margin = data.shape->quadrantBoundsExpandMargin * 0.5f;
+    const Vec3 middle = center + moved(edge * 0.5f);
+    const Bounds box = Bounds{middle - edge * 0.5f, middle + edge * 0.5f}.Grown(margin);
+    return source.GetSubMeshFromBounds(box).NewWithVertexOffset(moved(stretch * 0.5f));
+  }
+
+  SimpleMesh Join(const Strip& strip, const std::array<SimpleMesh, 8>& pieces) const {
+    const bool fromLow = strip.from.Side(strip.along) < 0;
+    const SimpleMesh::Selector low = SimpleMesh::minSelector, high = SimpleMesh::maxSelector;
+    const Vec3 mask = {strip.along == Axis::X ? 0.0f : 1.0f, strip.along == Axis::Y ? 0.0f : 1.0f,
+                       strip.along == Axis::Z ? 0.0f : 1.0f};
+    const SimpleMesh& left = pieces[strip.from.Index()];
+    const SimpleMesh& right = pieces[strip.from.Across(strip.along).Index()];
+    return SimpleMesh::Bridge(left.GetVerticesAlongAxis(strip.along, fromLow ? high : low, strip.order),
+                              right.GetVerticesAlongAxis(strip.along, fromLow ? low : high), mask,
+                              parts[static_cast<std::size_t>(strip.along)], 1);
+  }
+
+  // The flat middles of the six sides.
+  SimpleMesh Panels() const {
+    const float x = stretch.x * 0.5f, y = stretch.y * 0.5f, z = stretch.z * 0.5f;
+    const float right = x + edge.x, top = y + edge.y, back = z + edge.z;
+    const auto [alongX, alongY, alongZ] = parts;
+    SimpleMesh panels;
+    panels.AddPlane({-x, top, z}, {x, top, z}, {x, top, -z}, {-x, top, -z}, alongX, alongZ);
+    panels.AddPlane({-x, -top, -z}, {x, -top, -z}, {x, -top, z}, {-x, -top, z}, alongX, alongZ);
+    panels.AddPlane({-right, y, z}, {-right, y, -z}, {-right, -y, -z}, {-right, -y, z}, alongZ, alongY);
+    panels.AddPlane({right, y, -z}, {right, y, z}, {right, -y, z}, {right, -y, -z}, alongZ, alongY);
+    panels.AddPlane({x, y, back}, {-x, y, back}, {-x, -y, back}, {x, -y, back}, alongX, alongY);
+    panels.AddPlane({-x, y, -back}, {x, y, -back}, {x, -y, -back}, {-x, -y, -back}, alongX, alongY);
+    return panels;
+  }
+
+  const PlatformMeshData& data;
+  SimpleMesh source;
+  Vec3 stretch;  // how far each axis is pulled apart
+  Vec3 center, edge;
+  std::array<int, 3> parts;
+};
+
+// ---- the finish ----
+
+// Shortens both ends so that the gap to the next segment is equally wide everywhere, and so are the bevels: the bend
+// would make both narrower toward the axis.
+void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
+  const float half = data.Width() * 0.5f, gap = data.shape->gap;
+  if (gap <= 0 || half <= 0) return;
+  for (Vec3& vertex : body.vertices) {
+    const float widening = data.CircleRadius() / (data.CircleRadius() - vertex.z);
+    const float end = (gap * 0.5f + bevel) * widening;
+    const float squeeze = std::min(1.0f, half / end);  // a very short segment is all bevel
+    const float way = half - std::abs(vertex.x);
+    const float moved = way <= bevel ? (gap * 0.5f + way) * widening * squeeze
+                                     : Mix(end * squeeze, half, (way - bevel) / (half - bevel));
+    vertex.x = std::copysign(half - moved, vertex.x);
+  }
+}
+
+SimpleMesh GenerateDetail(const PlatformMeshData& data, const PlatformShapeDetailInfo& detail) {
+  const float depth = data.Depth() - 2 * detail.depthPadding;
+  if (depth < 0 || !detail.baseMesh) return {};
+  const auto count = [](float quotient) {
+    return std::isfinite(quotient) && quotient >= 2 ? static_cast<int>(quotient) : 1;
+  };
+  const int rows = count(depth / detail.depthSpacing);
+  const float arc = std::max(data.angle - 2 * detail.anglePadding, 1.0f);
+  const int columns = count(arc / detail.angleSpacing);
+  const float step = arc / static_cast<float>(columns);
+  const float first = data.angle * 0.5f - step * static_cast<float>(columns - 1) * 0.5f;
+
+  SimpleMesh all;
+  const SimpleMesh one =
+      SimpleMesh(*detail.baseMesh).ScaleVertices(detail.baseScale.x, detail.baseScale.y, detail.baseScale.z);
+  for (int row = 0; row <= rows; ++row) {
+    const float outward = static_cast<float>(row) / static_cast<float>(rows);
+    const float scale = detail.scaleOverDepth.At(outward);
+    const SimpleMesh grown = one.NewWithScaledVertices(scale, scale, scale).OffsetVertices(0, data.Height() / 2, 0);
+    const float radius = data.CircleRadius() - data.Depth() / 2 + detail.depthPadding + depth * outward;
+    for (int column = 0; column < columns; ++column) {
+      const float angle = first + step * static_cast<float>(column);
+      all.Append(grown.NewWithVertexOffset(OnCircle(radius, 0, angle * toRadians)));
+    }
+  }
+  return all;
+}
+
+// Large surfaces shade as flat ones, up to their very edge.
+void Flatten(SimpleMesh& body, float top) {
+  for (std::size_t i = 0; i < body.vertices.size(); ++i) {
+    const Vec3 at = body.vertices[i], outward = Unit({at.x, 0, at.z});
+    Vec3& normal = body.normals[i];
+    if (std::abs(at.y - top) < 1e-6f * std::max(std::abs(at.y), std::abs(top))) normal = Vec3::Up;
+    if (Dot(outward, normal) > 0.95f) normal = outward;
+    if (Dot(-outward, normal) > 0.95f) normal = -outward;
+  }
+}
+
+// ---- what the ball touches ----
+
+void AddTriangle(std::vector<int>& triangles, int a, int b, int c) { triangles.insert(triangles.end(), {a, b, c}); }
+void AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
+  const int first = static_cast<int>(vertices.size());
+  vertices.insert(vertices.end(), {a, b, c, d});
+  AddTriangle(triangles, first, first + 1, first + 2);
+  AddTriangle(triangles, first, first + 2, first + 3);
+}
+
+struct CollisionBody {
+  explicit CollisionBody(const PlatformMeshData& wanted)
+      : data(wanted),
+        y(std::max(wanted.Height() / 2, 0.001f)),
+        z(std::max(wanted.Depth() / 2, 0.001f)),
+        x(std::max(wanted.Width() / 2, 0.001f)),
+        inner(std::max(wanted.CircleRadius() - z, 0.001f)),
+        outer(std::max(inner + 0.001f, wanted.CircleRadius() + z)) {
+    const float quotient = std::ceil(data.angle / std::max(data.shape->collisionMaxSegmentAngle, 1.0f));
+    if (std::isfinite(quotient) && quotient >= 2) pieces = static_cast<int>(quotient);
+  }
+
+  void AddFlat() { AddQuad(vertices, triangles, {-x, y, -z}, {-x, y, z}, {x, y, z}, {x, y, -z}); }
+
+  void AddClosedBox() {
+    AddFlat();
+    AddQuad(vertices, triangles, {-x, -y, -z}, {x, -y, -z}, {x, -y, z}, {-x, -y, z});
+    AddQuad(vertices, triangles, {-x, -y, z}, {x, -y, z}, {x, y, z}, {-x, y, z});
+    AddQuad(vertices, triangles, {x, -y, -z}, {-x, -y, -z}, {-x, y, -z}, {x, y, -z});
+    AddQuad(vertices, triangles, {x, -y, z}, {x, -y, -z}, {x, y, -z}, {x, y, z});
+    AddQuad(vertices, triangles, {-x, -y, -z}, {-x, -y, z}, {-x, y, z}, {-x, y, -z});
+  }
+
+  void AddCurved() {
+    for (int i = 0; i <= pieces; ++i) {
+      vertices.push_back(OnCircle(inner, y, AngleAt(i)));
+      vertices.push_back(OnCircle(outer, y, AngleAt(i)));
+      if (i == pieces) break;
+      AddTriangle(triangles, 2 * i, 2 * i + 1, 2 * i + 3);
+      AddTriangle(triangles, 2 * i, 2 * i + 3, 2 * i + 2);
+    }
+  }
+
+  void AddClosedCurved() {
+    static constexpr int piece[][3] = {{0, 1, 5}, {0, 5, 4}, {2, 7, 3}, {2, 6, 7},
+                                       {1, 3, 7}, {1, 7, 5}, {0, 4, 6}, {0, 6, 2}};
+    for (int i = 0; i <= pieces; ++i) {
+      for (const float height : {y, -y}) {
+        vertices.push_back(OnCircle(inner, height, AngleAt(i)));
+        vertices.push_back(OnCircle(outer, height, AngleAt(i)));
+      }
+      if (i == pieces) break;
+      for (const auto& [a, b, c] : piece) AddTriangle(triangles, 4 * i + a, 4 * i + b, 4 * i + c);
+    }
+    if (data.angle >= 359.99f) return;
+    const int last = 4 * pieces;
+    AddTriangle(triangles, 0, 2, 3);
+    AddTriangle(triangles, 0, 3, 1);
+    AddTriangle(triangles, last, last + 1, last + 3);
+    AddTriangle(triangles, last, last + 3, last + 2);
+  }
+
+  float AngleAt(int piece) const {
+    return static_cast<float>(piece) * data.angle * toRadians / static_cast<float>(pieces);
+  }
+
+  const PlatformMeshData& data;
+  float y, z, x, inner, outer;
+  int pieces = 1;
+  std::vector<Vec3> vertices;
+  std::vector<int> triangles;
+};
+
+Vec2 GetUv(Vec3 at, const PlatformMeshData& data, bool isTop, bool isRadial) {
+  float round = std::atan2(-at.z, at.x) / (2 * pi);
+  if (round < 0) round += 1;
+  const float inner = data.CircleRadius() - data.Depth() / 2;
+  const float outward = (std::hypot(at.x, at.z) - inner) / std::max(data.Depth(), 0.001f);
+  const float up = (at.y + data.Height() / 2) / std::max(data.Height(), 0.001f);
+  if (isTop) return {round, outward};
+  return {isRadial ? round : outward, up};
+}
+
+}  // namespace
+
+float PlatformMeshData::Width() const { return CircleRadius() * 2 * pi * angle / 360; }
+
+// A plain piece shows its arc to the renderer, which can draw shorter ones with the same mesh.
+static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
+  const PlatformShape& shape = *data.shape;
+  if (!data.Bend() || data.angle >= 180 || shape.gap <= 0 || !shape.details.empty() || shape.generateSurfaceUvSubmeshes)
+    return;
+  mesh.arc.ends = shape.gap * 0.5f + bevel;
+  for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
+}
+
+Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
+  Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
+  SimpleMesh segment;
+  float bevel = 0;
+  if (data.shape->baseMeshv2) {
+    const Body body(data);
+    bevel = body.CornerSize().x;
+    segment = body.Make();
+    if (data.Bend()) LeaveGap(segment, data, bevel);
+  }
+  if (segment.triangles.empty()) {
+    LogError("The source mesh of the ring shape {} does not have eight corners.", data.shape->name);
+    return mesh;
+  }
+  if (data.Bend()) {
+    ProjectOnCircle(segment, data.Width(), data.angle, data.CircleRadius());
+    const float inner = data.CircleRadius() - data.Depth() / 2;
+    mesh.arc = {data.angle, inner, inner + data.Depth(), data.Height() / 2};
+  }
+  for (const PlatformShapeDetailInfo& detail : data.shape->details) segment.Append(GenerateDetail(data, detail));
+  segment.Optimize().RecalculateNormals();
+  if (data.FlattenNormals()) Flatten(segment, data.Height() / 2);
+  segment.ApplyToMesh(mesh);
+  if (data.shape->generateSurfaceUvSubmeshes) ApplySurfaceUvsAndSubmeshes(mesh, data);
+  LetBend(mesh, data, bevel);
+  mesh.Upload();
+  return mesh;
+}
+
+void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius) {
+  for (Vec3& vertex : subMesh.vertices) {
+    const float part = length > 0 ? std::clamp((vertex.x + length / 2) / length, 0.0f, 1.0f) : 0;
+    const float turned = (1 - part) * angle;
+    const Vec3 middle = OnCircle(circleRadius, 0, turned * toRadians);
+    const Vec3 forward = Unit(OnCircle(circleRadius, 0, (turned + 0.1f) * toRadians) - middle);
+    const Vec3 toAxis = {forward.z, 0, -forward.x};
+    vertex = middle + Vec3{0, vertex.y, 0} + toAxis * vertex.z;
+  }
+}
+
+Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
+  CollisionBody body(data);
+  if (data.shape->closedCollision) {
+    data.Bend() ? body.AddClosedCurved() : body.AddClosedBox();
+  } else {
+    data.Bend() ? body.AddCurved() : body.AddFlat();
+  }
+  Mesh& mesh = Mesh::Create(Format("GeneratedCollisionMesh_{}_{}", data.shape->name, data.angle));
+  for (const Vec3 vertex : body.vertices) mesh.vertices.push_back({vertex, {}, {}, {}});
+  mesh.parts = {std::move(body.triangles)};
+  mesh.Upload();
+  return mesh;
+}
+
+void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
+  if (mesh.parts.empty()) return;
+  const std::vector<Mesh::Vertex> vertices = std::move(mesh.vertices);
+  const std::vector<int> triangles = std::move(mesh.parts[0]);
+  mesh.vertices.clear();
+  mesh.parts.assign(2, {});
+  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const auto corner = [&](std::size_t index) { return vertices[static_cast<std::size_t>(triangles[i + index])]; };
+    const Vec3 a = corner(0).position, b = corner(1).position, c = corner(2).position;
+    const Vec3 normal = Unit(Cross(b - a, c - a));
+    const Vec3 middle = (a + b + c) * (1.0f / 3);
+    const bool isTop = normal.y > 0.5f;
+    const bool isRadial = std::abs(Dot(normal, Unit({middle.x, 0, middle.z}))) > 0.5f;
+    for (std::size_t index = 0; index < 3; ++index) {
+      Mesh::Vertex vertex = corner(index);
+      vertex.uv = GetUv(vertex.position, data, isTop, isRadial);
+      mesh.parts[isTop ? 0 : 1].push_back(static_cast<int>(mesh.vertices.size()));
+      mesh.vertices.push_back(vertex);
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+
+#include "game/tower/mesh/PlatformShape.h"
+#include "game/tower/mesh/SimpleMesh.h"
+
+namespace game {
+
+// One segment to make: a shape, an angle, and what differs from the shape.
+struct PlatformMeshData {
+  const PlatformShape* shape = nullptr;
+  float angle = 0;
+  std::optional<float> baseMeshScale = {}, height = {}, depth = {}, circleRadius = {};
+  std::optional<float> divideHeight = {}, divideWidth = {}, divideDepth = {};
+  std::optional<bool> bend = {}, flattenNormals = {};
+
+  float BaseMeshScale() const { return baseMeshScale.value_or(shape->baseMeshScale); }
+  float Height() const { return height.value_or(shape->height); }
+  float Depth() const { return depth.value_or(shape->depth); }
+  float CircleRadius() const { return circleRadius.value_or(shape->circleRadius); }
+  float DivideHeight() const { return divideHeight.value_or(shape->divideHeight); }
+  float DivideWidth() const { return divideWidth.value_or(shape->divideWidth); }
+  float DivideDepth() const { return divideDepth.value_or(shape->divideDepth); }
+  bool Bend() const { return bend.value_or(shape->bend); }
+  bool FlattenNormals() const { return flattenNormals.value_or(shape->flattenNormals); }
+  float Width() const;  // the length of the arc
+};
+
+// Makes the meshes of ring segments: an arc about the Y axis, from +X toward -Z. The caller owns them.
+class PlatformMeshGenerator {
+ public:
+  // An empty mesh, with the reason in the log, when the shape's source mesh cannot be cut into eight corners.
+  static Mesh& Generate(const PlatformMeshData& data);
+  static Mesh& GenerateCollision(const PlatformMeshData& data);
+
+  // Gives a mesh texture coordinates, and its top and its sides as parts of their own.
+  static void ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data);
+  static void ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius);
+};
+
+}  // namespace game

@@ -1,0 +1,204 @@
+#include "game/tower/mesh/SimpleMesh.h"
+
+#include <cstring>
+#include <unordered_map>
+
+#include "engine/render/Mesh.h"
+
+namespace game {
+namespace {
+
+// Somewhere between two points; the same place, to the last bit, when the two are exchanged.
+Vec3 Between(Vec3 from, Vec3 to, int part, int parts) {
+  if (part == 0) return from;
+  if (part == parts) return to;
+  return (from * static_cast<float>(parts - part) + to * static_cast<float>(part)) * (1 / static_cast<float>(parts));
+}
+
+Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
+
+bool Approx(float a, float b) {
+  const float larger = std::max(std::abs(a), std::abs(b));
+  return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
+}
+bool Approx(Vec3 a, Vec3 b) { return Approx(a.x, b.x) && Approx(a.y, b.y) && Approx(a.z, b.z); }
+
+// Not of length 1: larger triangles weigh more.
+Vec3 CalculateTriangleNormal(Vec3 p1, Vec3 p2, Vec3 p3) { return Cross(p2 - p1, p3 - p1); }
+
+struct HashOfPlace {
+  std::size_t operator()(Vec3 place) const {
+    std::size_t hash = 0;
+    for (const float part : {place.x, place.y, place.z}) {
+      hash = hash * 1000003 + std::hash<float>()(part);  // both zeros have the same hash
+    }
+    return hash;
+  }
+};
+
+}  // namespace
+
+float Along(Vec3 point, Axis axis) { return axis == Axis::X ? point.x : axis == Axis::Y ? point.y : point.z; }
+
+SimpleMesh::SimpleMesh(const Mesh& source) {
+  for (const Mesh::Vertex& vertex : source.vertices) {
+    vertices.push_back(vertex.position);
+    normals.push_back(vertex.normal);
+  }
+  if (!source.parts.empty()) triangles = source.parts[0];
+}
+
+SimpleMesh& SimpleMesh::ScaleVertices(float x, float y, float z) {
+  for (Vec3& vertex : vertices) vertex = {vertex.x * x, vertex.y * y, vertex.z * z};
+  return *this;
+}
+SimpleMesh& SimpleMesh::OffsetVertices(float x, float y, float z) {
+  for (Vec3& vertex : vertices) vertex += {x, y, z};
+  return *this;
+}
+
+SimpleMesh& SimpleMesh::AddTriangle(Vec3 p1, Vec3 p2, Vec3 p3) {
+  const int first = static_cast<int>(vertices.size());
+  triangles.insert(triangles.end(), {first, first + 1, first + 2});
+  vertices.insert(vertices.end(), {p1, p2, p3});
+  normals.insert(normals.end(), 3, CalculateTriangleNormal(p1, p2, p3));
+  return *this;
+}
+
+SimpleMesh& SimpleMesh::AddPlane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int divY) {
+  for (int i = 0; i < divX && divY >= 1; ++i) {
+    const Vec3 a = Between(p1, p2, i, divX), b = Between(p1, p2, i + 1, divX);
+    const Vec3 d = Between(p4, p3, i, divX), c = Between(p4, p3, i + 1, divX);
+    for (int j = 0; j < divY; ++j) {
+      const Vec3 first = Between(a, d, j, divY), opposite = Between(b, c, j + 1, divY);
+      AddTriangle(first, Between(b, c, j, divY), opposite);
+      AddTriangle(first, opposite, Between(a, d, j + 1, divY));
+    }
+  }
+  return *this;
+}
+
+SimpleMesh& SimpleMesh::Append(const SimpleMesh& other) {
+  for (const int vertex : other.triangles) {
+    triangles.push_back(static_cast<int>(vertices.size()));
+    vertices.push_back(other.vertices[static_cast<std::size_t>(vertex)]);
+    normals.push_back(other.normals[static_cast<std::size_t>(vertex)]);
+  }
+  return *this;
+}
+SimpleMesh& SimpleMesh::Append(std::span<const SimpleMesh> others) {
+  for (const SimpleMesh& other : others) Append(other);
+  return *this;
+}
+
+Bounds SimpleMesh::CalculateBounds() const {
+  if (vertices.empty()) return {{}, {}};
+  Bounds bounds;
+  for (const Vec3 vertex : vertices) bounds.Add(vertex);
+  return bounds;
+}
+
+SimpleMesh SimpleMesh::GetSubMeshFromBounds(const Bounds& box) const {
+  const auto isInside = [&](int vertex) {
+    const Vec3 at = vertices[static_cast<std::size_t>(vertex)];
+    return box.Overlaps({at, at});
+  };
+  SimpleMesh inside;
+  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    if (!isInside(triangles[i]) || !isInside(triangles[i + 1]) || !isInside(triangles[i + 2])) continue;
+    for (std::size_t corner = i; corner < i + 3; ++corner) {
+      inside.triangles.push_back(static_cast<int>(inside.vertices.size()));
+      inside.vertices.push_back(vertices[static_cast<std::size_t>(triangles[corner])]);
+      inside.normals.push_back(normals[static_cast<std::size_t>(triangles[corner])]);
+    }
+  }
+  return inside;
+}
+
+float SimpleMesh::minSelector(const std::vector<Vec3>& points, Axis axis) {
+  float least = Bounds::Far;
+  for (const Vec3 point : points) least = std::min(least, Along(point, axis));
+  return least;
+}
+float SimpleMesh::maxSelector(const std::vector<Vec3>& points, Axis axis) {
+  float most = -Bounds::Far;
+  for (const Vec3 point : points) most = std::max(most, Along(point, axis));
+  return most;
+}
+
+std::vector<Vec3> SimpleMesh::GetVerticesAlongAxis(Axis axis, Selector selector, Comparison comparison) const {
+  const float side = selector(vertices, axis);
+  std::vector<Vec3> found;
+  for (const Vec3 vertex : vertices) {
+    if (std::abs(Along(vertex, axis) - side) < 0.01f) found.push_back(vertex);
+  }
+  if (comparison) {
+    std::sort(found.begin(), found.end(), [comparison](Vec3 a, Vec3 b) { return comparison(a, b) < 0; });
+  }
+  return found;
+}
+
+SimpleMesh SimpleMesh::Plane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int divY) {
+  return SimpleMesh().AddPlane(p1, p2, p3, p4, divX, divY);
+}
+
+SimpleMesh SimpleMesh::Bridge(const std::vector<Vec3>& left, const std::vector<Vec3>& right, Vec3 mask, int divX,
+                              int divY) {
+  const auto findPartner = [&](Vec3 point) {
+    const auto matches = [&](Vec3 other) { return Approx(Mask(other, mask), Mask(point, mask)); };
+    return std::find_if(right.begin(), right.end(), matches);
+  };
+  SimpleMesh strip;
+  for (std::size_t i = 0; i + 1 < left.size(); ++i) {
+    if (left[i] == left[i + 1]) continue;  // the same corner of two triangles
+    const auto partner = findPartner(left[i]), next = findPartner(left[i + 1]);
+    if (partner == right.end() || next == right.end()) continue;
+    strip.AddPlane(left[i + 1], *next, *partner, left[i], divX, divY);
+  }
+  return strip;
+}
+
+SimpleMesh& SimpleMesh::Optimize() {
+  std::unordered_map<Vec3, int, HashOfPlace> known;
+  known.reserve(vertices.size());
+  std::vector<int> moved(vertices.size());
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < vertices.size(); ++i) {
+    const auto [place, isNew] = known.try_emplace(vertices[i], static_cast<int>(count));
+    moved[i] = place->second;
+    if (!isNew) continue;
+    vertices[count] = vertices[i];
+    normals[count++] = normals[i];
+  }
+  vertices.resize(count);
+  normals.resize(count);
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const auto corner = [&](std::size_t index) { return moved[static_cast<std::size_t>(triangles[i + index])]; };
+    const int a = corner(0), b = corner(1), c = corner(2);
+    if (a == b || b == c || c == a) continue;
+    for (const int vertex : {a, b, c}) triangles[kept++] = vertex;
+  }
+  triangles.resize(kept);
+  return *this;
+}
+
+SimpleMesh& SimpleMesh::RecalculateNormals() {
+  std::fill(normals.begin(), normals.end(), Vec3());
+  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const auto a = static_cast<std::size_t>(triangles[i]), b = static_cast<std::size_t>(triangles[i + 1]),
+               c = static_cast<std::size_t>(triangles[i + 2]);
+    const Vec3 normal = CalculateTriangleNormal(vertices[a], vertices[b], vertices[c]);
+    for (const std::size_t corner : {a, b, c}) normals[corner] += normal;
+  }
+  for (Vec3& normal : normals) normal = normal.Length() > 1e-5f ? normal.Normalized() : Vec3();
+  return *this;
+}
+
+void SimpleMesh::ApplyToMesh(Mesh& mesh) const {
+  mesh.vertices.clear();
+  for (std::size_t i = 0; i < vertices.size(); ++i) mesh.vertices.push_back({vertices[i], normals[i], {}, {}});
+  mesh.parts = {triangles};
+}
+
+}  // namespace game

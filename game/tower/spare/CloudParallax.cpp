@@ -1,0 +1,24 @@
+#include "game/tower/spare/CloudParallax.h"
+
+#include <cmath>
+
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/LookConfigs.h"
+
+namespace game {
+
+void CloudParallax::OnCreated() {
+  authored = Place().LocalPosition();
+  if (!Config<ImprovedGraphicsConfig>().UseClouds()) Object().Destroy();
+}
+
+void CloudParallax::OnLateFrame() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const float scrolled = -camera->Place().Position().y * _scrollPerYUnit;
+  Place().SetLocalPosition(authored + Vec3{0, (scrolled - std::floor(scrolled)) * height, 0});
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "game/tower/spare/PlayerDecalAnimator.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/config/LookConfigs.h"
+#include "game/kits/Constants.h"
+#include "game/kits/PoolManager.h"
+
+namespace game {
+
+void PlayerDecalAnimator::OnCreated() {
+  if (!Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) return Destroy();
+  Sequence fading;
+  fading.Then(Change(0, 1, _lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
+  fading.Call([this] {
+    const Ref<PoolManager> pools = PoolManager::Instance();
+    if (pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), Object());
+  });
+  fading.Play(this);
+}
+
+void PlayerDecalAnimator::Show(float share) {
+  if (_renderer) _renderer->overrides.SetNumber("_Transparency", _opacityOverLifetime.At(share));
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "game/tower/spare/SettingToggleButton.h"
+
+#include "engine/audio/Mixer.h"
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "game/config/SoundConfigs.h"
+#include "game/kits/HapticController.h"
+#include "game/sound/SoundController.h"
+
+namespace game {
+
+void SettingToggleButton::OnCreated() {
+  Object().SetActive(IsOffered());
+  if (!audioSource) audioSource = Get<Sound>();
+  if (const Ref<Button> button = Get<Button>()) button->Clicked.Add(this, &SettingToggleButton::OnClick);
+  ShowIcon();
+}
+
+void SettingToggleButton::OnClick() {
+  Set(!IsOn());
+  if (audioSource) audioSource->Play();
+  ShowIcon();
+}
+
+void SettingToggleButton::ShowIcon() {
+  if (iconImage) iconImage->SetSprite(IsOn() ? activeSprite : inactiveSprite);
+}
+
+bool ToggleSoundButton::IsOffered() const { return Config<SoundConfig>().IsEnabled; }
+bool ToggleSoundButton::IsOn() const { return SoundController::IsSoundEnabled(); }
+void ToggleSoundButton::Set(bool on) {
+  SoundController::SetSoundEnabled(on);
+  Mixer::SetVolume(on ? 1.0f : 0.0f);
+}
+
+bool ToggleHapticsButton::IsOffered() const { return Config<HapticConfig>().IsEnabled; }
+bool ToggleHapticsButton::IsOn() const { return TapticManager::HapticsEnabled(); }
+void ToggleHapticsButton::Set(bool on) { TapticManager::SetHapticsEnabled(on); }
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/tower/spare/SwitchTrigger.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "game/tower/PlatformSwitchReaction.h"
+#include "game/tower/SwitchColorLerp.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+void SwitchTrigger::OnTriggerEnter(Collider& other) {
+  if (used || !other.FindAbove<mc>()) return;
+  used = true;
+  if (const Ref<Sound> sound = Get<Sound>()) sound->Play();
+  for (const Ref<Transform>& handle : handles) {
+    if (!handle || !handle->Object().IsActiveInScene()) continue;
+    const Rotation turn = Rotation::Euler(angle * static_cast<float>(direction), 0, 0);
+    handle->TurnTo(turn, duration).Relative().Play(handle);
+  }
+  for (const Ref<SwitchColorLerp>& part : colorSwitches) {
+    if (part && part->Object().IsActiveInScene()) part->StopFlashing();
+  }
+  if (platformSwitchReaction) platformSwitchReaction->Triggered(platformSwitchReaction->startDirection);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/ui/hud/AudioRvButton.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/ui/popups/PopupManager.h"
+
+namespace game {
+constexpr const char* placement = "ReviveRV";
+
+void AudioRvButton::OnCreated() {
+  const auto showInfo = [this](bool shown) { return [this, shown] { reviveInfo->SetActive(shown); }; };
+  FSMManager::LifeGain.Add(this, showInfo(true));
+  FSMManager::LifeUsed.Add(this, showInfo(false));
+  FSMManager::LifeRemoved.Add(this, showInfo(false));
+  FSMManager::onGamePhaseChanged.Add(this, &AudioRvButton::OnPhaseChanged);
+  if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
+  button->Clicked.Add(this, &AudioRvButton::OnClicked);
+  reviveInfo->SetActive(false);
+  HideButton();
+}
+
+void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
+  using enum GamePhase;
+  if (phase == SUCCESS || phase == FAILURE || phase == END) HideButton();
+  PayLife(phase);
+  if (phase != MAIN_MENU || !std::exchange(hasFailed, false)) return;
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (ads && ads->IsVideoReady()) ShowButton();
+}
+
+void AudioRvButton::ShowButton() {
+  if (_timeSinceStarted >= 0) return;
+  _timeSinceStarted = 0;
+  buttonObject->SetActive(true);
+}
+void AudioRvButton::HideButton() { buttonObject->SetActive(false); }
+
+void AudioRvButton::OnFrame() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
+  _timeSinceStarted += Clock::FrameTime();
+  timerImage->SetFill(1 - _timeSinceStarted / DURATION_SHOWN);
+  if (_timeSinceStarted >= DURATION_SHOWN) HideButton();
+}
+
+void AudioRvButton::OnClicked() {
+  HideButton();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads) return;
+  const auto reward = [self = Ref<AudioRvButton>(this)](bool watched) {
+    isOwed = isOwed || watched;
+    const Ref<FSMManager> phases = FSMManager::Instance();
+    if (!self || !phases) return;
+    self->PayLife(phases->CurrentPhase);
+    if (!watched && phases->CurrentPhase == GamePhase::MAIN_MENU) self->ShowAgain();
+  };
+  ads->ShowVideo(reward, placement);
+}
+
+void AudioRvButton::ShowAgain() {
+  _timeSinceStarted = -1;
+  ShowButton();
+}
+
+void AudioRvButton::PayLife(GamePhase phase) {
+  if (phase != GamePhase::MAIN_MENU && phase != GamePhase::GAME) return;
+  if (std::exchange(isOwed, false)) FSMManager::Instance()->SetLife(true);
+}
+
+}  // namespace game

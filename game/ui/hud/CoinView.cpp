@@ -1,0 +1,61 @@
+#include "game/ui/hud/CoinView.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/texts/AbbrevationUtility.h"
+
+namespace game {
+
+void CoinView::OnEnabled() { SetCurrency(CurrencyManager::GetCurrency()); }
+
+void CoinView::OnStart() {
+  CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
+  FSMManager::onGamePhaseChanged.Add(this, &CoinView::OnPhaseChanged);
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const GamePhase now = phases ? phases->CurrentPhase : GamePhase::MAIN_MENU;
+  OnPhaseChanged(now, now);
+}
+
+void CoinView::SetDisplayedText(int value) { m_CurrencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
+
+void CoinView::SetCurrency(int value) {
+  SetDisplayedText(value);
+  FinishTweens(Place());
+  Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).Play(this);
+}
+
+void CoinView::SetDisplayedCurrency(int value) {
+  Appear();
+  SetCurrency(value);
+}
+
+void CoinView::OnCurrencyChanged(int value) {
+  SetCurrency(value);
+  if (Config<CurrencyConfig>().CoinsEnabled) Appear();
+}
+
+void CoinView::Appear() {
+  if (!isVisible()) Show();
+}
+
+void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) return Hide();
+  const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
+  const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
+  if (!start.enabled) {
+    if (hasCoins) Appear();
+  } else if (phase == GamePhase::MAIN_MENU && start.coinWalletEnabled && hasCoins) {
+    Appear();
+  } else {
+    Hide();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "game/ui/hud/CurrencyFlyFx.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/audio/Sound.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/kits/HapticController.h"
+#include "game/save/CurrencyManager.h"
+#include "game/sound/SoundController.h"
+#include "game/texts/AbbrevationUtility.h"
+
+namespace game {
+
+std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins) {
+  const auto show = [purse, before = CurrencyManager::GetCurrency() - coins](double landed) {
+    if (purse) purse->SetText(AbbrevationUtility::AbbreviateCoins(before + RoundToInt(landed)));
+  };
+  show(0);
+  return [show, coins](int landed, int count) { show(static_cast<double>(coins) * landed / count); };
+}
+
+struct CurrencyFlyFx::ActiveFly {
+  Ref<Emitter> Particles;
+  Ref<Component> Target;
+  CurrencyFlyAnimationConfig Config;
+  CurrencyFlyOptions Calls;
+  int Count = 0, Hits = 0;
+};
+
+int CurrencyFlyAnimationConfig::GetParticleCount(std::int64_t amount) const {
+  if (amount < 1) return 0;
+  const std::int64_t each = std::max(amountPerParticle, 1);
+  return static_cast<int>(std::clamp<std::int64_t>((amount - 1) / each + 1, 1, std::max(maxParticles, 1)));
+}
+
+// On the canvas, which is the same for all canvases.
+static Vec2 GetScreenPoint(const Component& thing) {
+  if (const Ref<Rect> area = thing.Get<Rect>()) {
+    const Vec2 size = area->Size(), pivot = area->GetLayout().pivot;
+    return area->ToCanvas({size.x * pivot.x, size.y * pivot.y});
+  }
+  const Vec3 place = thing.Place().Position();
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return {place.x, place.y};
+  const Vec3 pixel = camera->ToScreen(place);
+  return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f));
+}
+
+// ---- flights ----
+
+void CurrencyFlyFx::OnCreated() {
+  if (!_defaultConfig.visual.texture.empty()) Sprite::Named(_defaultConfig.visual.texture);  // early, not in flight
+  if (_audioSource) _audioSource->SetClip(_defaultConfig.hitSound);
+}
+
+int CurrencyFlyFx::Play(Ref<Component> from, Ref<Component> target, std::int64_t amount,
+                        const CurrencyFlyOptions& options) {
+  return PlayFromScreen(from ? GetScreenPoint(*from) : Vec2(), target, from ? amount : 0, options);
+}
+
+int CurrencyFlyFx::PlayFromScreen(Vec2 point, Ref<Component> target, std::int64_t amount,
+                                  const CurrencyFlyOptions& options) {
+  const CurrencyFlyAnimationConfig& config = options.config ? *options.config : _defaultConfig;
+  const CurrencyFlyVisual& visual = options.visual ? *options.visual : config.visual;
+  const int count = config.GetParticleCount(amount);
+  if (count == 0 || visual.texture.empty() || !target || !FindAbove<Canvas>() || !IsAwake()) {
+    if (options.onFirstHit) options.onFirstHit();
+    if (options.onComplete) options.onComplete();
+    return 0;
+  }
+  const Ref<Emitter> emitter = TakeEmitter();
+  emitter->Play(count, emitter->Area().FromCanvas(point) + config.originOffset, config, visual);
+  _active.push_back(std::make_shared<ActiveFly>(emitter, target, config, options, count));
+  Aim(*_active.back());
+  return count;
+}
+
+Ref<Emitter> CurrencyFlyFx::TakeEmitter() {
+  while (!_particlePool.empty()) {
+    const Ref<Emitter> idle = _particlePool.back();
+    _particlePool.pop_back();
+    if (idle) return idle;
+  }
+  Emitter& emitter = Object().AddChild("Coins").Add<Emitter>();
+  emitter.Arrived.Add(this, [this, &emitter] { OnParticleArrived(emitter); });
+  return emitter;
+}
+
+void CurrencyFlyFx::Aim(const ActiveFly& fly) {
+  if (!fly.Target) return;
+  fly.Particles->SetTarget(fly.Particles->Area().FromCanvas(GetScreenPoint(*fly.Target)) + fly.Config.targetOffset);
+}
+
+// The calls may start flights and stop them all.
+void CurrencyFlyFx::OnLateFrame() {
+  for (std::size_t i = _active.size(); i-- > 0;) {
+    if (i >= _active.size()) continue;
+    const std::shared_ptr<ActiveFly> fly = _active[i];
+    if (fly->Particles && fly->Particles->IsPlaying()) {
+      Aim(*fly);
+      continue;
+    }
+    _active.erase(_active.begin() + static_cast<std::ptrdiff_t>(i));
+    _particlePool.push_back(fly->Particles);
+    Complete(*fly);
+  }
+}
+
+void CurrencyFlyFx::Complete(ActiveFly& fly) {
+  if (fly.Hits == 0 && fly.Calls.onFirstHit) fly.Calls.onFirstHit();
+  if (fly.Hits < fly.Count && fly.Calls.onParticleHit) fly.Calls.onParticleHit(fly.Count, fly.Count);
+  if (fly.Calls.onComplete) fly.Calls.onComplete();
+}
+
+void CurrencyFlyFx::StopAll() {
+  for (const std::shared_ptr<ActiveFly>& fly : std::exchange(_active, {})) {
+    if (fly->Particles) fly->Particles->Clear();
+    _particlePool.push_back(fly->Particles);
+  }
+  for (Punch& punch : std::exchange(_punches, {})) punch.playback.Finish();
+}
+
+// ---- arrivals ----
+
+void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
+  const auto isThis = [&](const std::shared_ptr<ActiveFly>& fly) { return fly->Particles.Get() == &emitter; };
+  const auto found = std::ranges::find_if(_active, isThis);
+  if (found == _active.end()) return;
+  const std::shared_ptr<ActiveFly> fly = *found;
+  if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
+  if (std::ranges::find(_active, fly) == _active.end()) return;  // the call has stopped it
+  PlayArrivalFeedback(*fly);
+  if (fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
+}
+
+void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {
+  const CurrencyFlyAnimationConfig& config = fly.Config;
+  const double now = Clock::RealTime();
+  if (config.punchTarget && fly.Target) PunchTarget(fly);
+  if (_audioSource && !config.hitSound.empty() && now - _lastSoundTime >= config.hitSoundMinInterval &&
+      SoundController::IsSoundEnabled()) {
+    _lastSoundTime = now;
+    _audioSource->SetPitch(Random::OfDecoration().Between(config.hitPitch.x, config.hitPitch.y));
+    _audioSource->PlayOnce(config.hitSound, config.hitVolume);
+  }
+  if (config.hapticOnHit && now - _lastHapticTime >= config.hapticMinInterval) {
+    _lastHapticTime = now;
+    HapticController::Play(config.hapticPreset);
+  }
+}
+
+// The former punch ends first, so that the scale never drifts.
+void CurrencyFlyFx::PunchTarget(const ActiveFly& fly) {
+  std::erase_if(_punches, [](const Punch& punch) { return !punch.target; });
+  const Ref<Transform> target = fly.Target->Place();
+  auto punch = std::ranges::find(_punches, target, &Punch::target);
+  if (punch == _punches.end()) punch = _punches.insert(punch, {target, {}});
+  punch->playback.Finish();
+  const CurrencyFlyAnimationConfig& config = fly.Config;
+  const Tween swell = StretchTo(*target, target->Scale() + config.punch, config.punchDuration);
+  punch->playback = swell.Punch(config.punchVibrato, config.punchElasticity).InRealTime().Play(this);
+}
+
+}  // namespace game

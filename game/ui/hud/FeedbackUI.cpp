@@ -1,0 +1,56 @@
+#include "game/ui/hud/FeedbackUI.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+
+namespace game {
+constexpr float popSeconds = 0.22f, holdSeconds = 0.45f, fadeSeconds = 0.2f;
+constexpr float rise = 60;
+
+void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
+                      const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
+  m_onFinished = std::move(onFinished);
+  CurrentTier = tier;
+  ApplyTierStyle(style);
+  m_newText->SetText(text);
+  Place().SetParent(parent.Place(), Transform::Keep::Local);
+  Get<Rect>()->SetPosition(position);
+
+  pop.Stop();
+  Rect& panel = m_newPanel->Area();
+  panel.SetPosition({});
+  panel.Place().SetScale(0.3f);
+  m_newPanel->SetAlpha(1);
+  Sequence steps;
+  steps.Then(panel.Place().ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);
+  steps.Then(m_newPanel->FadeTo(0, fadeSeconds));
+  if (!m_isStayAnim) steps.With(panel.MoveTo({0, rise}, fadeSeconds));
+  steps.Call([this] { OnAnimationFinished(); });
+  pop = steps.Play(this);
+}
+
+void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
+  if (!style) {
+    if (authoredStyle) m_newText->SetStyle(*std::exchange(authoredStyle, {}));
+    return;
+  }
+  if (!authoredStyle) authoredStyle = m_newText->Style();
+  TextStyle changed = *authoredStyle;
+  changed.outlineColor = style->outlineColor;
+  changed.dropColor = style->glowColor;
+  changed.bottomColor = style->bottomColor;
+  m_newText->SetStyle(changed);
+}
+
+void FeedbackUI::OnAnimationFinished() {
+  if (const auto finished = std::exchange(m_onFinished, nullptr)) finished();
+}
+
+void FeedbackUI::OnDisabled() {
+  pop.Stop();
+  m_onFinished = nullptr;
+}
+
+}  // namespace game

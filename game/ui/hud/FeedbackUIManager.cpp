@@ -1,0 +1,43 @@
+#include "game/ui/hud/FeedbackUIManager.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/PoolManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
+
+namespace game {
+constexpr const char* levelUpPool = "levelUpFeedback";
+
+void FeedbackUIManager::OnEnabled() {
+  EndlessGenerator::OnEndlessLevelIncrease.Add(this, &FeedbackUIManager::OnLevelIncrease);
+}
+void FeedbackUIManager::OnDisabled() {
+  EndlessGenerator::OnEndlessLevelIncrease.Remove(this, &FeedbackUIManager::OnLevelIncrease);
+}
+
+void FeedbackUIManager::OnLevelIncrease() {
+  const Ref<EndlessGenerator> endless = EndlessGenerator::Instance();
+  if (endless) SpawnLevelUpFeedbackUI(Format(LocalizationManager::GetString("LEVEL_UP"), endless->level));
+}
+
+void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  const Ref<UI> ui = UI::Instance();
+  const Ref<GameObject> popup = pool && ui && ui->safeArea ? pool->GetInstance(levelUpPool) : nullptr;
+  if (!popup) return;
+  shown = popup;
+  if (const auto hud = First<GameplayHudController>()) hud->HidePraise();
+  const auto finished = [popup] {
+    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
+  };
+  popup->Get<FeedbackUI>()->Show(levelUpPosition, text, *ui->safeArea, ComboFeedbackTier::None, nullptr, finished);
+}
+
+bool FeedbackUIManager::IsCalling() const { return shown && shown->IsActiveInScene(); }
+
+}  // namespace game

@@ -1,0 +1,273 @@
+#include "game/ui/hud/GameplayHudController.h"
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ModeConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/PoolManager.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/FeedbackUIManager.h"
+#include "game/ui/hud/GameplayProgressBar.h"
+#include "game/ui/hud/GameplayScoreWidget.h"
+
+namespace game {
+constexpr const char* plusPool = "Plus";
+constexpr const char* praisePool = "PlusAwesome";
+constexpr Vec2 praisePosition = {0, -90};
+
+// Keys of texts.
+static const char* const awardMessages[] = {
+    "PRAISE_NICE",        "PRAISE_PERFECT",    "PRAISE_AMAZING",    "PRAISE_WOW",         "PRAISE_INCREDIBLE",
+    "PRAISE_FANTASTIC",   "PRAISE_BRILLIANT",  "PRAISE_EXCELLENT",  "PRAISE_OUTSTANDING", "PRAISE_SPLENDID",
+    "PRAISE_SENSATIONAL", "PRAISE_PHENOMENAL", "PRAISE_ASTOUNDING", "PRAISE_IMPRESSIVE",  "PRAISE_SUPERB",
+    "PRAISE_GLORIOUS",    "PRAISE_STUNNING",   "PRAISE_GREAT",      "PRAISE_COOL",        "PRAISE_EPIC",
+    "PRAISE_DOPE",        "PRAISE_OMG"};
+
+// ---- from level to level ----
+
+void GameplayHudController::OnEnabled() {
+  FSMManager::onGamePhaseChanged.Add(this, &GameplayHudController::OnPhaseChanged);
+  if (started) BindPlayer();
+}
+
+void GameplayHudController::OnStart() {
+  started = true;
+  BindPlayer();
+  HideFailure();
+  ShowLevel();
+}
+
+void GameplayHudController::OnDisabled() {
+  FSMManager::onGamePhaseChanged.Remove(this, &GameplayHudController::OnPhaseChanged);
+  if (player) {
+    player->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
+    player->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
+    player->RunFailed.Remove(this, &GameplayHudController::ShowFailure);
+    player->OnFeverStart.Remove(this, &GameplayHudController::AnnounceFever);
+  }
+  player = nullptr;
+  ReleaseFeedback();
+}
+
+void GameplayHudController::BindPlayer() {
+  if (player) return;
+  player = mc::Instance();
+  if (!player) return;
+  player->ScoreAwarded.Add(this, &GameplayHudController::DoScoreUI);
+  player->ComboAwarded.Add(this, &GameplayHudController::DoFeedbackUI);
+  player->RunFailed.Add(this, &GameplayHudController::ShowFailure);
+  player->OnFeverStart.Add(this, &GameplayHudController::AnnounceFever);
+}
+
+void GameplayHudController::ShowLevel() {
+  lastPlatformId = lastPlatformCount = -1;
+  if (everything) everything->SetAlpha(1);
+  if (scoreWidget) scoreWidget->Object().SetActive(true);
+  if (!progressBar) return;
+  progressBar->Object().SetActive(true);
+  progressBar->SetFromLevel(Base::currentLevel() + 1);
+  progressBar->SetToLevel(Base::currentLevel() + 2);
+}
+
+void GameplayHudController::SuspendForLevelTransition() {
+  SetSkinShopOpen(false);
+  ReleaseFeedback();
+}
+
+void GameplayHudController::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  m_remainingComboIndices.clear();
+  BindPlayer();
+  HideFailure();
+  ShowLevel();
+  if (progressBar) progressBar->ResetProgress();
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->ResetProgress();
+  if (scoreWidget) scoreWidget->ResetForNewLevel();
+}
+
+// ---- score and progress ----
+
+void GameplayHudController::SetTopScore(std::int64_t value) {
+  if (scoreWidget) scoreWidget->SetTopScore(value);
+}
+void GameplayHudController::HideScore() {
+  if (scoreWidget) scoreWidget->Object().SetActive(false);
+  if (everything) everything->SetAlpha(0);
+}
+void GameplayHudController::HideTopScore() {
+  if (scoreWidget) scoreWidget->HideTopScore();
+}
+
+void GameplayHudController::OnFrame() {
+  if (!player) return;
+  const int count = Base::PlatformCount();
+  if (count == lastPlatformCount && player->currentPlatformId == lastPlatformId) return;
+  lastPlatformId = player->currentPlatformId;
+  lastPlatformCount = count;
+  RefreshProgress(lastPlatformId, count - 1);
+}
+
+void GameplayHudController::RefreshProgress(int platformId, int last) {
+  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+  if (progressBar) progressBar->SetProgressTarget(share);
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->SetProgressTarget(share);
+}
+
+void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) HideFailure();  // the player goes on
+}
+void GameplayHudController::HideFailure() {
+  if (newRecord) newRecord->Object().SetActive(false);
+  if (restartPercentage) restartPercentage->SetText("");
+  if (wayDone) wayDone->Place().Parent()->Object().SetActive(false);
+}
+
+void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
+  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+  const int percentage = static_cast<int>(share * 100);
+  const bool hasEnd = !EndlessGenerator::IsActive();
+  if (wayDone && hasEnd) {
+    wayDone->Place().Parent()->Object().SetActive(true);
+    SpringUp(*wayDone->Place().Parent(), 0.22f, 0.3f).Play(wayDone->Place().Parent());
+    const Tween fill = Change(0, share, 0.5f, [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); });
+    Sequence().Then(fill.Ease(Ease::OutCubic)).Play(wayDone);
+  }
+  if (restartPercentage && hasEnd) {
+    restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
+    SpringUp(restartPercentage->Place(), 0.22f, 0.3f).Play(&restartPercentage->Place());
+  }
+  constexpr int leastToCelebrate = 50;
+  if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
+  newRecord->Object().SetActive(true);
+  newRecord->SetText(Format("{} {}", LocalizationManager::GetString("NEW_RECORD"), value));
+}
+
+// ---- points and praise ----
+
+void GameplayHudController::DoScoreUI(int plusScore) {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  const Ref<GameObject> popup = pool && feedbackRoot ? pool->GetInstance(plusPool) : nullptr;
+  if (!popup) return;
+  activeScorePopups.push_back(popup);
+  const auto finished = [this, popup] {
+    std::erase(activeScorePopups, popup);
+    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(plusPool, *popup);
+  };
+  popup->Get<FeedbackUI>()->Show({}, Format("+{}", plusScore), *feedbackRoot, ComboFeedbackTier::None, nullptr,
+                                 finished);
+}
+
+void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
+  if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
+  const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
+  if (!ignoreStatement && (!isDue || m_lastSpawnedPlusAwesome)) return;
+  const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
+  ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
+}
+
+ComboFeedbackTier GameplayHudController::GetComboTier(int comboStrength) {
+  if (comboStrength < 3) return ComboFeedbackTier::None;
+  if (comboStrength > 9) return ComboFeedbackTier::Legendary;
+  return static_cast<ComboFeedbackTier>(comboStrength / 2);  // 3 is good, 4 and 5 strong, and so on
+}
+
+void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
+  const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
+  const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
+  if (tier == ComboFeedbackTier::None || !data || data->messages.empty()) return;
+  const Ref<GameObject> shown = m_lastSpawnedPlusAwesome;
+  if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
+  ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
+}
+
+void GameplayHudController::AnnounceFever() {
+  static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  if (!phases || phases->CurrentPhase != GamePhase::GAME) return;
+  ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
+}
+
+void GameplayHudController::HidePraise() {
+  const Ref<GameObject> praise = std::exchange(m_lastSpawnedPlusAwesome, nullptr);
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  if (pool && praise) pool->FreeInstance(praisePool, *praise);
+}
+
+// At most one at a time, and none beside a new level.
+void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTier tier,
+                                       const ComboFeedbackData::TierStyle* style) {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
+  if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
+  HidePraise();
+  m_lastSpawnedPlusAwesome = pool->GetInstance(praisePool);
+  if (!m_lastSpawnedPlusAwesome) return;
+  const auto finished = [this, praise = m_lastSpawnedPlusAwesome] {
+    if (m_lastSpawnedPlusAwesome == praise) m_lastSpawnedPlusAwesome = nullptr;
+    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(praisePool, *praise);
+  };
+  m_lastSpawnedPlusAwesome->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
+}
+
+// Every message comes once before any comes again.
+const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
+                                                           const std::vector<std::string>& messages) {
+  std::vector<int>& remaining = m_remainingComboIndices[tier];
+  if (remaining.empty()) {
+    for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
+  }
+  const auto chosen = remaining.begin() + Random::OfDecoration().Below(static_cast<int>(remaining.size()));
+  const int index = *chosen;
+  remaining.erase(chosen);
+  return messages[static_cast<std::size_t>(index)];
+}
+
+void GameplayHudController::ReleaseFeedback() {
+  const Ref<PoolManager> pool = PoolManager::Instance();
+  for (const Ref<GameObject>& popup : std::exchange(activeScorePopups, {})) {
+    if (pool && popup) pool->FreeInstance(plusPool, *popup);
+  }
+  HidePraise();
+}
+
+// ---- while the skin shop is open ----
+
+void GameplayHudController::SetSkinShopOpen(bool open) {
+  skinShopOpen = open;
+  if (open) return HideForSkinShop();
+  for (const Ref<GameObject>& object : std::exchange(skinShopHidden, {})) {
+    if (object) object->SetActive(true);
+  }
+}
+
+void GameplayHudController::HideForSkinShop() {
+  for (const Ref<GameObject>& object : hideDuringSkinShop) {
+    if (!object || !object->IsActive()) continue;
+    if (std::ranges::find(skinShopHidden, object) == skinShopHidden.end()) skinShopHidden.push_back(object);
+    object->SetActive(false);
+  }
+}
+
+// Catches what others have turned on meanwhile, and a shop that closed without a word.
+void GameplayHudController::OnLateFrame() {
+  if (!skinShopOpen) return;
+  const Ref<SkinShopView> shop = SkinShopView::Instance();
+  if (shop && shop->IsOpen()) {
+    HideForSkinShop();
+  } else {
+    SetSkinShopOpen(false);
+  }
+}
+
+}  // namespace game

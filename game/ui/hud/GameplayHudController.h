@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "game/Game.h"
+#include "game/ui/hud/ComboFeedbackData.h"
+
+namespace engine {
+class Rect;
+}
+
+namespace game {
+class GameplayProgressBar;
+class GameplayScoreWidget;
+class mc;
+enum class GamePhase;
+
+// What stands over a run: score, progress, the points and praise for what the player does, and how far he came. Lies on
+// the object of the UI.
+class GameplayHudController : public Component {
+ public:
+  Ref<Group> everything;
+  Ref<GameplayScoreWidget> scoreWidget;
+  Ref<GameplayProgressBar> progressBar;
+  std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
+  Ref<Label> restartPercentage, newRecord;               // after a failure
+  Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
+  const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
+  Ref<Rect> feedbackRoot;                                // where "+12" and praise appear
+  std::vector<Ref<GameObject>> hideDuringSkinShop;
+
+  void SetTopScore(std::int64_t value);
+  void HideScore();  // and all that is around it, until the next level
+  void HideFailure();
+  void HideTopScore();
+  void SetSkinShopOpen(bool open);
+  static ComboFeedbackTier GetComboTier(int comboStrength);
+
+  // The game flow calls them from level to level in the same scene.
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+  void HidePraise();
+
+ private:
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnDisabled() override;
+
+  void BindPlayer();
+  void ShowLevel();
+  void RefreshProgress(int platformId, int lastPlatformId);
+  void DoScoreUI(int plusScore);
+  void DoFeedbackUI(int plusScore, bool ignoreStatement);
+  void DoTieredFeedbackUI(int plusScore);
+  void AnnounceFever();
+  void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void ShowFailure(int platformId, int lastPlatformId, std::int64_t value, bool isNewRecord);
+  const std::string& PickComboMessage(ComboFeedbackTier tier, const std::vector<std::string>& messages);
+  void ReleaseFeedback();
+  void HideForSkinShop();
+
+  Ref<mc> player;
+  std::vector<Ref<GameObject>> activeScorePopups;
+  Ref<GameObject> m_lastSpawnedPlusAwesome;
+  std::map<ComboFeedbackTier, std::vector<int>> m_remainingComboIndices;  // messages that were not shown yet
+  std::vector<Ref<GameObject>> skinShopHidden;
+  bool skinShopOpen = false, started = false;
+  int lastPlatformId = -1, lastPlatformCount = -1;  // as shown
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "game/ui/hud/LifeReviveCountdown.h"
+
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
+
+namespace game {
+
+void LifeReviveCountdown::OnCreated() {
+  FSMManager::LifeUsed.Add(this, &LifeReviveCountdown::Show);
+  SuspendForLevelTransition();
+}
+
+void LifeReviveCountdown::Show() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game || !game->HasActiveAttempt()) return;
+  attemptGeneration = game->AttemptGeneration();
+  _timer = 0;
+  _isReviving = true;
+  Object().SetActive(true);
+  ShowSeconds();
+}
+
+void LifeReviveCountdown::OnFrame() {
+  if (!_isReviving) return;
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game || !game->IsAttemptCurrent(attemptGeneration)) return SuspendForLevelTransition();
+  _timer += Clock::FrameTime();
+  if (_timer < static_cast<float>(timeToRevive)) return ShowSeconds();
+  SuspendForLevelTransition();
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive();
+}
+
+void LifeReviveCountdown::ShowSeconds() {
+  const std::string text = Format("{}", static_cast<int>(std::ceil(static_cast<float>(timeToRevive) - _timer)));
+  if (text == countdownText->Text()) return;
+  FinishTweens(countdownText->Place());
+  countdownText->Place().ScaleTo(1.2f, 0.2f).Punch().Play(this);
+  countdownText->SetText(text);
+}
+
+void LifeReviveCountdown::SuspendForLevelTransition() {
+  FinishTweens(countdownText->Place());
+  countdownText->SetText("");
+  _isReviving = false;
+  Object().SetActive(false);
+}
+
+}  // namespace game

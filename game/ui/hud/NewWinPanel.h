@@ -1,0 +1,87 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "base/Event.h"
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/kits/View.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+
+namespace engine {
+class Rect;
+}
+
+namespace game {
+class Confetti;
+class CurrencyFlyFx;
+class SingularMissionProgressView;
+
+// What a player sees after a won level: a short title, then score, bonus of the small mission and coins, with a video
+// that doubles them. The coins are in the wallet already; only the doubling is paid here.
+class NewWinPanel : public View<NewWinPanel> {
+ public:
+  Event<> Next;  // once for each Show, when the player goes on
+
+  void Show() override;
+
+  Ref<GameObject> m_titlePhase, m_rewardPhase;
+  Ref<Transform> m_title;
+  Ref<Button> m_skipButton, m_rewardSkipButton;  // all over the screen
+  Ref<Label> m_skipHint;
+  Ref<GameObject> m_perfectPanel, m_scorePanel;
+  Ref<Label> m_praiseText;
+  Ref<Label> m_levelText, m_scoreText, m_coinText;
+  Ref<GameObject> m_highScoreLabel;
+  Ref<Label> m_highScoreText;
+  Ref<Rect> m_coinGroup;
+  Ref<Button> m_nextButton, m_rvButton;
+  Ref<Label> m_rvCoinText;                // what the video brings
+  std::vector<Ref<Confetti>> m_confetti;  // before and behind the panel
+  Ref<CurrencyFlyFx> m_coinFly;
+  Ref<GameObject> m_wallet;  // comes when the coins fly into it
+  Ref<Label> m_walletText;
+  Ref<Rect> m_walletIcon;
+  Ref<SingularMissionProgressView> m_missionView;
+  Ref<Transform> m_trophy;  // smaller below the mission
+  float m_missionSlideOffset = 1100;
+  float m_missionCoinGroupShift = 0;
+
+ private:
+  void OnCreated() override;
+  void OnDisabled() override;
+
+  void PlayTitle();
+  void ShowRewardPhase();
+  void PrepareReward();
+  void Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound = {});
+  void ShowScore(double score);
+  void AppendCoins(Sequence& steps);
+  void AppendButtons(Sequence& steps);
+  void Play(const Sequence& steps, float speed);
+  void StartMissionBonus();
+  void FinishMissionBonus();
+  void TweenCoinText(int from, int to, std::function<void()> then);
+  void ShowCoins(int coins);
+  void SetButtonsInteractable(bool interactable);
+  void HideButtons();
+
+  void OnClickedSkipTitle();
+  void OnClickedSkipReward();
+  void OnClickedButtonNext();
+  void OnClickedButtonRv();
+  void OnVideo(bool watched);
+  void CollectCoins(int coins);
+  void FinishCollect();
+
+  float m_nextStep = 0;  // in the sequence that is being made
+  Playback m_sequence, m_coinCountTween, m_highScoreColorTween;
+  Color m_highScoreDefaultColor;
+  Vec2 m_coinGroupBasePosition;
+  int m_showing = 0;  // a video of an earlier one pays nothing
+  int m_earnedCoins = 0, m_missionBonus = 0;
+  bool m_rvAvailable = false, m_bonusPlaying = false, m_collecting = false, m_collectDone = false;
+  bool m_inTitlePhase = false, m_rewardIntroPlaying = false;
+};
+
+}  // namespace game

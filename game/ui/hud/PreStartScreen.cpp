@@ -1,0 +1,137 @@
+#include "game/ui/hud/PreStartScreen.h"
+
+#include <utility>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ModeConfigs.h"
+#include "game/flow/MainCamera.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/PlayerController.h"
+
+namespace game {
+constexpr float SLIDER_ANIM_TIME = 0.2f;
+constexpr float SHINE_ANIM_TIME = 1, SHINE_POS_X = 500;
+constexpr double cameraSeconds = 0.36;
+
+static void AllowRotation(bool allowed) {
+  if (const Ref<PlayerController> controls = PlayerController::Instance()) controls->canRotate = allowed;
+}
+
+void PreStartScreen::OnCreated() {
+  const EndlessModeConfig& config = Config<EndlessModeConfig>();
+  if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
+  if (m_shine) m_shineStartPosition = m_shine->Position();
+}
+
+void PreStartScreen::OnEnabled() {
+  if (m_transitionSuspended) return;
+  AllowRotation(false);
+  DoShineAnim();
+}
+
+// ---- the choice ----
+
+void PreStartScreen::UpdateState() {
+  m_canvasGroup->SetAlpha(1);
+  m_canvasGroup->SetInteractable(true);
+  m_canvasGroup->SetBlocksTouches(true);
+  levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
+  SetSlider(lastEndlessSelectedState ? 1 : 0);
+  ShowChoice(lastEndlessSelectedState);
+  EndlessGenerator::OnStateChanged.Raise();
+}
+
+void PreStartScreen::ShowChoice(bool endless) {
+  m_handleImage->SetSprite(endless ? m_endlessHandleIcon : m_normalHandleIcon);
+  m_normalImage->SetActive(!endless);
+  m_endlessImage->SetActive(endless);
+}
+
+void PreStartScreen::SetSlider(float value) {
+  slider = value;
+  m_handle->SetPosition({handleWay * (2 * value - 1), m_handle->Position().y});
+}
+
+void PreStartScreen::DoSliderAnim() {
+  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
+  const bool endless = slider <= 0;
+  Sequence slide;
+  slide.Then(
+      TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
+          .Ease(Ease::InOutSine));
+  slide.Call([this] {
+    lastEndlessSelectedState = IsEndlessSelected();
+    EndlessGenerator::OnStateChanged.Raise();
+  });
+  m_sliderTween = slide.Play(this);
+  ShowChoice(endless);
+}
+
+void PreStartScreen::DoShineAnim() {
+  if (!m_shine) return;
+  m_shineTween.Stop();
+  m_shine->SetPosition(m_shineStartPosition);
+  Sequence shine;
+  shine.Then(m_shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
+  shine.Then(m_shine->MoveTo(m_shineStartPosition, 0)).Pause(1);
+  m_shineTween = shine.Repeat(Tween::Forever).Play(this);
+}
+
+// ---- the start ----
+
+void PreStartScreen::Play_OnClick() {
+  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
+  m_playPending = true;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
+  StartRoutine(MoveToPlay());
+}
+
+Routine PreStartScreen::MoveToPlay() {
+  m_canvasGroup->SetAlpha(0);
+  m_canvasGroup->SetInteractable(false);
+  m_canvasGroup->SetBlocksTouches(false);
+  if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
+  if (MainCamera::instance) MainCamera::instance->SetCameraBaseRotationAndPosition(true);
+  co_await Seconds(cameraSeconds);
+  AllowRotation(true);
+  Object().SetActive(false);
+}
+
+void PreStartScreen::StopPresentation() {
+  StopRoutines();
+  m_playPending = false;
+  m_sliderTween.Stop();
+  m_shineTween.Stop();
+  if (m_shine) m_shine->SetPosition(m_shineStartPosition);
+}
+
+// ---- from level to level ----
+
+void PreStartScreen::SuspendForLevelTransition() {
+  m_transitionSuspended = true;
+  StopPresentation();
+}
+
+void PreStartScreen::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
+  UpdateState();
+}
+
+void PreStartScreen::ResumeAfterLevelTransition() {
+  m_transitionSuspended = false;
+  if (!IsAwake()) return;
+  UpdateState();
+  AllowRotation(false);
+  DoShineAnim();
+}
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "game/ui/hud/UI.h"
+
+#include "base/Time.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ModeConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/run/LifeSystemView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PrefsDates.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/sound/SoundController.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/LifeReviveCountdown.h"
+#include "game/ui/hud/PreStartScreen.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr float blockingSeconds = 0.3f;
+
+void UI::OnCreated() {
+  CallAfter(this, Seconds(blockingSeconds), [this] { TryCloseBlockingOverlay(); });
+  soundButton->Clicked.Add(this, &UI::SoundsClicked);
+  gdprButton->Clicked.Add(this, &UI::ShowGDPR);
+  moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
+  SetDrawerOpen(false);
+  FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
+  if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
+}
+
+bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartScreen->Object().IsActive(); }
+
+void UI::OnStart() {
+  SoundController::ApplyVolume();
+  ShowBest();
+  ReportDaysPlayed();
+}
+
+// Counts the days in a row.
+void UI::ReportDaysPlayed() {
+  const Date now = Date::Now();
+  const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);
+  PrefsDates::WriteTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED, now.FromLocal().UnixSeconds());
+  const Date last = before ? Date::FromUnixSeconds(*before).ToLocal() : now;
+  if (last.Midnight() == now.Midnight()) return;
+  const bool isNextDay = last.Midnight().AddSeconds(36 * 3600).Midnight() == now.Midnight();
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, isNextDay, !isNextDay, true);
+}
+
+void UI::ShowBest() {
+  const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
+  const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
+  if (m_BestText) m_BestText->SetText(best > 0 ? LocalizationManager::GetString("BEST", text) : "");
+}
+
+Ref<GameplayHudController> UI::Hud() {
+  if (!hud) hud = Get<GameplayHudController>();
+  return hud;
+}
+
+void UI::HideTopBar() {
+  if (topBar) topBar->SetActive(false);
+}
+void UI::TryCloseBlockingOverlay() {
+  if (blockingOverlay) blockingOverlay->SetActive(false);
+}
+
+// ---- going on after a failure ----
+
+static void ReviveBall() {
+  if (const Ref<mc> ball = mc::Instance()) ball->Revive();
+}
+
+void UI::Revive() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads || !ads->IsVideoReady()) return;
+  ads->ShowVideo(
+      [](bool watched) {
+        if (!watched) return;
+        sdk::MorvikTevla::TrackCustomEventWithContext("RVRevive", {});
+        ReviveBall();
+      },
+      "ReviveRV");
+}
+
+void UI::ReviveCoins() {
+  CurrencyManager::AddCurrency(-1);
+  ReviveBall();
+}
+
+// ---- the drawer ----
+
+void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
+
+void UI::SettingsClicked() { SetDrawerOpen(!soundButton->Object().IsActive()); }
+
+void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::GAME) SetDrawerOpen(false);
+}
+
+static void BringIn(Button& button, float delay = 0) {
+  button.Object().SetActive(true);
+  SpringUp(button.Place(), 0.22f).Delay(delay).InRealTime().Play(&button);
+}
+
+void UI::SetDrawerOpen(bool open) {
+  if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
+  soundButton->Object().SetActive(open);
+  moreButton->Object().SetActive(open);
+  gdprButton->Object().SetActive(false);
+  if (!open) return;
+  BringIn(*soundButton);
+  BringIn(*moreButton, 0.05f);
+  ShowSound();
+  const Ref<UI> self = this;
+  sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
+    if (self && applies && self->soundButton->Object().IsActive()) BringIn(*self->gdprButton, 0.1f);
+  });
+}
+
+void UI::SoundsClicked() {
+  SoundController::SetSoundEnabled(!SoundController::IsSoundEnabled());
+  SoundController::ApplyVolume();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+  ShowSound();
+}
+void UI::ShowSound() {
+  const bool on = SoundController::IsSoundEnabled();
+  soundButton->FindBelow<Picture>()->SetSprite(on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
+}
+
+// ---- from level to level ----
+
+void UI::SuspendForLevelTransition() {
+  if (Hud()) hud->SuspendForLevelTransition();
+  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
+  if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
+  const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
+  if (countdown) countdown->SuspendForLevelTransition();
+  if (preStartScreen) preStartScreen->SuspendForLevelTransition();
+  StopTweens(this);
+}
+
+void UI::ResetForNewLevel() {
+  SuspendForLevelTransition();
+  SetDrawerOpen(false);
+  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
+  TryCloseBlockingOverlay();
+  if (topBar) topBar->SetActive(true);
+  ShowBest();
+  if (Hud()) hud->ResetForNewLevel();
+  if (preStartScreen) preStartScreen->ResetForNewLevel();
+}
+
+void UI::ResumeAfterLevelTransition() {
+  if (preStartScreen) preStartScreen->ResumeAfterLevelTransition();
+}
+
+}  // namespace game

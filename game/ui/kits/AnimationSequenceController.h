@@ -1,0 +1,20 @@
+#pragma once
+#include <vector>
+
+#include "game/ui/kits/AnimationViews.h"
+
+namespace game {
+
+// Plays animations one after another, or backwards from the last one.
+class AnimationSequenceController : public Component {
+ public:
+  std::vector<Ref<AbstractAnimationView>> sequence;
+
+  Promise Play(bool forward = true);
+  Promise Play(std::vector<Ref<AbstractAnimationView>> views);
+
+ private:
+  void PlayStep(std::size_t step, bool forward, const Promise& all);
+};
+
+}  // namespace game

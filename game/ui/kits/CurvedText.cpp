@@ -1,0 +1,88 @@
+#include "game/ui/kits/CurvedText.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+
+namespace game {
+
+static float Steps(float seconds) { return std::nearbyint(seconds / Clock::StepTime); }
+
+static std::vector<std::string> SplitLetters(const std::string& text) {
+  std::vector<std::string> letters;
+  for (const char byte : text) {
+    const bool goesOn = (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+    if (!goesOn || letters.empty()) letters.emplace_back();
+    letters.back() += byte;
+  }
+  return letters;
+}
+
+void CurvedText::SetText(const std::string& text, const TextStyle& style, Color color) {
+  for (const Letter& letter : letters) letter.label->Object().Destroy();
+  letters.clear();
+  textWidth = TextBlock::Measure(text, style).x;
+  std::string before;
+  for (const std::string& letter : SplitLetters(text)) {
+    const float from = TextBlock::Measure(before, style).x;
+    before += letter;
+    const float width = TextBlock::Measure(before, style).x - from;
+    Label& label = Get<Rect>()->AddChild<Label>("Letter", Layout::Center({width + style.size, style.size * 1.4f}));
+    label.SetStyle(style);
+    label.SetColor(color);
+    label.SetText(letter);
+    letters.push_back({label, from + width / 2 - textWidth / 2});
+  }
+  if (IsAwake()) OnEnabled();
+}
+
+void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : Bend(-1); }
+
+int CurvedText::warplength() const {
+  const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters.size()));
+  return static_cast<int>(Steps(animDurationInSeconds) + delays);
+}
+
+void CurvedText::StartAnimation() {
+  elapsedTime = 0;
+  isAnimationRunning = animDurationInSeconds > 0 && !letters.empty();
+  Bend(isAnimationRunning ? 0 : static_cast<float>(warplength()));
+}
+
+void CurvedText::SkipAnimation() {
+  isAnimationRunning = false;
+  Bend(static_cast<float>(warplength()));
+}
+
+void CurvedText::OnFrame() {
+  if (!isAnimationRunning) return;
+  elapsedTime += Clock::RealFrameTime();
+  if (elapsedTime >= animDurationInSeconds) return SkipAnimation();
+  Bend(std::floor(elapsedTime / animDurationInSeconds * static_cast<float>(warplength())));
+}
+
+float CurvedText::HeightAt(float share) const { return vertexCurve.At(share) * curveScale * 10; }
+
+// -1: not animated.
+void CurvedText::Bend(float steps) {
+  const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth, 1.0f);
+  constexpr float near = 0.0001f;
+  float delay = 0;
+  for (const Letter& letter : letters) {
+    const float share = letter.middle / width + 0.5f, height = HeightAt(share);
+    const float turn = std::atan2(HeightAt(share + near) - height, near * width) * 180 / std::numbers::pi_v<float>;
+    letter.label->Area().SetPosition({letter.middle, height});
+    Transform& place = letter.label->Place();
+    place.SetLocalRotation(Rotation::Euler(0, 0, turn));
+    const float played =
+        (steps - std::nearbyint(delay / Clock::StepTime)) / std::max(Steps(animDurationInSeconds), 1.0f);
+    place.SetScale(steps < 0 ? 1 : animationCurve.At(played));
+    delay += offsetDelayInSeconds;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "game/ui/kits/MenuWidgets.h"
+
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/HapticController.h"
+
+namespace game {
+
+void ToggleSceneObject::ToggleTarget(GameObject& target) { target.SetActive(!target.IsActive()); }
+
+void DelayedActionOnEnable::OnEnabled() { CallAfter(this, RealSeconds(delay), action); }
+
+void HapticOnEnable::OnEnabled() {
+  CallAfter(this, RealSeconds(delay), [type = hapticType] {
+    if (type == 0) HapticController::Play(HapticPreset::Light);
+    if (type == 1) HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
+    if (type == 2) HapticController::Play(HapticPreset::Heavy);
+  });
+}
+
+void OpenMoreGamesLink::ShowURL() { Device::OpenUrl(urlToShow); }
+
+void MoreGamesButton::OnCreated() { Object().SetActive(false); }
+
+void CrossPromoPositionManager::OnStart() {
+  if (_crossPromoRect) _crossPromoRect->SetPosition({_crossPromoRect->Position().x, 260});
+}
+
+}  // namespace game

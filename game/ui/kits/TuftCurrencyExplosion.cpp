@@ -1,0 +1,164 @@
+#include "game/ui/kits/TuftCurrencyExplosion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Transform.h"
+
+namespace game {
+
+void TuftCurrencyExplosion::SetSprite(const std::string& name) {
+  sprite = name.empty() ? nullptr : Sprite::Named(name);
+  Repaint();
+}
+
+// ---- beginning and end ----
+
+void TuftCurrencyExplosion::Trigger(int amount, Ref<Rect> from, Ref<Rect> to) {
+  source = from;
+  target = to;
+  Trigger(amount);
+}
+void TuftCurrencyExplosion::Trigger(int amount, Ref<Rect> targetTransform) { Trigger(amount, source, targetTransform); }
+void TuftCurrencyExplosion::TriggerFrom(int amount, Ref<Rect> from) { Trigger(amount, from, target); }
+
+void TuftCurrencyExplosion::Trigger(int amount) {
+  Stop();
+  if (!source || !target) {
+    LogWarning("{}: no source or no target", LogName());
+    return;
+  }
+  sourceLocalPosition = Area().FromCanvas(source->Center());
+  targetLocalPosition = Area().FromCanvas(target->Center());
+  count = static_cast<std::size_t>(std::max(amount, 0));
+  if (particles.size() < count) particles.resize(count);
+  for (std::size_t i = 0; i < count; ++i) {
+    particles[i] = {.Point = sourceLocalPosition,
+                    .ExplodeDestination = RandomDestination(),
+                    .CollectDuration = collectInterval * static_cast<float>(i)};
+  }
+  explodeIntervalTimer = explodeInterval;
+  emit = true;
+}
+
+void TuftCurrencyExplosion::Stop() {
+  emit = false;
+  activeStartIndex = activeCount = 0;
+  landed = 0;
+  Repaint();
+}
+
+void TuftCurrencyExplosion::OnDisabled() {
+  Stop();
+  if (doScale && target) target->Place().SetScale(1);
+  doScale = false;
+}
+
+Vec2 TuftCurrencyExplosion::RandomDestination() const {
+  Random& random = Random::OfDecoration();
+  const float distance = random.Between(explodeDistanceRange.x, explodeDistanceRange.y);
+  const float angle = random.Between(explodeAngleRange.x, explodeAngleRange.y) * std::numbers::pi_v<float> / 180;
+  return sourceLocalPosition + Vec2{std::sin(angle), std::cos(angle)} * distance;
+}
+
+// ---- flight ----
+
+void TuftCurrencyExplosion::OnFrame() {
+  const float seconds = Clock::FrameTime();
+  if (emit) {
+    Join(seconds);
+    for (std::size_t i = activeStartIndex; i < activeCount; ++i) {
+      if (Step(particles[i], seconds)) ++landed;
+    }
+    activeStartIndex += static_cast<std::size_t>(landed);  // they land in their order
+    if (landed > 0) {
+      doScale = true;
+      scaleTimer = 0;
+    }
+    Repaint();
+    while (landed > 0) {  // a subscriber may stop it, or begin anew
+      --landed;
+      ObjectComplete.Raise();
+    }
+  }
+  if (doScale) Pulse(seconds);
+}
+
+// One in each frame at most.
+void TuftCurrencyExplosion::Join(float seconds) {
+  if (explodeInterval <= 0) activeCount = count;
+  if (activeCount == count) return;
+  if (explodeIntervalTimer <= 0) {
+    explodeIntervalTimer = explodeInterval;
+    ++activeCount;
+  }
+  explodeIntervalTimer -= seconds;
+}
+
+bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
+  using enum ParticleState;
+  const auto enter = [&](ParticleState state) {
+    particle.State = state;
+    particle.Duration = 0;
+  };
+  const auto fly = [&](Vec2 from, Vec2 to, Ease ease, float share) {
+    particle.Point = from + (to - from) * std::clamp(Evaluate(ease, share), 0.0f, 1.0f);
+    particle.Duration += seconds;
+  };
+  switch (particle.State) {
+    case Exploding:
+      if (particle.Duration < explodeDuration) {
+        const float share = particle.Duration / explodeDuration;
+        particle.Alpha = std::clamp(alphaCurve.At(share), 0.0f, 1.0f);
+        fly(sourceLocalPosition, particle.ExplodeDestination, explodeEaseType, share);
+        return false;
+      }
+      particle.Alpha = 0;
+      particle.CollectPoint = particle.Point;
+      enter(Waiting);
+      return false;
+    case Waiting:
+      if (particle.Duration < particle.CollectDuration) {
+        particle.Duration += seconds;
+      } else {
+        enter(Collecting);
+      }
+      return false;
+    case Collecting:
+      if (particle.Duration >= collectDuration) return true;
+      fly(particle.CollectPoint, targetLocalPosition, collectEaseType, particle.Duration / collectDuration);
+      return false;
+  }
+  return false;
+}
+
+// Goes on when the burst is stopped, so that the target never stays swollen.
+void TuftCurrencyExplosion::Pulse(float seconds) {
+  const bool isOver = scaleTimer >= targetScaleDuration;
+  const float share = isOver ? 1 : std::clamp(Evaluate(targetScaleEase, scaleTimer / targetScaleDuration), 0.0f, 1.0f);
+  if (target) target->Place().SetScale(std::lerp(targetScale, 1.0f, share));
+  scaleTimer += seconds;
+  if (!isOver) return;
+  doScale = false;
+  if (!emit || activeCount == 0 || activeStartIndex != activeCount) return;
+  emit = false;
+  ExplosionComplete.Raise(*this);
+}
+
+void TuftCurrencyExplosion::Paint(Brush& brush, Vec2) {
+  if (!sprite) return;
+  const Vec2 half = {size, size};
+  for (std::size_t i = activeStartIndex; i < activeCount; ++i) {
+    const CurrencyParticle& particle = particles[i];
+    if (particle.Alpha <= 0) continue;
+    brush.Picture(particle.Point - half, particle.Point + half, *sprite,
+                  {.color = tint.WithAlpha(particle.Alpha), .tints = true});
+  }
+}
+
+}  // namespace game

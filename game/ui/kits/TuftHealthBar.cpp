@@ -1,0 +1,65 @@
+#include "game/ui/kits/TuftHealthBar.h"
+
+#include "base/Text.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/ui/kits/TuftSlider.h"
+
+namespace game {
+
+static void SetAlpha(const Ref<TuftSlider>& slider, float alpha) {
+  const Ref<Picture> picture = slider->Get<Picture>();
+  picture->SetColor(picture->Color().WithAlpha(alpha));
+}
+static float Share(int current, int max) { return max > 0 ? static_cast<float>(current) / static_cast<float>(max) : 0; }
+
+void TuftHealthBar::OnStart() {
+  if (sequence.IsPlaying()) return;
+  SetAlpha(highlightWhite, 0);
+  SetAlpha(highlightYellow, 0);
+}
+
+void TuftHealthBar::ShowValue(int value) {
+  if (label) label->SetText(Format(labelFormat, value, healthMax));
+}
+
+void TuftHealthBar::Set(int max, int current) {
+  sequence.Finish();
+  SetAlpha(highlightWhite, 0);
+  SetAlpha(highlightYellow, 0);
+  healthMax = max;
+  for (const Ref<TuftSlider>& slider : {health, damage, highlightYellow}) slider->SetFill(Share(current, max));
+  ShowValue(current);
+}
+
+void TuftHealthBar::Animate(int max, int current) {
+  sequence.Finish();  // so that the scale never drifts
+  SetAlpha(highlightWhite, whiteStartAlpha);
+  SetAlpha(highlightYellow, yellowStartAlpha);
+  healthMax = max;
+  Sequence hit;
+  const auto add = [&](const Tween& tween, const AnimationSettings& settings) {
+    hit.At(settings.Delay, tween.Ease(settings.EaseType));
+  };
+  const auto fade = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {
+    const Ref<Picture> picture = slider->Get<Picture>();
+    add(picture->ColorTo(picture->Color().WithAlpha(0), settings.Duration), settings);
+  };
+  const auto slide = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {
+    add(TweenTo(*slider, &TuftSlider::CurrentFill, &TuftSlider::SetCurrentFill, Share(current, max), settings.Duration),
+        settings);
+  };
+  const auto count = [this](double value) { ShowValue(healthValueUpdate = static_cast<int>(std::lround(value))); };
+  add(inner->Place().ScaleTo(maxScale, scaleSettings.Duration).Backwards(), scaleSettings);
+  fade(highlightWhite, whiteHighlightSettings);
+  fade(highlightYellow, yellowHighlightSettings);
+  slide(health, healthSettings);
+  add(Change(healthValueUpdate, current, healthSettings.Duration, count), healthSettings);
+  slide(damage, damageSettings);
+  slide(highlightYellow, damageSettings);
+  sequence = hit.Play(this);
+}
+
+}  // namespace game

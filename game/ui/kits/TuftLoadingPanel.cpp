@@ -1,0 +1,66 @@
+#include "game/ui/kits/TuftLoadingPanel.h"
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+
+namespace game {
+
+void TuftLoadingPanel::Show(bool visible) {
+  StopTweens(this);
+  fadeContent->SetAlpha(visible ? 1 : 0);
+  content->SetActive(visible);
+}
+void TuftLoadingPanel::TurnOn() {
+  Show(true);
+  TurnOnComplete.Raise(*this);
+}
+void TuftLoadingPanel::TurnOff() {
+  Show(false);
+  TurnOffComplete.Raise(*this);
+}
+
+void TuftLoadingPanel::FadeIn() {
+  StopTweens(this);
+  Sequence fade;
+  fade.Then(fadeContent->FadeTo(1, fadeInSettings.duration).Ease(fadeInSettings.easeType));
+  fade.Call([this] {
+    content->SetActive(true);
+    FadeInComplete.Raise(*this);
+  });
+  fade.Play(this);
+  FadeInStart.Raise(*this);
+}
+
+void TuftLoadingPanel::FadeOut() {
+  StopTweens(this);
+  content->SetActive(false);
+  Sequence fade;
+  fade.Then(fadeContent->FadeTo(0, fadeOutSettings.duration).Ease(fadeOutSettings.easeType));
+  fade.Call([this] { FadeOutComplete.Raise(*this); });
+  fade.Play(this);
+  FadeOutStart.Raise(*this);
+}
+
+Routine TuftLoadingPanel::FadeInAsync() {
+  FadeInStart.Raise(*this);
+  co_await Fade(fadeInSettings, true);
+  FadeInComplete.Raise(*this);
+}
+Routine TuftLoadingPanel::FadeOutAsync() {
+  FadeOutStart.Raise(*this);
+  co_await Fade(fadeOutSettings, false);
+  FadeOutComplete.Raise(*this);
+}
+
+Routine TuftLoadingPanel::Fade(AnimationSettings settings, bool in) {
+  for (float time = 0; time < settings.duration;) {
+    time += Clock::RealFrameTime();
+    const float share = Evaluate(settings.easeType, std::min(time / settings.duration, 1.0f));
+    fadeContent->SetAlpha(in ? share : 1 - share);
+    co_await NextFrame();
+  }
+}
+
+}  // namespace game

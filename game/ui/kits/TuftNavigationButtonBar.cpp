@@ -1,0 +1,61 @@
+#include "game/ui/kits/TuftNavigationButtonBar.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+
+void TuftNavigationButton::OnCreated() { ShowParts(false); }
+void TuftNavigationButton::SetInteractable(bool interactable) {
+  if (const Ref<Button> button = Get<Button>()) button->SetInteractable(interactable);
+}
+
+void TuftNavigationButton::ShowParts(bool active) {
+  for (const Ref<Picture>& part : {icon, activeState}) {
+    if (part) part->Object().SetActive(active);
+  }
+}
+
+void TuftNavigationButton::ShowActive(bool animated) {
+  ShowParts(true);
+  if (!icon) return;
+  StopTweens(icon->Place());
+  icon->Place().ScaleTo(activeIconScale, animated ? scaleDuration : 0).Play(this);
+}
+
+void TuftNavigationButton::ShowInactive() {
+  ShowParts(false);
+  if (!icon) return;
+  StopTweens(icon->Place());
+  icon->Place().SetScale(inactiveIconScale);
+}
+
+// ---- the bar ----
+
+void TuftNavigationButtonBar::OnCreated() {
+  for (const Ref<TuftNavigationButton>& button : Object().FindAllBelow<TuftNavigationButton>()) {
+    const int index = static_cast<int>(buttons.size());
+    if (const Ref<Button> tap = button->Get<Button>()) tap->Clicked.Add(this, [this, index] { ButtonClick(index); });
+    buttons.push_back(button);
+  }
+  if (!targetScrollRect) return;
+  targetScrollRect->SnapStart.Add(this, &TuftNavigationButtonBar::OnSnapStart);
+  targetScrollRect->SnapEnd.Add(this, [this](int) { snapping = false; });
+}
+
+void TuftNavigationButtonBar::OnSnapStart(int from, int to) {
+  snapping = true;
+  const auto button = [this](int page) {
+    return page >= 0 && page < std::ssize(buttons) ? buttons[static_cast<std::size_t>(page)] : nullptr;
+  };
+  if (const Ref<TuftNavigationButton> before = button(from)) before->ShowInactive();
+  if (const Ref<TuftNavigationButton> next = button(to)) next->ShowActive(true);
+}
+
+void TuftNavigationButtonBar::ButtonClick(int index) {
+  if (!snapping && targetScrollRect) targetScrollRect->SetItemIndex(index);
+}
+
+}  // namespace game

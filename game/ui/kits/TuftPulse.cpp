@@ -1,0 +1,66 @@
+#include "game/ui/kits/TuftPulse.h"
+
+#include <algorithm>
+
+#include "engine/scene/Transform.h"
+
+namespace game {
+
+void TuftPulse::OnEnabled() {
+  initialScale = Place().Scale();
+  initialPosition = Place().LocalPosition();
+  initialRotation = Place().LocalRotation().ToEuler();
+  if (scaleEnabled) PulseScale();
+  if (moveEnabled) PulsePosition();
+  if (rotateEnabled) Wiggle();
+}
+
+void TuftPulse::OnDisabled() {
+  StopTweens(this);
+  Place().SetScale(initialScale);
+  Place().SetLocalPosition(initialPosition);
+  Place().SetLocalRotation(Rotation::Euler(initialRotation.x, initialRotation.y, initialRotation.z));
+}
+
+void TuftPulse::PulseScale() {
+  const auto along = [&](float Vec3::* axis, float to, float seconds, float other) {
+    const auto set = [this, axis](double value) {
+      Vec3 scale = Place().Scale();
+      scale.*axis = static_cast<float>(value);
+      Place().SetScale(scale);
+    };
+    const float later = std::max(other - seconds, 0.0f) / 2;
+    return Change(initialScale.*axis, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
+  };
+  Sequence pulse;
+  pulse.At(0, along(&Vec3::x, targetScaleX, xScaleDuration, yScaleDuration));
+  pulse.At(0, along(&Vec3::y, targetScaleY, yScaleDuration, xScaleDuration));
+  pulse.Pause(interscaleDelay);
+  pulse.Repeat(totalScales).Play(this);
+}
+
+void TuftPulse::PulsePosition() {
+  Sequence pulse;
+  pulse.Then(Place().MoveTo(initialPosition + Vec3{xOffset, yOffset, 0}, moveDuration).BackAndForth(moveBeats * 2));
+  pulse.Pause(intermoveDelay);
+  pulse.Repeat(totalMoves).Play(this);
+}
+
+void TuftPulse::Wiggle() {
+  const auto turn = [this](float from, float to, Ease ease) {
+    const auto set = [this](double angle) {
+      Place().SetLocalRotation(Rotation::Euler(initialRotation.x, initialRotation.y, static_cast<float>(angle)));
+    };
+    return Change(from, to, rotDuration / 4, set).Ease(ease);
+  };
+  const float rest = initialRotation.z;
+  Sequence wiggle;
+  for (int beat = 0; beat < rotBeats; ++beat) {
+    wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InSine));
+    wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InQuad));
+  }
+  wiggle.Pause(interrotDelay);
+  wiggle.Repeat(totalRots).Play(this);
+}
+
+}  // namespace game

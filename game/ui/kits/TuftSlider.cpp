@@ -1,0 +1,48 @@
+#include "game/ui/kits/TuftSlider.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/tween/Motion.h"
+#include "engine/ui/Rect.h"
+
+namespace game {
+
+void TuftSlider::OnStart() {
+  if (initOnAwake) Init();
+}
+
+void TuftSlider::Init() {
+  const Ref<Rect> area = Get<Rect>();
+  if (!area) return;
+  Layout layout = area->GetLayout();
+  const float pivot = leftToRight ? 0 : 1;
+  layout.position.x -= layout.size.x * (layout.pivot.x - pivot);
+  layout.pivot = {pivot, 0.5f};
+  initialWidth = area->Size().x;
+  initialSizeDelta = layout.size;
+  isInitialised = true;
+  area->SetLayout(layout);
+  Show(fill);
+}
+
+void TuftSlider::SetCurrentFill(float value) {
+  lastFill = value;
+  Show(value);
+}
+void TuftSlider::Show(float value) {
+  fill = value;
+  if (isInitialised) Get<Rect>()->SetSize({initialSizeDelta.x - initialWidth * (1 - fill), initialSizeDelta.y});
+}
+
+void TuftSlider::SetFill(float value, bool animated) {
+  if (std::abs(value - lastFill) < 0.01f) return;
+  lastFill = value;
+  const float target = std::clamp(value, 0.0f, 1.0f);
+  tween.Stop();
+  if (!animated) return Show(target);
+  tween = TweenTo(*this, &TuftSlider::CurrentFill, &TuftSlider::Show, target, slideDuration).Ease(easeType).Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/ui/kits/UIKitShowcase.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+
+void UIKitShowcase::OnCreated() {
+  prevButton->Clicked.Add(this, &UIKitShowcase::Prev);
+  nextButton->Clicked.Add(this, &UIKitShowcase::Next);
+}
+
+void UIKitShowcase::ShowPage(int index) {
+  if (pages.empty()) return;
+  _index = (index % PageCount() + PageCount()) % PageCount();
+  const std::vector<Transform*> former = contentRoot->Place().Children();
+  for (Transform* child : former) child->Object().Destroy();
+  const Page& page = pages[static_cast<std::size_t>(_index)];
+  if (page.made) {
+    AddTemplate(page.made);
+  } else if (page.fontPage) {
+    AddFonts();
+  } else {
+    AddSprites(page.sprites);
+  }
+  pageLabel->SetText(Format("{}/{}  ·  {}", _index + 1, PageCount(), page.title));
+}
+
+// What has a size of its own is shown twice as large, the rest fills the page.
+void UIKitShowcase::AddTemplate(const Template& made) {
+  const Ref<Rect> area = made.Copy(contentRoot->Place()).Get<Rect>();
+  if (!area) return;
+  const Layout& layout = area->GetLayout();
+  if (layout.from != layout.to) return area->SetLayout(Layout::Fill());
+  area->SetLayout(Layout::Center(layout.size));
+  area->Place().SetScale(2);
+}
+
+void UIKitShowcase::AddFonts() {
+  constexpr float row = 240;
+  float y = row * static_cast<float>(fontMaterials.size() - 1) / 2;
+  for (TextStyle style : fontMaterials) {
+    style.size = 84;
+    Label& text = contentRoot->AddChild<Label>(style.font, Layout::Center({1000, 200}, {0, y}));
+    text.SetStyle(style);
+    text.SetText(Format("Spin Drop 123\n<size=43%>{}</size>", style.font));
+    y -= row;
+  }
+}
+
+void UIKitShowcase::AddSprites(const std::vector<std::string>& sprites) {
+  constexpr int columns = 5;
+  constexpr Vec2 cell = {190, 250}, step = {202, 262};
+  for (int i = 0; i < static_cast<int>(sprites.size()); ++i) {
+    const Vec2 place = {static_cast<float>(i % columns - columns / 2) * step.x,
+                        static_cast<float>(i / columns) * step.y};
+    Layout layout = Layout::Top(cell, place.y);
+    layout.position.x = place.x;
+    Picture& ground = contentRoot->AddChild<Picture>(sprites[static_cast<std::size_t>(i)], layout);
+    ground.SetColor(Color::White.WithAlpha(0.06f));
+    const std::string& name = sprites[static_cast<std::size_t>(i)];
+    ground.Area().AddChild<Picture>("Sprite", Layout::Top({170, 170}, 10)).SetSprite(name);
+    Label& label = ground.Area().AddChild<Label>("Name", Layout::Bottom({178, 56}, 4));
+    label.SetStyle({.size = 17, .smallestSize = 10});
+    label.SetColor(Color::White.WithAlpha(0.85f));
+    label.SetText(name);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "game/ui/kits/VortelKitButton.h"
+
+#include <utility>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+
+namespace game {
+constexpr int pressFrames = 8, releaseFrames = 10, sweepFrames = 40;
+constexpr double sweepPause = 2;
+
+void VortelKitButton::OnCreated() {
+  startingScale = Place().Scale();
+  if (content) startingContentAnchor = content->Position();
+  Get<Button>()->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
+}
+
+void VortelKitButton::OnEnabled() {
+  if (glare) glare->Object().SetActive(false);
+  if (glareEnabled) ShowGlare();
+}
+void VortelKitButton::OnDisabled() {
+  HideGlare();
+  if (animateScale) Place().SetScale(startingScale);
+}
+
+// ---- the press ----
+
+void VortelKitButton::Pressed() {
+  pressing.Stop();
+  if (animateScale) pressing = StartRoutine(Follow(pressCurve, pressFrames));
+  OffsetContent(true);
+}
+void VortelKitButton::Released() {
+  releasing.Stop();
+  if (animateScale) releasing = StartRoutine(Follow(releaseCurve, releaseFrames));
+  OffsetContent(false);
+}
+
+Routine VortelKitButton::Follow(Curve curve, int frames) {
+  if (curve.Keys().empty()) co_return;
+  for (int i = 0; i <= frames; ++i) {
+    Place().SetScale(startingScale * curve.At(static_cast<float>(i) / static_cast<float>(frames)));
+    co_await NextFrame();
+  }
+}
+
+void VortelKitButton::OffsetContent(bool pressed) {
+  if (content) content->SetPosition(startingContentAnchor - Vec2{0, pressed ? offsetWhenPressed : 0});
+}
+
+// ---- the glare ----
+
+void VortelKitButton::ShowGlare() {
+  if (!glare || std::exchange(glareShowing, true)) return;
+  glare->Object().SetActive(true);
+  sweeping = StartRoutine(Sweep());
+}
+void VortelKitButton::HideGlare() {
+  if (!std::exchange(glareShowing, false)) return;
+  sweeping.Stop();
+  glare->Object().SetActive(false);
+}
+
+Routine VortelKitButton::Sweep() {
+  const float width = Get<Button>()->Area().Size().x;
+  while (true) {
+    for (int i = 0; i <= sweepFrames; ++i) {
+      glare->Place().SetLocalPosition({width * (2 * static_cast<float>(i) / sweepFrames - 1), 0, 0});
+      co_await NextFrame();
+    }
+    co_await Seconds(sweepPause);
+  }
+}
+
+// ---- as a whole ----
+
+void VortelKitButton::Enable() {
+  Get<Button>()->SetInteractable(true);
+  SetAlpha(1);
+  if (glareEnabled) ShowGlare();
+}
+void VortelKitButton::Disable(bool dim) {
+  Get<Button>()->SetInteractable(false);
+  SetAlpha(dim ? 0.7f : 1);
+  HideGlare();
+}
+
+void VortelKitButton::SetAlpha(float alpha) {
+  buttonFront->SetColor(buttonFront->Color().WithAlpha(alpha));
+  if (buttonIcon) buttonIcon->SetColor(buttonIcon->Color().WithAlpha(alpha));
+  if (buttonText) buttonText->SetColor(buttonText->Color().WithAlpha(alpha));
+}
+
+}  // namespace game

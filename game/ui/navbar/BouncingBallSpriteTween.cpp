@@ -1,0 +1,18 @@
+#include "game/ui/navbar/BouncingBallSpriteTween.h"
+
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+
+namespace game {
+
+void BouncingBallSpriteTween::StartBouncing() {
+  const Tween up = Place().MoveTo({0, bounceHeight, 0}, bounceUpTime).Relative().Ease(bounceUpEase);
+  Sequence bounce;
+  bounce.Then(up.BackAndForth(2));
+  bounce.With(StretchTo(Place(), bounceUpScale, 0.05f));
+  bounce.With(StretchTo(Place(), sustainScale, slowToApexTime).Delay(bounceUpTime - slowToApexTime));
+  bounce.At(bounceUpTime, StretchTo(Place(), fallScale, backToFallScaleTime));
+  mySequence = bounce.Repeat(Tween::Forever).InRealTime().Play(this);
+}
+
+}  // namespace game

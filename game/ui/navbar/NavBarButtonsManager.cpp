@@ -1,0 +1,37 @@
+#include "game/ui/navbar/NavBarButtonsManager.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+#include "game/ui/navbar/NavBarManager.h"
+
+namespace game {
+
+static bool IsWanted(NavBarButtonType tab) {
+  const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
+  switch (tab) {
+    case NavBarButtonType::League:
+      return Config<KWZLeagueConfig>().Enabled;
+    case NavBarButtonType::Skins:
+      return menus.SkinShop;
+    case NavBarButtonType::Center:
+      return !menus.IsSagaMapMainMenu && Config<LevelStartUIConfig>().mapButtonEnabled;
+    default:
+      return true;
+  }
+}
+
+void NavBarButtonsManager::OnStart() {
+  for (const auto& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+    if (!IsWanted(tab->buttonType)) tab->Object().SetActive(false);
+  }
+}
+
+void TurnOnNavBarButtons::TurnOnNavBar(bool on) {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && on) bar->ShowNavBar();
+  if (bar && !on) bar->HideNavBar();
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+
+namespace game {
+
+void NavBarCanvasSwitcher::OnCreated() {
+  for (const Bar& bar : {transparentCanvas, transparentCanvas_B}) {
+    if (!bar.navBarCanvas) continue;
+    bar.navBarCanvas->SetAlpha(0);
+    bar.navBarCanvas->Object().SetActive(false);
+  }
+  if (modifyBottomBar) {
+    Rect& moved = *Active().rectTransform;
+    const float down = bottomModifierTransparentNavBar + (ShouldUseNoBannerPosition() ? bottomModifierNoBanner : 0);
+    moved.SetPosition(moved.Position() + Vec2{0, down});
+  }
+  CurrentNavigationBarOffset = GetPlayButtonOffset();
+  HasAppliedNavigationBarOffset = true;
+  NavigationBarOffsetApplied.Raise(CurrentNavigationBarOffset);
+}
+
+NavBarCanvasSwitcher::Bar& NavBarCanvasSwitcher::Active() {
+  return Config<KWNewUIButtonsConfig>().IsNewNavBar ? transparentCanvas_B : transparentCanvas;
+}
+Ref<Group> NavBarCanvasSwitcher::GetCanvasGroup() {
+  const Ref<Group> bar = Active().navBarCanvas;
+  bar->Object().SetActive(true);
+  return bar;
+}
+
+bool NavBarCanvasSwitcher::ShouldUseNoBannerPosition() { return !Config<VortelMasterADConfig>().IsMasterBannerEnabled; }
+float NavBarCanvasSwitcher::GetPlayButtonOffset() const {
+  return modifyBottomBar && !ShouldUseNoBannerPosition() ? playButtonBannerOffset : 0;
+}
+
+float NavBarCanvasSwitcher::Top() {
+  const Rect& bar = *Active().rectTransform;
+  return bar.Object().IsActive() ? bar.Position().y + bar.Size().y : 0;
+}
+
+void NavBarCanvasSwitcher::Show(const Ref<GameObject>& badge, bool shown) {
+  if (badge) badge->SetActive(shown);
+}
+
+}  // namespace game

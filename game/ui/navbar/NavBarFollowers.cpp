@@ -1,0 +1,70 @@
+#include "game/ui/navbar/NavBarFollowers.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/navbar/RectEdgeExtensions.h"
+
+namespace game {
+
+void NavBarBannerOffsetFollower::OnCreated() {
+  if (const Ref<Rect> area = Get<Rect>()) defaultAnchoredPosition = area->Position();
+}
+void NavBarBannerOffsetFollower::OnEnabled() {
+  NavBarCanvasSwitcher::NavigationBarOffsetApplied.Add(this, &NavBarBannerOffsetFollower::Apply);
+  if (NavBarCanvasSwitcher::HasAppliedNavigationBarOffset) Apply(NavBarCanvasSwitcher::CurrentNavigationBarOffset);
+}
+void NavBarBannerOffsetFollower::OnDisabled() {
+  NavBarCanvasSwitcher::NavigationBarOffsetApplied.Remove(this, &NavBarBannerOffsetFollower::Apply);
+}
+void NavBarBannerOffsetFollower::Apply(float offset) {
+  if (const Ref<Rect> area = Get<Rect>()) area->SetPosition(defaultAnchoredPosition + Vec2{0, offset});
+}
+
+void StandsOnNavBar::OnStart() {
+  place = Get<Rect>()->Position();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar) return;
+  bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
+  Follow();
+}
+void StandsOnNavBar::Follow() {
+  const float top = NavBarManager::Instance()->canvasSwitcher->Top();
+  Get<Rect>()->SetPosition(place + Vec2{0, top / FindAbove<Canvas>()->Scale()});
+}
+
+void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }
+
+// Everybody has passed the level at which the map appears, so only what is there without a map hides.
+void ShowIfNavBar::OnEnabled() {
+  const Ref<NavBarLegacyGenericButton> tab = target->Get<NavBarLegacyGenericButton>();
+  const bool isMapTab = tab && tab->buttonType == NavBarButtonType::Map;
+  target->SetActive(!onlyIfNoSagaMap && (!isMapTab || Config<LevelStartUIConfig>().mapButtonEnabled));
+}
+
+void MoveIfNavBar::OnEnabled() {
+  if (!forceWithNewSkinShop) return;
+  const auto [x, y, z, w] = newPosition;
+  const Ref<Rect> area = Get<Rect>();
+  switch (moveType) {
+    case NavBarMoveType::pos:
+      return Place().SetPosition({x, y, z});
+    case NavBarMoveType::localPos:
+      return Place().SetLocalPosition({x, y, z});
+    case NavBarMoveType::rectPos:
+      return area ? area->SetPosition({x, y}) : void();
+    case NavBarMoveType::offset:
+      break;
+  }
+  if (!area) return;
+  SetLeft(*area, x);
+  SetRight(*area, y);
+  SetTop(*area, z);
+  SetBottom(*area, w);
+}
+
+}  // namespace game

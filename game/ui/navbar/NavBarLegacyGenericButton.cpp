@@ -1,0 +1,188 @@
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Picture.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/map/SagaMapButton.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
+#include "game/ui/hud/UI.h"
+#include "game/ui/navbar/NavBarManager.h"
+
+namespace game {
+
+void NavBarLegacyGenericButton::OnCreated() {
+  if (buttonSelectedMarker) buttonSelectedMarker->SetActive(false);
+}
+void NavBarLegacyGenericButton::OnEnabled() {
+  if (buttonType == NavBarButtonType::Map && !Config<LevelStartUIConfig>().mapButtonEnabled) Object().SetActive(false);
+}
+
+void NavBarLegacyGenericButton::ButtonPressed() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!bar || !scenes || bar->currentlySelected == buttonType || bar->isInTransition()) return;
+  bar->currentlySelected = buttonType;
+  if (ChangeNavBarButtonVisualOnSelect) {
+    punchTween.Finish();
+    punchTween = Place().ScaleTo(0.2f, 0.25f).Relative().Punch().InRealTime().Play(this);
+    SetSelectedVisual();
+  }
+  if (scenes->IsInLevel()) {
+    ActInLevel(*scenes, *bar);
+  } else {
+    ActOnMap(*scenes, *bar);
+  }
+}
+
+// ---- what it does ----
+
+static void Report(const char* action) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  using Names = Constants::Tracking::NavBar;
+  analytics->AddNewEvent(Names::c_NAVBAR_BUTTON_ID, action);
+  analytics->SendCustomEvent(Names::c_NAVBAR_ID);
+}
+
+void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar) {
+  switch (buttonType) {
+    case NavBarButtonType::Skins:
+      if (const auto shop = Get<SagaMapShopButton>()) shop->OpenShopMenu();
+      return Report("SkinsSagaMapOpened");
+    case NavBarButtonType::Center:
+      scenes.LoadSelectedLevel();
+      return Report("CenterSagaMapOpened");
+    case NavBarButtonType::Settings:
+      scenes.shouldAutoOpenSettings = true;
+      return scenes.LoadSelectedLevel();
+    case NavBarButtonType::Play:
+      Report("PlaySagaMapOpened");
+      bar.HideIntroPlayHand();
+      return scenes.LoadSelectedLevel();
+    case NavBarButtonType::Map:
+      if (scenes.IsWorldMapShown()) {
+        bar.currentCloudXPos = 1;
+        ActInLevel(scenes, bar);
+      }
+      return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
+    case NavBarButtonType::World:
+      if (!scenes.IsSagaMap() && !scenes.IsWorldMapShown()) ActInLevel(scenes, bar);
+      return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
+    case NavBarButtonType::Challenges:
+      scenes.shouldAutoOpenChallengesTab = true;
+      scenes.LoadSelectedLevel();
+      return Report("ChallengesSagaMapOpened");
+    case NavBarButtonType::League:
+      scenes.shouldAutoOpenLeagueTab = true;
+      return scenes.LoadSelectedLevel();
+    case NavBarButtonType::Tower:
+      return scenes.LoadTowerScene();
+    default:
+      LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
+  }
+}
+
+static void CloseMissionsTab(bool keepFocus) {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (missions && missions->missionsTab) missions->missionsTab->CloseMissionTab(keepFocus);
+}
+static void CloseLeagueTab() {
+  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->CloseLeagueTab();
+}
+static void CloseSkinShop() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->CloseSkinShop();
+}
+
+void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& bar) {
+  switch (buttonType) {
+    case NavBarButtonType::Skins:
+      CloseMissionsTab(true);
+      CloseLeagueTab();
+      if (const Ref<CasualUIManager> shop = CasualUIManager::Instance())
+        shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+      Report("SkinsButton");
+      return Report("SkinsSagaMapClosed");
+    case NavBarButtonType::Center:
+      if (const auto way = Get<SagaMapButton>()) way->GoToSagaMap();
+      return Report("CenterSagaMapClosed");
+    case NavBarButtonType::Settings:
+      if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
+      return Report("SettingsButton");
+    case NavBarButtonType::Play:
+      Report("PlaySagaMapClosed");
+      CloseSkinShop();
+      CloseMissionsTab(false);
+      CloseLeagueTab();
+      return Report("PlayButton");
+    case NavBarButtonType::Map:
+      Report("MapSagaMapClosed");
+      if (const auto way = Get<SagaMapButton>()) way->GoToSagaMap();
+      return;
+    case NavBarButtonType::World:
+      Report("WorldSagaMapClosed");
+      bar.currentCloudXPos = 1;
+      if (const auto way = Get<SagaMapButton>()) way->GoToWorldMap();
+      return;
+    case NavBarButtonType::Challenges:
+      if (const Ref<MissionsManager> missions = MissionsManager::Instance(); missions && missions->missionsTab) {
+        missions->missionsTab->OpenMissionTab();
+      }
+      return Report("ChallengesSagaMapClosed");
+    case NavBarButtonType::League:
+      CloseSkinShop();
+      if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->OpenLeagueTab();
+      return;
+    case NavBarButtonType::Tower:
+      return scenes.LoadTowerScene();
+    default:
+      LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
+  }
+}
+
+// ---- how it looks ----
+
+void NavBarLegacyGenericButton::OnLateFrame() {
+  if (!selected) return;
+  const bool isSelected = *std::exchange(selected, {});
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (isSelected && bar) {
+    bar->SetAllButtonUnfocus();
+    selected.reset();
+  }
+  ChangeTo(isSelected);
+  if (isSelected && bar && buttonType == NavBarButtonType::Map) bar->ShowMasterButton();
+}
+
+void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
+  if (std::exchange(shown, isSelected) == isSelected) return;
+  const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
+  Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
+  if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
+  sizeTween.Finish();
+  if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);
+  Sequence change;
+  change.Then(TweenTo(*Get<Rect>(), &Rect::Size, &Rect::SetSize, size, 0.25f));
+  change.Call([this, isSelected] {
+    if (buttonSelectedMarker) buttonSelectedMarker->SetActive(isSelected);
+  });
+  sizeTween = change.InRealTime().Play(this);
+  const Ref<Picture> ground = Get<Picture>();
+  if (isNew || !ground) return;
+  const Color color = isSelected ? Color{0.2509804f, 0.7843138f, 1, 0.33f} : Color{0, 0, 0, 0.33f};
+  fadeTween.Finish();
+  fadeTween = ground->ColorTo(color, isSelected ? 0.1f : 0.25f).InRealTime().Play(this);
+}
+
+}  // namespace game

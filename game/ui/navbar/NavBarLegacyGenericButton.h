@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+#include "game/ui/navbar/NavBarButtonType.h"
+
+namespace game {
+class NavBarManager;
+class SceneLoader;
+
+// A tab of the navigation bar. What a press does depends on its type, and on whether the player is on the map or in a
+// level. The tab that has the focus is larger; what lies on it goes by its size.
+class NavBarLegacyGenericButton : public Component {
+ public:
+  NavBarButtonType buttonType = NavBarButtonType::Map;
+  bool ChangeNavBarButtonVisualOnSelect = true;  // a press moves it and gives it the focus
+
+  Ref<GameObject> buttonSelectedMarker;  // only there with the focus
+
+  void ButtonPressed();
+
+  // For the NavBarManager. The last one of a frame counts, and is seen at its end.
+  void SetSelectedVisual() { selected = true; }
+  void ResetAnimationTween() { selected = false; }
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnLateFrame() override;
+  void ActOnMap(SceneLoader& scenes, NavBarManager& bar);
+  void ActInLevel(SceneLoader& scenes, NavBarManager& bar);
+  void ChangeTo(bool isSelected);
+
+  std::optional<bool> selected, shown;  // the look that it was asked for, and the one that it has
+  Playback sizeTween, fadeTween, punchTween;
+};
+
+}  // namespace game

@@ -1,0 +1,273 @@
+#include "game/ui/navbar/NavBarManager.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/bus/GSEvents.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
+#include "game/meta/saga/missions/MissionNavBarButton.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/navbar/BouncingBallSpriteTween.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+constexpr float barSeconds = 0.4f;
+constexpr float cloudSeconds = 0.3f, cloudDelay = 0.2f;
+constexpr float besideScreen = 2200;
+
+static std::vector<Ref<const Referable>> blockers;
+
+static bool IsBlocked() {
+  std::erase_if(blockers, [](const auto& owner) { return !owner; });
+  return !blockers.empty();
+}
+
+void NavBarManager::OnCreated() {
+  if (loadingVisual) loadingVisual->Object().SetActive(false);
+  if (loadingAnimationTween) loadingAnimationTween->Object().SetActive(false);
+  navBarCanvas = canvasSwitcher->GetCanvasGroup();
+  navBarVisibilityRequested =
+      navBarCanvas->Object().IsActiveInScene() && navBarCanvas->IsInteractable() && navBarCanvas->Alpha() > 0;
+  if (IsBlocked()) HideNavBarImmediately();
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { ShowCloud(phase); });
+}
+
+void NavBarManager::OnStart() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes && scenes->SkipsMapWithoutCloud()) ParkCloudForGameplay();
+  if (!Config<KWZCasualUIConfig>().IsSagaMapMainMenu) return;
+  ShowNavBar();
+  SetFocusOn(NavBarButtonType::Map, true);
+}
+
+// ---- the bar ----
+
+void NavBarManager::ShowNavBar() {
+  navBarVisibilityRequested = true;
+  if (IsBlocked()) return;
+  showHideTweener.Stop();
+  navBarCanvas = canvasSwitcher->GetCanvasGroup();
+  navBarCanvas->SetInteractable(true);
+  showHideTweener = navBarCanvas->FadeTo(1, barSeconds).InRealTime().Play(this);
+  if (Preferences::GetInt(Keys::RACE_JUST_FINISHED) == 1) ShowRaceOverIcon();
+  onNavBarShowed.Raise();
+}
+
+void NavBarManager::HideNavBar() {
+  navBarVisibilityRequested = false;
+  showHideTweener.Stop();
+  navBarCanvas->SetInteractable(false);
+  Sequence fade;
+  fade.Then(navBarCanvas->FadeTo(0, barSeconds)).Call([this] { HideNavBarImmediately(); });
+  showHideTweener = fade.InRealTime().Play(this);
+}
+
+void NavBarManager::HideNavBarImmediately() {
+  showHideTweener.Stop();
+  navBarCanvas->SetInteractable(false);
+  navBarCanvas->SetAlpha(0);
+  navBarCanvas->Object().SetActive(false);
+  onNavBarHided.Raise();
+}
+
+void NavBarManager::CheatHideNavBar() {
+  navBarVisibilityRequested = false;
+  HideNavBarImmediately();
+}
+
+void NavBarManager::BlockNavBarVisibility(const Referable* owner) {
+  if (!owner || std::ranges::find(blockers, owner, &Ref<const Referable>::Get) != blockers.end()) return;
+  blockers.push_back(owner);
+  if (const Ref<NavBarManager> manager = Instance()) manager->HideNavBarImmediately();
+}
+
+void NavBarManager::UnblockNavBarVisibility(const Referable* owner, bool showNavBar) {
+  if (!owner || std::erase(blockers, Ref<const Referable>(owner)) == 0 || IsBlocked()) return;
+  const Ref<NavBarManager> manager = Instance();
+  if (!manager) return;
+  if (!showNavBar) manager->navBarVisibilityRequested = false;
+  if (manager->navBarVisibilityRequested) manager->ShowNavBar();
+}
+
+// ---- its tabs ----
+
+void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
+  if (missionNavBarButton) missionNavBarButton->CheckForNavBarMissionButton();
+  if (!force && type == currentlySelected) return;
+  currentlySelected = type;
+  for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+    if (tab->buttonType != type || !tab->Object().IsActiveInScene()) continue;
+    SetAllButtonUnfocus();
+    return tab->SetSelectedVisual();
+  }
+}
+
+void NavBarManager::SetAllButtonUnfocus() {
+  for (const Ref<NavBarLegacyGenericButton>& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+    tab->ResetAnimationTween();  // also while the bar is hidden
+  }
+  currentlySelected = NavBarButtonType::Play;
+  HideMasterButton();
+}
+
+void NavBarManager::ShowRVIcon() { canvasSwitcher->ShowRVIcon(); }
+void NavBarManager::HideRVIcon() { canvasSwitcher->HideRVIcon(); }
+void NavBarManager::ShowRaceOverIcon() { canvasSwitcher->ShowRaceOverIcon(); }
+void NavBarManager::HideRaceOverIcon() { canvasSwitcher->HideRaceOverIcon(); }
+void NavBarManager::ShowIntroPlayHand() {
+  if (pressPlayIntro) pressPlayIntro->SetActive(true);
+}
+void NavBarManager::HideIntroPlayHand() {
+  if (pressPlayIntro) pressPlayIntro->SetActive(false);
+}
+
+bool NavBarManager::IsOnSagaMap() const {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return scenes && !scenes->IsInLevel() && !scenes->IsInTower();
+}
+
+// ---- the way into the second mode ----
+
+static bool IsMasterReached() {
+  const VortelMasterConfig& config = Config<VortelMasterConfig>();
+  return config.IsMasterEnabled && Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) >= config.masterUnlockLevel;
+}
+bool NavBarManager::IsMasterNew() { return IsMasterReached() && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 0; }
+
+void NavBarManager::ShowMasterButton() {
+  if (!IsMasterReached()) return;
+  const bool introduced = !IsMasterNew();
+  SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
+  if (Config<VortelMasterConfig>().IsSymbolEventEnabled && !introduced && !symbols.IsUnlocked &&
+      Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
+    symbols.eventStartedDateTime = Date::UtcNow();
+    symbols.currentEventIndex = 0;
+    symbols.SaveData(false);
+    Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
+  }
+  GSEvents::World().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
+  if (introduced) return;
+  PlayerInfo::Instance().InitValuesFromEconomy();
+  ShowMasterPopup();
+}
+void NavBarManager::HideMasterButton() { GSEvents::World().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
+void NavBarManager::ShowMasterPopup() { GSEvents::World().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
+
+// ---- the cloud ----
+
+void NavBarManager::SetInTransition(bool is) {
+  inTransition = is;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  ShowCloud(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
+}
+
+// It costs nothing while a level runs.
+void NavBarManager::ShowCloud(GamePhase phase) {
+  if (lateralFade) lateralFade->Object().SetActive(inTransition || phase == GamePhase::MAIN_MENU);
+}
+
+void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
+  cloudTransitionTween.Finish();
+  cloudTransition->SetPosition({from, 0});
+  Sequence slide;
+  slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
+  slide.CallAt(delay, [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, 0.8f); });
+  slide.Call(std::move(arrived));
+  cloudTransitionTween = slide.InRealTime().Play(this);
+}
+
+// What is just fading turns into the cloud, without a look at what lies behind it.
+static float CloudStart(float side) { return Graphics::IsDissolving() ? 0 : side; }
+
+// True when it covers the screen. One that was still leaving has gone now, and can come again.
+bool NavBarManager::IsCloudThere() {
+  cloudTransitionTween.Finish();
+  return currentCloudXPos == 0;
+}
+
+void NavBarManager::FadeToPlayStart() {
+  if (!useLateralAnimation || IsCloudThere()) return;
+  SetInTransition(true);
+  SlideCloud(CloudStart(besideScreen), 0, 0, [this] { currentCloudXPos = 0; });
+}
+void NavBarManager::FadeToPlayEnd() {
+  if (!useLateralAnimation || currentCloudXPos == -1) return;
+  SlideCloud(0, -besideScreen, cloudDelay, [this] {
+    currentCloudXPos = -1;
+    SetInTransition(false);
+  });
+}
+
+void NavBarManager::FadeToTowerStart() {
+  if (!useLateralAnimation) return;
+  if (currentCloudXPos == 0) currentCloudXPos = -1;
+  SetInTransition(true);
+  SlideCloud(besideScreen, 0, 0, [this] {
+    currentCloudXPos = 0;
+    SetFocusOn(NavBarButtonType::Tower, true);
+  });
+}
+void NavBarManager::FadeToTowerEnd() {
+  if (useLateralAnimation && currentCloudXPos == -1) currentCloudXPos = 0;
+  FadeToPlayEnd();
+}
+
+void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+  if (!useLateralAnimation || IsCloudThere()) return;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const auto arrive = [=] {
+    if (scenes) scenes->FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  };
+  if (scenes && scenes->CanReturnToMapInstantly()) {
+    ParkCloudOffScreen();
+    return arrive();
+  }
+  if (scenes && scenes->CanChainLevelWithoutCloud()) {
+    ParkCloudForGameplay();
+    return arrive();
+  }
+  SetInTransition(true);
+  SlideCloud(CloudStart(-besideScreen), 0, 0, [this, arrive] {
+    currentCloudXPos = 0;
+    arrive();
+  });
+}
+
+void NavBarManager::FadeToSagaMapEnd(bool instant) {
+  if (!useLateralAnimation || currentCloudXPos == 1) return;
+  if (instant) return ParkCloudOffScreen();
+  SlideCloud(0, besideScreen, 0, [this] {
+    currentCloudXPos = 1;
+    SetInTransition(false);
+  });
+}
+
+void NavBarManager::ParkCloudOffScreen() {
+  if (!useLateralAnimation) return;
+  cloudTransitionTween.Stop();
+  cloudTransition->SetPosition({besideScreen, 0});
+  currentCloudXPos = 1;
+  SetInTransition(false);
+}
+void NavBarManager::ParkCloudForGameplay() {
+  if (!useLateralAnimation) return;
+  ParkCloudOffScreen();
+  currentCloudXPos = -1;
+}
+
+}  // namespace game

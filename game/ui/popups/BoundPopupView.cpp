@@ -1,0 +1,69 @@
+#include "game/ui/popups/BoundPopupView.h"
+
+#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupTransition.h"
+#include "game/ui/popups/PopupWorldStage.h"
+
+namespace game {
+using Data = ScenePopupBindings::ScenePopupData;
+
+bool BoundPopupView::OpensImmediately() const { return Handle() && Handle()->IsImmediate; }
+
+void BoundPopupView::OnPrepare(const std::any& given) {
+  const auto* present = std::any_cast<std::shared_ptr<Data>>(&given);
+  if (!present) throw std::invalid_argument("Scene popup requires current scene bindings.");
+  data = *present;
+  if (!data->scene || !data->owner) return Handle()->Cancel();
+  ScenePopupBindings::Apply(*data, Object());
+  for (const Ref<PopupWorldStage>& stage : worldStages) stage->Prepare(*this);
+}
+
+void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage->activateOnOpen) stage->Object().SetActive(true);
+  }
+  const auto present = data;  // the scene may close the popup at once
+  ScenePopupBindings::Open(*present);
+  if (!data) return;
+  const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
+  if (spring && !OpensImmediately()) spring->Play(true, [] {});
+  CompleteOpen(request);
+}
+
+void BoundPopupView::OnPresentationChanged(const PopupPresentationState& state) {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage) stage->SetPresentation(state);
+  }
+}
+
+void BoundPopupView::OnLateFrame() {
+  if (!visibilityRoot || visibilityRoot->IsActive()) return;
+  if (Handle() && Handle()->State == PopupState::Open) RequestClose();
+}
+
+// The next use finds everything at rest.
+void BoundPopupView::OnRelease(PopupCompletion completion) {
+  ReleaseStages();
+  for (const Ref<Component>& part : Object().FindAllBelow<Component>()) {
+    part->StopRoutines();
+    StopTweens(part);
+  }
+  for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
+  Object().SetActive(false);
+  if (const auto ended = std::exchange(data, nullptr)) ScenePopupBindings::Release(*ended, completion);
+}
+
+void BoundPopupView::ReleaseStages() {
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage) stage->Release();
+  }
+}
+
+void BoundPopupView::OnBackKey() {
+  if (backButton && backButton->IsAwake() && backButton->IsInteractable()) backButton->Clicked.Raise();
+}
+
+}  // namespace game

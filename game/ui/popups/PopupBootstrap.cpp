@@ -1,0 +1,43 @@
+#include "game/ui/popups/PopupBootstrap.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupManager.h"
+
+namespace game {
+
+static void ResumeWithNewScene(Scene&) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (popups && Scenes::Loaded().size() == 1) popups->Resume();
+}
+
+void PopupBootstrap::Initialize(PopupCatalog catalog) {
+  static bool subscribed = false;
+  if (!std::exchange(subscribed, true)) Scenes::SceneLoaded.Add(ResumeWithNewScene);
+  if (PopupManager::Instance()) return;
+  GameObject& object = Scenes::Active().AddObject("PopupManager");
+  object.Add<PopupManager>().Initialize(std::move(catalog));
+  object.Add<PopupGameUIBlocker>();
+}
+
+void PopupGameUIBlocker::OnEnabled() {
+  Get<PopupManager>()->PresentationChanged.Add(this, &PopupGameUIBlocker::Follow);
+}
+
+void PopupGameUIBlocker::Follow(PopupManager& manager) {
+  if (manager.IsBlocking() == blocked) return;
+  blocked = manager.IsBlocking();
+  if (blocked) return NavBarManager::BlockNavBarVisibility(this);
+  NavBarManager::UnblockNavBarVisibility(this, !manager.IsSuspended());
+}
+
+void PopupGameUIBlocker::OnDisabled() {
+  if (const Ref<PopupManager> popups = Get<PopupManager>()) {
+    popups->PresentationChanged.Remove(this, &PopupGameUIBlocker::Follow);
+  }
+  NavBarManager::UnblockNavBarVisibility(this, false);
+  blocked = false;
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/Game.h"
+#include "game/ui/popups/PopupCatalog.h"
+
+namespace game {
+class PopupManager;
+
+// Starts the popups of the game, once, before its first scene. A scene that replaces all others lets them open again.
+class PopupBootstrap {
+ public:
+  static void Initialize(PopupCatalog catalog);
+};
+
+// Hides the navigation bar while a modal popup is there. Lies beside the PopupManager.
+class PopupGameUIBlocker : public Component {
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void Follow(PopupManager& manager);
+
+  bool blocked = false;
+};
+
+}  // namespace game

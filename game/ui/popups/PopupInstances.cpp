@@ -1,0 +1,186 @@
+#include "game/ui/popups/PopupInstances.h"
+
+#include "base/Log.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/ui/popups/PopupCatalog.h"
+#include "game/ui/popups/PopupView.h"
+
+namespace game {
+
+void PopupInstances::Initialize(const PopupCatalog& popups, GameObject& host,
+                                std::unique_ptr<IPopupPrefabLoader> templates) {
+  catalog = &popups;
+  loader = templates ? std::move(templates) : std::make_unique<ResourcesPopupPrefabLoader>();
+  activeRoot = host.AddChild("Active");
+  cacheRoot = host.AddChild("Cache");
+  cacheRoot->SetActive(false);
+  for (const PopupDefinition& definition : popups.popups) {
+    if (definition.prewarmCount > 0) warmTargets[&definition] = definition.prewarmCount;
+  }
+}
+
+// ---- new ones ----
+
+PopupInstances::Acquired PopupInstances::Acquire(const PopupDefinition& definition, bool useCache) {
+  if (useCache) {
+    if (std::optional<PopupInstance> cached = TakeCached(definition)) return {true, std::move(cached)};
+  }
+  const std::string& path = definition.resourcesPath;
+  if (!loads.contains(path)) loads[path] = {loader->Load(path), Clock::RealTime()};
+  const PrefabLoad& load = loads[path];
+  if (!load.Operation->IsDone()) {
+    if (Clock::RealTime() - load.StartedAt < catalog->operationTimeout) return {};
+    ForgetLoad(definition);
+    return {true, {}, "Resources load timed out: " + path};
+  }
+  const Template prefab = load.Operation->Prefab();
+  ForgetLoad(definition);
+  if (prefab) {
+    PopupInstance instance = Create(definition, prefab);
+    if (instance.View) return {true, std::move(instance)};
+    instance.Root->Destroy();
+  }
+  return {true, {}, "Resources prefab is missing or has no root PopupView: " + path};
+}
+
+void PopupInstances::ForgetLoad(const PopupDefinition& definition) { loads.erase(definition.resourcesPath); }
+
+// Several grounds on top of each other would make the picture behind them dark: those above tint it less.
+static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, bool isAboveAnother) {
+  if (definition.backdrop == PopupBackdrop::None) return;
+  const bool opaque = definition.backdrop == PopupBackdrop::Opaque;
+  const float tint = definition.backdropColor.a * (isAboveAnother ? 0.5f : 1);
+  const Color color = definition.backdropColor.WithAlpha(opaque ? 1 : tint);
+  backdrop.SetPainter([color, opaque](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = color, .bottom = color, .blurs = !opaque});
+  });
+}
+
+// What a popup shows is never below the banner.
+class AboveBanner : public Element {
+ public:
+  Ref<Rect> content;
+
+ private:
+  void Arranges(Vec2) override {
+    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+    const float banner = ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0;
+    content->SetLayout({{0, 0}, {1, 1}, {0.5f, 0}, {0, banner}, {0, -banner}});
+  }
+};
+
+static Rect& AddDialogArea(Canvas& canvas) {
+  AboveBanner& area = canvas.SafeArea().AddChild<AboveBanner>("Above the banner", Layout::Fill());
+  area.content = area.Area().AddPanel("Content", Layout::Fill());
+  return *area.content;
+}
+
+PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Template& prefab) {
+  GameObject& root = cacheRoot->AddChild(definition.id);
+  root.SetActive(false);
+  try {
+    PopupInstance instance{.Definition = &definition, .Root = root};
+    instance.Canvas = root.Add<engine::Canvas>();
+    instance.Group = root.Add<engine::Group>();
+    instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
+    instance.Backdrop->SetTakesTouches(definition.modal);
+    const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
+    GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : AddDialogArea(*instance.Canvas)).Place());
+    copy.SetActive(false);
+    instance.View = copy.Get<PopupView>();
+    if (instance.View) instance.View->Initialize();
+    return instance;
+  } catch (...) {
+    root.Destroy();
+    throw;
+  }
+}
+
+// ---- closed ones ----
+
+void PopupInstances::Activate(PopupInstance& instance, bool isAboveAnother) {
+  PaintBackdrop(*instance.Backdrop, *instance.Definition, isAboveAnother);
+  instance.Root->Place().SetParent(activeRoot->Place(), Transform::Keep::Local);
+}
+
+std::optional<PopupInstance> PopupInstances::TakeCached(const PopupDefinition& definition) {
+  for (std::size_t i = cache.size(); i-- > 0;) {
+    if (cache[i].Definition != &definition) continue;
+    const PopupInstance instance = cache[i];
+    cache.erase(cache.begin() + static_cast<std::ptrdiff_t>(i));
+    if (instance.IsThere()) return instance;
+    if (instance.Root) instance.Root->Destroy();
+  }
+  return {};
+}
+
+int PopupInstances::CountCached(const PopupDefinition& definition) const {
+  return static_cast<int>(std::ranges::count(cache, &definition, &PopupInstance::Definition));
+}
+
+void PopupInstances::Retain(PopupInstance instance) {
+  const PopupDefinition& definition = *instance.Definition;
+  const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
+  if (!keeps || CountCached(definition) >= definition.maxCachedInstances) return instance.Root->Destroy();
+  instance.Root->Place().SetParent(cacheRoot->Place(), Transform::Keep::Local);
+  cache.push_back(instance);
+  Trim();
+}
+
+void PopupInstances::Trim() {
+  const auto canGo = [](const PopupInstance& one) {
+    return one.Definition->cachePolicy != PopupCachePolicy::KeepResident;
+  };
+  while (std::ranges::count_if(cache, canGo) > std::max(catalog->maxCachedInstances, 0)) {
+    const auto oldest = std::ranges::find_if(cache, canGo);
+    const Ref<GameObject> root = oldest->Root;
+    cache.erase(oldest);
+    if (root) root->Destroy();
+  }
+}
+
+void PopupInstances::Clear() {
+  for (const PopupInstance& instance : std::exchange(cache, {})) {
+    if (instance.Root) instance.Root->Destroy();
+  }
+}
+
+// ---- ahead of the first request ----
+
+void PopupInstances::Prewarm(const PopupDefinition& definition, int count) {
+  const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
+  if (count < 0 || count > definition.maxCachedInstances || !keeps) {
+    throw std::invalid_argument("Prewarm count must fit the popup's cache policy.");
+  }
+  warmTargets[&definition] = count;
+}
+
+void PopupInstances::WarmOne(const std::function<int(const PopupDefinition&)>& countOpen) {
+  while (!warmTargets.empty()) {
+    const auto [definition, target] = *warmTargets.begin();
+    const int have = CountCached(*definition) + countOpen(*definition);
+    if (have < target) return Warm(*definition, have + 1 >= target);
+    warmTargets.erase(definition);
+  }
+}
+
+void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
+  try {
+    const Acquired made = Acquire(definition, false);
+    if (!made.ready) return;
+    if (made.instance) Retain(*made.instance);
+    if (!made.instance) LogWarning("{}", made.error);
+    if (!made.instance || isLast) warmTargets.erase(&definition);
+  } catch (...) {
+    warmTargets.erase(&definition);
+    LogException("popup " + definition.id);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,423 @@
+#include "game/ui/popups/PopupManager.h"
+
+#include <set>
+
+#include "base/Letters.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/KeepFirst.h"
+#include "game/ui/popups/PopupView.h"
+
+namespace game {
+using Request = PopupManager::Request;
+constexpr float dissolveSeconds = 0.15f;
+
+// ---- the catalog ----
+
+static void Check(const PopupCatalog& popups) {
+  std::set<std::string> ids;
+  for (const PopupDefinition& one : popups.popups) {
+    const bool keepsEnough =
+        one.cachePolicy != PopupCachePolicy::DestroyOnClose && one.maxCachedInstances >= one.prewarmCount;
+    if (IsBlank(one.id) || IsBlank(one.resourcesPath)) {
+      throw std::invalid_argument("Each popup needs an ID and a Resources path.");
+    }
+    if (!ids.insert(one.id).second) throw std::invalid_argument("Duplicate popup ID: " + one.id);
+    if (one.prewarmCount > 0 && !keepsEnough) {
+      throw std::invalid_argument("Prewarming requires enough retained instances: " + one.id);
+    }
+  }
+}
+
+static const PopupDefinition* DefinitionOf(const PopupCatalog& popups, const std::string& id) {
+  const auto found = std::ranges::find(popups.popups, id, &PopupDefinition::id);
+  return found == popups.popups.end() ? nullptr : &*found;
+}
+bool PopupManager::IsRegistered(const std::string& id) const { return DefinitionOf(catalog, id) != nullptr; }
+
+void PopupManager::Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabLoader> loader) {
+  if (initialized) throw std::logic_error("PopupManager has already been initialized.");
+  Check(popups);
+  catalog = std::move(popups);
+  catalog.operationTimeout = std::max(catalog.operationTimeout, 0.1f);
+  instances.Initialize(catalog, Object(), std::move(loader));
+  initialized = true;
+}
+
+void PopupManager::Prewarm(const std::string& id, int count) {
+  const PopupDefinition* definition = DefinitionOf(catalog, id);
+  if (!definition) throw std::invalid_argument("Popup is not registered: " + id);
+  instances.Prewarm(*definition, count);
+}
+
+// ---- requests ----
+
+Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
+  const Request request = std::make_shared<PopupHandle>();
+  request->Id = id;
+  request->Sequence = ++sequence;
+  const PopupDefinition* definition = DefinitionOf(catalog, id);
+  if (!definition) {
+    request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
+    return request;
+  }
+  if (!Accepts() || (parent && (!IsOurs(parent) || parent->State == PopupState::Closing))) {
+    request->Finish(PopupCompletion::Cancelled, "");
+    return request;
+  }
+  request->Owner = this;
+  request->Definition = definition;
+  request->Data = std::move(data);
+  request->Priority = priority.value_or(definition->priority);
+  request->Parent = std::move(parent);
+  pending.push_back(request);
+  return request;
+}
+
+Request PopupManager::Enqueue(const std::string& id, std::any data, Priority priority) {
+  return Ask(id, std::move(data), priority, nullptr);
+}
+
+Request PopupManager::Push(const std::string& id, std::any data, Request parent, Priority priority) {
+  if (!parent) parent = stack.empty() ? loading : Top();
+  return Ask(id, std::move(data), priority, std::move(parent));
+}
+
+Request PopupManager::Replace(const Request& target, const std::string& id, std::any data, Priority priority) {
+  if (!target || !IsOurs(target)) {
+    const Request request = std::make_shared<PopupHandle>();
+    request->Id = id;
+    request->Finish(PopupCompletion::Failed, "Replacement target is no longer active.");
+    return request;
+  }
+  const Request request = Ask(id, std::move(data), priority, target->Parent);
+  if (!request->IsCompleted()) Close(target);
+  return request;
+}
+
+bool PopupManager::SetPriority(const Request& request, int priority) {
+  if (!IsOurs(request) || request->State != PopupState::Queued) return false;
+  request->Priority = priority;
+  return true;
+}
+
+void PopupManager::PresentImmediately(const Request& request) {
+  if (!IsOurs(request) || request->State != PopupState::Queued) return;
+  request->IsImmediate = true;
+  ProcessNext(true);
+}
+
+bool PopupManager::IsOurs(const Request& request) const {
+  return request && request->Owner.Get() == this && !request->Finalizing;
+}
+
+// ---- from the queue to the screen ----
+
+// The children of popups that are closing go; of the others, the highest priority and then the oldest.
+Request PopupManager::ChooseNext() {
+  const auto isOrphan = [this](const Request& one) {
+    return one->Parent && (!IsOurs(one->Parent) || one->Parent->State == PopupState::Closing);
+  };
+  for (const Request& request : std::vector(pending)) {
+    if (IsOurs(request) && isOrphan(request)) FinishPending(request, PopupCompletion::Cancelled, "");
+  }
+  const Request top = Top();
+  Request best;
+  for (const Request& request : pending) {
+    const bool isItsTurn = request->Parent == top && (!top || top->State == PopupState::Open);
+    if (isItsTurn && (!best || request->Priority > best->Priority)) best = request;
+  }
+  return best;
+}
+
+// False when there was nothing to do.
+bool PopupManager::ProcessNext(bool immediateOnly) {
+  if (!initialized || !Accepts()) return false;
+  if (!loading) {
+    const Request next = ChooseNext();
+    if (!Accepts() || loading || !next || (immediateOnly && !next->IsImmediate)) return false;
+    std::erase(pending, next);
+    loading = next;
+    next->State = PopupState::Loading;
+    next->Deadline = Clock::RealTime() + catalog.operationTimeout;
+  } else if (immediateOnly) {
+    return false;
+  }
+  Load(loading);
+  return true;
+}
+
+void PopupManager::Load(Request request) {
+  if (Clock::RealTime() >= request->Deadline) {
+    return FinishPending(request, PopupCompletion::Failed, "Popup loading timed out.");
+  }
+  try {
+    const PopupInstances::Acquired acquired = instances.Acquire(*request->Definition);
+    if (!acquired.ready) return;
+    if (!IsOurs(request)) {  // building it has led to its end
+      if (acquired.instance) instances.Retain(*acquired.instance);
+      return;
+    }
+    if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
+    loading = nullptr;
+    Open(request, *acquired.instance);
+  } catch (const std::exception& error) {
+    FinishPending(request, PopupCompletion::Failed, error.what());
+  }
+}
+
+static bool HasGround(const Request& popup) { return popup->Definition->backdrop != PopupBackdrop::None; }
+
+void PopupManager::Open(const Request& request, PopupInstance instance) {
+  request->Instance = instance;
+  request->State = PopupState::Opening;
+  request->Deadline = Clock::RealTime() + catalog.operationTimeout;
+  const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack, HasGround);
+  stack.push_back(request);
+  Graphics::Dissolve(dissolveSeconds);
+  const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
+  try {
+    instances.Activate(instance, isAboveAnother);
+    instance.View->Prepare(request);
+    if (!stillOpens()) return;
+    instance.View->Object().SetActive(true);
+    instance.Root->SetActive(true);
+    RefreshLayers();
+    if (stillOpens()) instance.View->OnOpen(request);
+  } catch (const std::exception& error) {
+    FinishActive(request, PopupCompletion::Failed, error.what());
+  }
+}
+
+void PopupManager::NotifyOpened(const Request& request) {
+  if (!IsOurs(request) || request->State != PopupState::Opening) return;
+  request->State = PopupState::Open;
+  RefreshLayers();
+  if (IsOurs(request)) request->NotifyOpened();
+  ProcessNext(true);
+}
+
+// ---- the end of a popup ----
+
+void PopupManager::Close(const Request& request, std::any result) {
+  if (!IsOurs(request) || request->State == PopupState::Closing) return;
+  if (!request->Instance) return Cancel(request);
+  CancelDescendants(request);
+  if (!IsOurs(request)) return;
+  request->Result = std::move(result);
+  request->State = PopupState::Closing;
+  request->Deadline = Clock::RealTime() + catalog.operationTimeout;
+  RefreshLayers();
+  try {
+    if (IsOurs(request)) request->Instance->View->OnClose(request);
+  } catch (const std::exception& error) {
+    FinishActive(request, PopupCompletion::Failed, error.what());
+  }
+  if (IsOurs(request)) ClearGround(*request);
+}
+
+// What was hidden or blurred behind a popup comes back while it still sinks away.
+void PopupManager::ClearGround(const PopupHandle& popup) {
+  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack, HasGround) == 1;
+  if (!isAlone || !popup.Instance->Backdrop) return;
+  Graphics::Dissolve(dissolveSeconds);
+  popup.Instance->Backdrop->SetPainter(nullptr);
+}
+
+void PopupManager::NotifyClosed(const Request& request) {
+  if (IsOurs(request) && request->State == PopupState::Closing) FinishActive(request, PopupCompletion::Closed);
+}
+
+void PopupManager::Cancel(const Request& request) {
+  if (!IsOurs(request)) return;
+  CancelDescendants(request);
+  End(request, PopupCompletion::Cancelled);
+}
+
+static bool IsBelow(const PopupHandle& child, const Request& ancestor) {
+  for (Request above = child.Parent; above; above = above->Parent) {
+    if (above == ancestor) return true;
+  }
+  return false;
+}
+
+void PopupManager::CancelDescendants(const Request& parent) {
+  std::vector<Request> all = pending;
+  if (loading) all.push_back(loading);
+  all.insert(all.end(), stack.rbegin(), stack.rend());
+  std::erase_if(all, [&](const Request& one) { return !IsBelow(*one, parent); });
+  for (const Request& one : all) End(one, PopupCompletion::Cancelled);
+}
+
+void PopupManager::End(const Request& request, PopupCompletion completion, const std::string& error) {
+  if (request->Instance) return FinishActive(request, completion, error);
+  FinishPending(request, completion, error);
+}
+
+void PopupManager::FinishPending(Request request, PopupCompletion completion, const std::string& error) {
+  if (!IsOurs(request)) return;
+  std::erase(pending, request);
+  if (loading == request) {
+    loading = nullptr;
+    instances.ForgetLoad(*request->Definition);
+  }
+  request->Finish(completion, error);
+}
+
+void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retain) {
+  if (!IsOurs(request)) return;
+  request->Finalizing = true;
+  std::erase(stack, request);
+  const PopupInstance instance = *request->Instance;
+  Graphics::Dissolve(dissolveSeconds);
+  try {
+    if (instance.View) instance.View->Release(completion);
+  } catch (const std::exception& failure) {
+    completion = PopupCompletion::Failed;
+    error = failure.what();
+  }
+  if (instance.Root) {
+    instance.Root->SetActive(false);
+    if (retain && completion != PopupCompletion::Failed) {
+      instances.Retain(instance);
+    } else {
+      instance.Root->Destroy();
+    }
+  }
+  RefreshLayers();
+  request->Finish(completion, error);
+  if (completion == PopupCompletion::Closed) ProcessNext(true);
+}
+
+// ---- each frame ----
+
+bool PopupManager::LeavesBackKey() {
+  const Ref<PopupManager> popups = Instance();
+  return Input::WasBackPressed() && (!popups || !popups->Top());
+}
+
+void PopupManager::OnFrame() {
+  if (!initialized || !Accepts()) return;
+  if (!stack.empty()) WatchActive();
+  const Request top = Top();
+  if (top && top->State == PopupState::Open && Input::TakeBackPress()) top->Instance->View->OnBackKey();
+  if (suspended || ProcessNext(false)) return;
+  instances.WarmOne([this](const PopupDefinition& definition) {
+    return static_cast<int>(std::ranges::count(stack, &definition, &PopupHandle::Definition));
+  });
+}
+
+static const char* FaultOf(const PopupHandle& popup) {
+  if (!popup.Instance->IsThere()) return "Popup instance was destroyed externally.";
+  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::RealTime();
+  return hangs ? "Popup transition timed out." : nullptr;
+}
+
+// Popups that hang or have lost their objects make room for others.
+void PopupManager::WatchActive() {
+  const auto isFine = [this](const Request& request) { return !IsOurs(request) || !FaultOf(*request); };
+  if (std::ranges::all_of(stack, isFine)) return;
+  for (const Request& request : std::vector(stack)) {
+    const char* error = IsOurs(request) ? FaultOf(*request) : nullptr;
+    if (!error) continue;
+    CancelDescendants(request);
+    FinishActive(request, PopupCompletion::Failed, error);
+  }
+}
+
+// ---- layers ----
+
+void PopupManager::RefreshLayers() {
+  refreshAgain = true;
+  if (refreshing) return;
+  refreshing = true;
+  while (std::exchange(refreshAgain, false)) RefreshLayersOnce();
+  refreshing = false;
+}
+
+template <class Call>
+static void Tell(PopupView& view, Call call) {
+  try {
+    call(view);
+  } catch (...) {
+    LogException(view.LogName());
+  }
+}
+
+void PopupManager::RefreshLayersOnce() {
+  bool hidden = false, blocked = false;  // by one above
+  const std::vector<Request> popups = stack;
+  for (std::size_t i = popups.size(); i-- > 0;) {
+    const Request& request = popups[i];
+    if (!IsOurs(request) || !request->Instance->IsThere()) continue;
+    const PopupInstance popup = *request->Instance;
+    const PopupDefinition& definition = *request->Definition;
+    const int order = catalog.sortingOrder + 2 * static_cast<int>(i);
+    const bool takesTouches = !hidden && !blocked;
+    const bool interactive = takesTouches && request->State == PopupState::Open;
+    popup.Canvas->SetOrder(order);
+    popup.Group->SetAlpha(hidden ? 0.0f : 1.0f);
+    popup.Group->SetBlocksTouches(takesTouches);
+    popup.Group->SetInteractable(interactive);
+    if (const Ref<Group> inner = popup.View->Get<Group>()) inner->SetInteractable(interactive);
+    Tell(*popup.View,
+         [&](PopupView& view) { view.OnPresentationChanged({order + 1, !hidden, interactive, takesTouches}); });
+
+    const bool covered = i + 1 < popups.size();
+    if (popup.View && request->Instance && std::exchange(request->Instance->Covered, covered) != covered) {
+      Tell(*popup.View, [&](PopupView& view) { view.OnCoverageChanged(covered); });
+    }
+    hidden = hidden || (definition.hideCoveredPopups && request->State != PopupState::Closing);
+    blocked = blocked || definition.modal;
+  }
+  blocking = blocked;
+  PresentationChanged.Raise(*this);
+}
+
+// ---- all together ----
+
+void PopupManager::Suspend() {
+  suspended = true;
+  ClearAll(true);
+}
+
+void PopupManager::Resume() {
+  if (clearing || !suspended) return;
+  suspended = false;
+  PresentationChanged.Raise(*this);
+}
+
+void PopupManager::ClearAll(bool keepCache) {
+  if (clearing) return;
+  clearing = true;
+  const std::vector<Request> queued = pending;
+  if (loading) FinishPending(loading, PopupCompletion::Cancelled, "");
+  for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
+  while (!stack.empty()) FinishActive(stack.back(), PopupCompletion::Cancelled, "", keepCache);
+  if (!keepCache) instances.Clear();
+  clearing = false;
+  RefreshLayers();
+}
+
+void PopupManager::OnCreated() {
+  static Ref<PopupManager> first;
+  if (!KeepFirst(first, *this)) return;
+  Object().KeepBetweenScenes();
+}
+
+void PopupManager::OnDisabled() {
+  if (initialized) Suspend();
+}
+
+void PopupManager::OnDestroyed() {
+  PresentationChanged = {};
+  ClearAll(false);
+}
+
+}  // namespace game

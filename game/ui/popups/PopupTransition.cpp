@@ -1,0 +1,44 @@
+#include "game/ui/popups/PopupTransition.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/sound/SagaMapSoundManager.h"
+
+namespace game {
+
+// How large the popup is, for each moment from 0 to 1 of its opening or closing.
+static float ScaleAt(float time, bool appearing) {
+  if (!appearing) return std::cos(time * std::numbers::pi_v<float> / 2);
+  const float left = time - 1;
+  return 1 + 2.70158f * left * left * left + 1.70158f * left * left;  // a little too large on the way
+}
+
+void PopupTransition::Play(bool appearing, std::function<void()> completed) {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, appearing ? 1 : 0.8f);
+  running.Stop();
+  SetState(appearing ? 0.0f : 1.0f);
+  const auto show = [this, appearing](double time) {
+    const auto t = static_cast<float>(time);
+    SetState(ScaleAt(t, appearing), appearing ? t : 1 - t);
+  };
+  if (duration <= 0) {
+    show(1);
+    return completed();
+  }
+  const Tween change = Change(0, 1, duration, show).Ease(Ease::Linear);
+  running = Sequence().Then(change).Call(std::move(completed)).InRealTime().Play(this);
+}
+
+void PopupTransition::SetState(float scale, float alpha) {
+  if (target) target->SetScale({scale, scale, 1});
+  if (const Ref<Group> group = Get<Group>()) group->SetAlpha(alpha);
+}
+void PopupTransition::SetState(float scale) { SetState(scale, std::clamp(scale, 0.0f, 1.0f)); }
+
+void PopupTransition::OnDisabled() {
+  running.Stop();
+  SetState(1);
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/ui/popups/PopupView.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Group.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupTransition.h"
+
+namespace game {
+using Request = std::shared_ptr<PopupHandle>;
+
+void PopupView::RequestClose() {
+  if (const Request request = handle) request->Close();
+}
+void PopupView::CompleteOpen(const Request& request) {
+  if (request && request == handle && request->Owner) request->Owner->NotifyOpened(request);
+}
+void PopupView::CompleteClose(const Request& request) {
+  if (request && request == handle && request->Owner) request->Owner->NotifyClosed(request);
+}
+
+void PopupView::OnOpen(const Request& request) {
+  const Ref<PopupTransition> transition = Get<PopupTransition>();
+  if (!transition) return CompleteOpen(request);
+  transition->Play(true, [this, request] { CompleteOpen(request); });
+}
+void PopupView::OnClose(const Request& request) {
+  const Ref<PopupTransition> transition = Get<PopupTransition>();
+  if (!transition) return CompleteClose(request);
+  transition->Play(false, [this, request] { CompleteClose(request); });
+}
+
+void PopupView::Initialize() {
+  if (initialized) return;
+  group = Get<Group>();
+  OnInitialize();
+  initialized = true;
+}
+
+void PopupView::Prepare(const Request& request) {
+  Initialize();
+  handle = request;
+  SetGroup(true);
+  OnPrepare(request->Data);
+}
+
+void PopupView::Release(PopupCompletion completion) {
+  handle = nullptr;
+  StopRoutines();
+  try {
+    OnRelease(completion);
+  } catch (...) {
+    SetGroup(false);
+    throw;
+  }
+  SetGroup(false);
+}
+
+void PopupView::SetGroup(bool blocksTouches) {
+  if (!group) return;
+  group->SetAlpha(1);
+  group->SetInteractable(false);
+  group->SetBlocksTouches(blocksTouches);
+}
+
+}  // namespace game

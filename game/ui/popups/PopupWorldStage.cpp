@@ -1,0 +1,71 @@
+#include "game/ui/popups/PopupWorldStage.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/ui/popups/BoundPopupView.h"
+
+namespace game {
+
+static void SetLocal(Transform& place, const Pose& pose) {
+  place.SetLocalPosition(pose.position);
+  place.SetLocalRotation(pose.rotation);
+  place.SetScale(pose.scale);
+}
+
+template <class T>
+void PopupWorldStage::Remember() {
+  for (const Ref<T>& one : Object().FindAllBelow<T>()) parts.push_back({one, one->IsEnabled()});
+}
+
+void PopupWorldStage::Prepare(BoundPopupView& view) {
+  Owner = view;
+  formerParent = Place().Parent();
+  formerPose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
+  Object().SetActive(false);
+  Remember<Renderer>();
+  Remember<Camera>();
+
+  Ref<Transform> top = view.Place();
+  while (top->Parent()) top = top->Parent();
+  container = top->Object().AddChild("Popup stage");
+  Place().SetParent(container->Place(), Transform::Keep::Local);
+  if (standaloneCanvas) return;
+  Place().SetPosition(authoredPose.position);
+  Place().SetRotation(authoredPose.rotation);
+  Place().SetScale(authoredPose.scale);
+}
+
+void PopupWorldStage::SetPresentation(const PopupPresentationState& state) {
+  if (!container) return;
+  for (const Part& part : parts) {
+    if (part.component) part.component->SetEnabled(part.enabled && state.visible);
+  }
+  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) {
+    canvas->SetOrder(state.sortingOrder);
+    Ref<Group> group = canvas->Get<Group>();
+    if (!group) group = canvas->Object().Add<Group>();
+    group->SetAlpha(state.visible ? 1.0f : 0.0f);
+    group->SetInteractable(state.interactive);
+    group->SetBlocksTouches(state.blocksTouches);
+  }
+}
+
+void PopupWorldStage::Release() {
+  if (!container) return;
+  Object().SetActive(false);
+  for (const Part& part : std::exchange(parts, {})) {
+    if (part.component) part.component->SetEnabled(part.enabled);
+  }
+  Owner = nullptr;
+  if (formerParent) {  // otherwise it goes with the popup
+    Place().SetParent(formerParent, Transform::Keep::Local);
+    SetLocal(Place(), formerPose);
+  }
+  std::exchange(container, nullptr)->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#include "game/ui/popups/ScenePopupBindings.h"
+
+#include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupWorldStage.h"
+
+namespace game {
+using Request = std::shared_ptr<PopupHandle>;
+
+// The open popup that this lies in, or stands in the world for.
+static Ref<BoundPopupView> PopupAround(const Component& owner) {
+  if (const Ref<BoundPopupView> popup = owner.FindAbove<BoundPopupView>()) return popup;
+  const Ref<PopupWorldStage> stage = owner.FindAbove<PopupWorldStage>();
+  return stage ? stage->Owner : nullptr;
+}
+
+// What lies in an open popup belongs to the scene that opened it; everything else to the scene it is in.
+ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
+  const Ref<BoundPopupView> popup = PopupAround(owner);
+  const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
+  for (const Ref<ScenePopupBindings>& scene : All<ScenePopupBindings>()) {
+    const bool isHere = source ? scene == source : &scene->Object().HomeScene() == &owner.Object().HomeScene();
+    if (!isHere) continue;
+    const auto entry = scene->entries.find(id);
+    if (entry != scene->entries.end()) return {scene, &entry->second};
+  }
+  return {};
+}
+
+Request ScenePopupBindings::ParentFor(const Component& owner, const std::string& parentId) {
+  if (!parentId.empty()) return HandleFor(owner, parentId);
+  const Ref<BoundPopupView> around = PopupAround(owner);
+  return around ? around->Handle() : nullptr;
+}
+
+bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready ready, Released released,
+                              const std::string& parentId) {
+  const Found found = Find(owner, id);
+  if (!found || found.entry->executing) return false;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsAwake() || popups->IsSuspended() || found.entry->handle) return true;
+
+  const auto data =
+      std::make_shared<ScenePopupData>(found.scene, found.entry, &owner, std::move(ready), std::move(released));
+  const Request parent = ParentFor(owner, parentId);
+  const bool isChild = parent && !parent->IsCompleted();
+  const Request request = isChild ? popups->Push(id, data, parent) : popups->Enqueue(id, data);
+  if (request->IsCompleted()) return true;
+  Entry& entry = *found.entry;
+  entry.handle = request;
+  request->Completed.Add(found.scene.Get(), [&entry](PopupHandle& ended) {
+    if (entry.handle.get() == &ended) entry.handle = nullptr;
+  });
+  // What follows a level must not let the level show through.
+  if (id == "win-flow" || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
+  return true;
+}
+
+bool ScenePopupBindings::Hide(const Component& owner, const std::string& id) {
+  const Found found = Find(owner, id);
+  if (found && found.entry->handle) Request(found.entry->handle)->Close();
+  return static_cast<bool>(found);
+}
+
+Request ScenePopupBindings::HandleFor(const Component& owner, const std::string& id) {
+  const Found found = Find(owner, id);
+  return found ? found.entry->handle : nullptr;
+}
+bool ScenePopupBindings::Knows(const Component& owner, const std::string& id) {
+  return static_cast<bool>(Find(owner, id));
+}
+bool ScenePopupBindings::IsShowing(const Component& owner, const std::string& id) {
+  return HandleFor(owner, id) != nullptr;
+}
+bool ScenePopupBindings::IsBound(const Component& owner, const std::string& id) {
+  const Found found = Find(owner, id);
+  return found && found.entry->executing;
+}
+
+void ScenePopupBindings::OnDestroyed() {
+  for (auto& [id, entry] : entries) {
+    if (const Request request = entry.handle) request->Cancel();
+  }
+}
+
+// ---- the life of an open popup ----
+
+void ScenePopupBindings::Apply(const ScenePopupData& data, GameObject& view) {
+  data.entry->view = view;
+  for (const Binding& binding : data.entry->bindings) data.entry->applied.push_back(binding(view));
+}
+
+void ScenePopupBindings::Open(ScenePopupData& data) {
+  if (!data.scene || !data.owner) return;
+  data.opened = true;
+  const Ready ready = std::exchange(data.ready, nullptr);
+  if (!ready) return;
+  data.entry->executing = true;
+  try {
+    ready();
+  } catch (...) {
+    if (data.scene) data.entry->executing = false;
+    throw;
+  }
+  if (data.scene) data.entry->executing = false;
+}
+
+void ScenePopupBindings::Release(ScenePopupData& data, PopupCompletion completion) {
+  const Released released = std::exchange(data.released, nullptr);
+  std::exception_ptr failure;
+  try {
+    if (data.opened && data.scene && data.owner && released) released(completion);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (data.scene) {
+    for (const Undo& undo : std::exchange(data.entry->applied, {})) undo();
+    data.entry->view = nullptr;
+  }
+  if (failure) std::rethrow_exception(failure);
+}
+
+}  // namespace game

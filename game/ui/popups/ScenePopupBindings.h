@@ -1,0 +1,130 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <stdexcept>
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/ui/popups/PopupHandle.h"
+
+namespace game {
+
+// Joins a scene's managers with popups that are made elsewhere. A scene that opens popups of its own has one of these,
+// with an entry for each of their ids.
+//
+// A manager shows its popup with a method that runs twice: first it only asks for the popup; when that opens, it runs
+// again with the popup's panel in its field.
+//
+//   void RaceModeManager::ShowStartPopup() {
+//     if (ScenePopupBindings::Show(*this, "race-start", [this] { ShowStartPopup(); })) return;
+//     startPopup->ShowRivals(racers);
+//   }
+class ScenePopupBindings : public Component {
+  struct Entry;  // of one id
+
+ public:
+  // ---- for scene files ----
+
+  void Add(const std::string& id) { entries[id]; }  // a popup that needs no binding
+
+  // While the popup is there, `field` of `owner` is the popup's first component of the field's type.
+  template <class Owner, class Panel>
+  void Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field);
+  // While the popup is there, its button calls the method of `owner`.
+  template <class Panel, class Owner>
+  void BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner, void (Owner::*method)());
+
+  // ---- for components of the scene, and of its open popups ----
+
+  using Ready = std::function<void()>;
+  using Released = std::function<void(PopupCompletion)>;  // only for a popup that has opened
+
+  // False when the scene has no such popup, and inside `ready`: then go on with the panel.
+  static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
+                   const std::string& parentId = "");
+  static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
+  static bool Knows(const Component& owner, const std::string& id);  // the scene has such a popup
+  static bool IsShowing(const Component& owner, const std::string& id);
+  static bool IsBound(const Component& owner, const std::string& id);  // its `ready` is running
+  static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
+  template <class T>
+  static Ref<T> ViewComponent(const Component& owner, const std::string& id);
+
+  // ---- for BoundPopupView ----
+
+  // What comes with a request.
+  struct ScenePopupData {
+    Ref<ScenePopupBindings> scene;
+    Entry* entry;  // lives as long as the scene
+    Ref<Component> owner;
+    Ready ready;
+    Released released;
+    bool opened = false;
+  };
+  static void Apply(const ScenePopupData& data, GameObject& view);
+  static void Open(ScenePopupData& data);
+  static void Release(ScenePopupData& data, PopupCompletion completion);
+
+ private:
+  using Undo = std::function<void()>;
+  using Binding = std::function<Undo(GameObject& popup)>;
+  struct Entry {
+    std::vector<Binding> bindings;
+    std::vector<Undo> applied;
+    std::shared_ptr<PopupHandle> handle;  // until it is completed
+    Ref<GameObject> view;
+    bool executing = false;  // its `ready` runs
+  };
+  struct Found {
+    Ref<ScenePopupBindings> scene;
+    Entry* entry = nullptr;
+    explicit operator bool() const { return entry != nullptr; }
+  };
+  static Found Find(const Component& owner, const std::string& id);
+  static std::shared_ptr<PopupHandle> ParentFor(const Component& owner, const std::string& parentId);
+  template <class Panel>
+  static Ref<Panel> FindPanel(GameObject& popup);
+  void OnDestroyed() override;
+
+  std::map<std::string, Entry> entries;
+};
+
+// ---- how it works ----
+
+template <class Panel>
+Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup) {
+  const Ref<Panel> panel = popup.FindBelow<Panel>();
+  if (!panel) throw std::runtime_error("the popup has no panel for this binding");
+  return panel;
+}
+
+template <class Owner, class Panel>
+void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field) {
+  entries[id].bindings.push_back([target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
+    const Ref<Panel> panel = FindPanel<Panel>(popup);
+    (*target).*field = panel;
+    return [target, field, panel] {  // a field that was changed since stays
+      if (target && (*target).*field == panel) (*target).*field = nullptr;
+    };
+  });
+}
+
+template <class Panel, class Owner>
+void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner,
+                                   void (Owner::*method)()) {
+  entries[id].bindings.push_back([target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
+    const Ref<Button> pressed = (*FindPanel<Panel>(popup)).*button;
+    pressed->Clicked.Add(target.Get(), method);
+    return [target, pressed, method] {
+      if (target && pressed) pressed->Clicked.Remove(target.Get(), method);
+    };
+  });
+}
+
+template <class T>
+Ref<T> ScenePopupBindings::ViewComponent(const Component& owner, const std::string& id) {
+  const Found found = Find(owner, id);
+  return found && found.entry->view ? found.entry->view->template FindBelow<T>() : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "game/ui/shell/GameMainMenuManager.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+
+namespace game {
+
+static void Show(const Ref<GameObject>& object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+
+void GameMainMenuManager::Refresh() {
+  const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
+  if (start.enabled) {
+    Show(settingsSimplerObject, start.settingsEnabled);
+    Show(CoinCounterObject, start.coinWalletEnabled && Config<CurrencyConfig>().CoinsEnabled);
+  } else if (Config<KWZCasualUIConfig>().IsSagaMapMainMenu) {
+    Show(CoinCounterObject, false);
+  }
+}
+
+}  // namespace game

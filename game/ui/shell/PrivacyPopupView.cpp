@@ -1,0 +1,34 @@
+#include "game/ui/shell/PrivacyPopupView.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
+#include "game/flow/GamePause.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/shell/PlayerConsent.h"
+
+namespace game {
+
+static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
+
+void PrivacyPopupView::OnInitialize() {
+  ads->Changed.Add(this, [](bool on) {
+    PlaySelect();
+    PlayerConsent::AllowAds(on);
+  });
+  analytics->Changed.Add(this, [](bool on) {
+    PlaySelect();
+    PlayerConsent::AllowAnalytics(on);
+  });
+  close->Clicked.Add(this, [this] { RequestClose(); });
+}
+
+void PrivacyPopupView::OnPrepare(const std::any&) {
+  const sdk::Consent consent = PlayerConsent().Current();
+  ads->SetOn(consent.ads);
+  analytics->SetOn(consent.analytics);
+  GamePause::Hold(GamePause::Reason::Privacy);
+}
+
+void PrivacyPopupView::OnRelease(PopupCompletion) { GamePause::Release(GamePause::Reason::Privacy); }
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "game/ui/shell/SagaMapMainMenuManager.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void SagaMapMainMenuManager::OnStart() {
+  if (PlayLevelButton) PlayLevelButton->Clicked.Add(this, &SagaMapMainMenuManager::SetMapButtonUnfocus);
+  const bool isMenu = Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
+  if (MainMenuObject) MainMenuObject->SetActive(isMenu);
+  Object().SetActive(isMenu);
+}
+
+void SagaMapMainMenuManager::SetMapButtonUnfocus() {
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetAllButtonUnfocus();
+}
+void SagaMapMainMenuManager::OnShowGameCenterClick() { LogInfo("This platform has no leaderboard."); }
+void SagaMapMainMenuManager::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
+
+}  // namespace game

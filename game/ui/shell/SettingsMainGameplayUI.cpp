@@ -1,0 +1,15 @@
+#include "game/ui/shell/SettingsMainGameplayUI.h"
+
+#include "engine/ui/Button.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void SettingsMainGameplayUI::OnCreated() {
+  if (m_button) m_button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
+}
+void SettingsMainGameplayUI::OnClick() { GamePopupRequests::Show(GamePopupRequests::Settings); }
+void SettingsMainGameplayUI::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "game/ui/shell/SettingsSimpler.h"
+
+#include "base/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "game/kits/HapticController.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/sound/SoundController.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/ui/popups/PopupView.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/facade/MorvikTevla.h"
+#include "server/core/INakamaApiService.h"
+
+namespace game {
+constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
+constexpr const char* SUPPORT_EMAIL = "support@example.com";
+constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
+
+static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
+
+// Enough to find somebody by, and to read out.
+static std::string ShortPlayerId() {
+  const auto account = server::INakamaApiService::OfSignedInPlayer();
+  const std::string id = account ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
+  // An account's id begins with the time of its making, which many share.
+  return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
+}
+
+void SettingsSimpler::Initialize(PopupView& owner) {
+  popup = owner;
+  m_soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
+  m_hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+  m_gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
+  m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
+  m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
+  if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
+}
+
+void SettingsSimpler::Prepare() {
+  if (playerId) playerId->SetText("ID " + ShortPlayerId());
+  m_soundButton->SetOn(SoundController::IsSoundEnabled());
+  m_hapticsButton->SetOn(TapticManager::HapticsEnabled());
+}
+
+void SettingsSimpler::Open(std::function<void()> opened) {
+  Place().SetScale({0, 0, 1});
+  Sequence steps;
+  steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Call(std::move(opened));
+  steps.InRealTime().Play(this);
+}
+
+void SettingsSimpler::Release() {
+  StopTweens(this);
+  Place().SetScale(1);
+  for (const Ref<Button>& button : Object().FindAllBelow<Button>()) button->Place().SetScale(1);
+}
+
+void SettingsSimpler::OnSound(bool on) {
+  SoundController::SetSoundEnabled(on);
+  SoundController::ApplyVolume();
+  PlaySelect();
+}
+void SettingsSimpler::OnHaptics(bool on) {
+  PlaySelect();
+  TapticManager::SetHapticsEnabled(on);
+}
+void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
+void SettingsSimpler::OnClose() { popup->RequestClose(); }
+
+// ---- support ----
+
+static std::string EscapeForUrl(const std::string& text) {
+  std::string escaped;
+  for (const char letter : text) {
+    const auto byte = static_cast<unsigned char>(letter);
+    const bool isPlain = std::isalnum(byte) || std::string_view("-_.~").find(letter) != std::string_view::npos;
+    escaped += isPlain ? std::string(1, letter) : Format("%{:02X}", byte);
+  }
+  return escaped;
+}
+
+static std::string DescribeDevice() {
+  const Vec2 screen = Device::ScreenSize();
+  return Format("{} ({})\n{}x{} {}\n{} {}\n", Device::Model(), Device::SystemName(), RoundToInt(screen.x),
+                RoundToInt(screen.y), Device::Language(), Device::AppVersion(),
+                Device::IsOnline() ? "Wifi" : "Offline");
+}
+
+static std::string DescribePlayer() {
+  std::string text = Format("Last completed level: {}\nPlayer ID: {}\n", Base::currentLevel(),
+                            sdk::AnalyticsUserIdHelper::GetUserId());
+  const auto account = server::INakamaApiService::OfSignedInPlayer();
+  if (account && !account->UserId().empty()) text += "Account ID: " + account->UserId() + "\n";
+  return text + "Co: " + sdk::MorvikTevla::GetPlayerCohortName();
+}
+
+std::string SettingsSimpler::SupportMail() {
+  const std::string body = Format("{}\n\n\n\n-- {} --\n", LocalizationManager::GetString("SUPPORT_MAIL_WRITE"),
+                                  LocalizationManager::GetString("SUPPORT_MAIL_KEEP")) +
+                           DescribeDevice() + DescribePlayer();
+  return Format("mailto:{}?subject={}&body={}", SUPPORT_EMAIL, EscapeForUrl(SUPPORT_SUBJECT), EscapeForUrl(body));
+}
+void SettingsSimpler::OnHelp() { Device::OpenUrl(SupportMail()); }
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "game/ui/shell/SurveyPopupView.h"
+
+#include "engine/platform/Device.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/shell/SurveyPopupState.h"
+
+namespace game {
+constexpr const char* SurveyUrl = "https://example.com/survey";
+constexpr float PANEL_APPEAR_TIME = 0.5f, PANEL_OVERSHOOT = 2;
+constexpr float MAYBE_LATER_DELAY = 1.5f, MAYBE_LATER_FADE_TIME = 0.3f;
+
+void SurveyPopupView::OnInitialize() {
+  okButton->Clicked.Add(this, &SurveyPopupView::OnClickOk);
+  maybeLaterButton->Clicked.Add(this, &SurveyPopupView::RequestClose);
+}
+
+void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  panel->Place().SetScale({0, 0, 1});
+  maybeLaterGroup->SetAlpha(0);
+  SetLaterThere(false);
+  Sequence steps;
+  steps.Then(panel->Place().ScaleTo(1, PANEL_APPEAR_TIME).Ease(Ease::OutBack, PANEL_OVERSHOOT));
+  steps.Call([this, request] { CompleteOpen(request); });
+  steps.Pause(MAYBE_LATER_DELAY);
+  steps.Then(maybeLaterGroup->FadeTo(1, MAYBE_LATER_FADE_TIME));
+  steps.Call([this] { SetLaterThere(true); });
+  steps.InRealTime().Play(this);
+}
+
+void SurveyPopupView::OnRelease(PopupCompletion) {
+  StopTweens(this);
+  panel->Place().SetScale(1);
+  maybeLaterGroup->SetAlpha(0);
+}
+
+void SurveyPopupView::SetLaterThere(bool there) {
+  maybeLaterGroup->SetInteractable(there);
+  maybeLaterGroup->SetBlocksTouches(there);
+}
+
+void SurveyPopupView::OnClickOk() {
+  SurveyPopupState::MarkTaken();
+  Device::OpenUrl(SurveyUrl);
+  Handle()->Close(true);
+}
+
+}  // namespace game

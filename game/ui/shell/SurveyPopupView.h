@@ -1,0 +1,22 @@
+#pragma once
+#include "game/ui/popups/PopupView.h"
+
+namespace game {
+
+// Asks for the player's opinion. The way out of it comes a little later than the way in.
+class SurveyPopupView : public PopupView {
+ public:
+  Ref<Rect> panel;
+  Ref<Button> okButton, maybeLaterButton;
+  Ref<Group> maybeLaterGroup;
+
+  void OnInitialize() override;
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
+  void OnRelease(PopupCompletion) override;
+
+ private:
+  void OnClickOk();
+  void SetLaterThere(bool there);
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "game/ui/shell/spare/NavigationButtonsHandler.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/ui/shell/spare/PagedRect.h"
+
+namespace game {
+
+// ---- a button ----
+
+void NavigationButton::OnCreated() {
+  _handler = FindAbove<NavigationButtonsHandler>();
+  Button->Clicked.Add(this, &NavigationButton::OnClick);
+}
+
+void NavigationButton::OnClick() {
+  if (_handler) _handler->ChangePage(*this);
+}
+
+void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
+  _currentTween.Stop();
+  const float width = isSelected ? 175.0f : 100.0f, scale = isSelected ? 1.0f : 0.0f;
+  const Vec3 place = MovingDock->LocalPosition();
+  const Vec3 dock = {place.x, isSelected ? 75.0f : 0.0f, place.z};
+  const Vec2 size = {width, Layout->GetLayout().size.y};
+  const float seconds = animate ? 0.5f : 0;
+  Sequence steps;
+  steps.Then(MovingDock->MoveTo(dock, seconds));
+  steps.With(TweenTo(*Layout, &Rect::Size, &Rect::SetSize, size, seconds));
+  steps.With(Text->Place().ScaleTo(scale, animate ? 0.2f : 0));
+  _currentTween = steps.Play(this);
+  if (!animate) _currentTween.Finish();
+  EnableDock->SetActive(isSelected);
+  Button->SetInteractable(!isSelected);
+}
+
+// ---- all of them ----
+
+void NavigationButtonsHandler::OnCreated() {
+  SelectedLight->SetLocalPosition({0, SelectedLight->LocalPosition().y, 0});
+  PageRect->PageChanged.Add(this, [this](int current, int) { OnPageChanged(current); });
+}
+
+void NavigationButtonsHandler::OnStart() { OnPageChanged(PageRect->CurrentPage()); }
+
+void NavigationButtonsHandler::OnPageChanged(int number) {
+  _currentButton = number - 1;
+  for (int i = 0; i < static_cast<int>(Buttons.size()); ++i) {
+    Buttons[static_cast<std::size_t>(i)]->OnSelectionChanged(i == _currentButton, true);
+  }
+}
+
+void NavigationButtonsHandler::ChangePage(const NavigationButton& button) {
+  const auto found = std::ranges::find_if(Buttons, [&](const auto& one) { return one.Get() == &button; });
+  if (found != Buttons.end()) PageRect->SetCurrentPage(static_cast<int>(found - Buttons.begin()) + 1);
+}
+
+void NavigationButtonsHandler::OnFrame() {
+  if (_timer >= 0) {
+    _timer -= Clock::FrameTime();
+    return;
+  }
+  if (_currentButton < 0 || _currentButton >= static_cast<int>(Buttons.size())) return;
+  const float target = Buttons[static_cast<std::size_t>(_currentButton)]->Place().LocalPosition().x;
+  const Vec3 light = SelectedLight->LocalPosition();
+  if (light.x == target) return;
+  const float way = std::clamp(Clock::FrameTime() * 7.5f, 0.0f, 1.0f);
+  SelectedLight->SetLocalPosition({light.x + (target - light.x) * way, 0, light.z});
+}
+
+}  // namespace game

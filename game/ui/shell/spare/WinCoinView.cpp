@@ -1,0 +1,111 @@
+#include "game/ui/shell/spare/WinCoinView.h"
+
+#include <cmath>
+#include <utility>
+
+#include "base/Text.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CurrencyManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/shell/GameMainMenuManager.h"
+
+namespace game {
+constexpr int baseCoins = 50;
+constexpr float countTime = 0.8f, countDelay = 0.3f, rewardDelay = 0.3f;
+
+void WinCoinView::Show() {
+  View::Show();
+  UpdateLevelText();
+  const Ref<GameMainMenuManager> menu = GameMainMenuManager::Instance();
+  if (Config<KWZCasualUIConfig>().IsSagaMapMainMenu && menu && menu->CoinCounterObject) {
+    menu->CoinCounterObject->SetActive(true);
+  }
+  const Ref<mc> ball = mc::Instance();
+  LaunchIncreaseCoinTween(baseCoins + (ball ? ball->FeverCoinsCollected : 0));
+  LaunchReward();
+}
+
+void WinCoinView::ShowCustomReward(int amount, bool forceShow) {
+  LogInfo("[WinCoinView] Asked for coins effect for : {}", amount);
+  if (forceShow) View::Show();
+  LaunchIncreaseCoinTween(amount);
+  if (forceShow) LaunchReward();
+}
+
+void WinCoinView::UpdateLevelText() {
+  if (!m_levelText) return;
+  const bool hasNumber = PlayerPrefsKeys::EXOTIC_BOSS_WAS != 1 && PlayerPrefsKeys::EXOTIC_BONUS_WAS != 1 &&
+                         PlayerPrefsKeys::MISSION_WAS != 1;
+  m_levelText->Object().SetActive(hasNumber);
+  m_levelText->SetText(Format(LocalizationManager::GetString("LEVEL_PASSED"), Base::currentLevel()));
+}
+
+void WinCoinView::LaunchIncreaseCoinTween(int amount) {
+  if (const Ref<mc> ball = mc::Instance()) {
+    amount += std::exchange(ball->RewardCoinsCollected, 0);
+    ball->FeverCoinsCollected = 0;
+  }
+  const int end = CurrencyManager::GetCurrency();
+  const auto show = [this](double coins) {
+    if (m_CoinTxt) m_CoinTxt->SetText(Format("{:02}", std::lround(coins)));
+  };
+  show(end - amount);
+  Sequence count;
+  count.Pause(countDelay);
+  count.Call([this] {
+    if (m_CoinParticleSystem) m_CoinParticleSystem->Play();
+  });
+  count.Then(Change(end - amount, end, countTime, show));
+  count.Call([this] {
+    if (!m_isRewardOnItsWay) Hide();
+  });
+  count.Play(this);
+}
+
+// ---- the reward that flies ----
+
+void WinCoinView::LaunchReward() {
+  const auto& fly = m_RewardAnimationData;
+  if (!m_GenericRewardAnimator || !fly.from || !fly.to) return;
+  m_isRewardOnItsWay = true;
+  CallAfter(this, RealSeconds(rewardDelay), [this] {
+    const auto& [reward, quantity, from, to] = m_RewardAnimationData;
+    Listen(true);
+    const Vec2 origin = m_GenericRewardAnimator->Get<Rect>()->FromCanvas(from->Center());
+    m_GenericRewardAnimator->NewGenericRewardAnimation(reward, quantity, origin, to->Center(), 0);
+  });
+}
+
+void WinCoinView::Listen(bool listens) {
+  GenericRewardAnimator::ItemGroupedCompleted.Remove(m_landings);
+  GenericRewardAnimator::OnGroupedCompleted.Remove(m_end);
+  if (!listens) return;
+  m_landings = GenericRewardAnimator::ItemGroupedCompleted.Add(
+      this, [](ItemToAnimate&) { HapticController::Play(HapticPreset::Light); });
+  m_end = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
+}
+
+void WinCoinView::OnRewardAnimationOver() {
+  Listen(false);
+  m_isRewardOnItsWay = false;
+  OnWinCoinRewardOver.Raise();
+  Hide();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
+}
+
+void WinCoinView::OnDisabled() {
+  StopTweens(this);
+  Listen(false);
+  m_isRewardOnItsWay = false;
+}
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include "sdk/identity/GoogleSignInUserAuthProvider.h"
+
+#include "base/Text.h"
+#include "base/Time.h"
+#include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/JwtTokenExpiry.h"
+
+namespace game {
+using server::GoogleSignInAuthConfig;
+using server::GoogleSignInTokenMode;
+using server::UserAuthInfo;
+using Status = GoogleSignInStatusCode;
+using Result = server::UserAuthInfoResult;
+
+namespace {
+constexpr const char* tag = "[GoogleSignInUserAuthProvider]";
+constexpr const char* isBusy = "Authentication already in progress.";
+constexpr const char* noSession = "No Google Sign-In session to restore.";
+
+sdk::LogCategory& Log() { return IdentityLogger::Auth(); }
+const char* Flag(bool value) { return value ? "True" : "False"; }
+bool UsesIdTokens() { return GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::IdToken; }
+
+bool IsUsable(const std::string& idToken) {
+  constexpr double graceSeconds = 60;
+  constexpr std::int64_t lastSecond = 253402300799;  // of the year 9999
+  const auto claims = server::JwtTokenExpiry::TryGetClaims(idToken);
+  if (!claims || claims->ExpirationUnixTimeSeconds.value_or(0) > lastSecond) return false;
+  return !server::JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), graceSeconds);
+}
+
+void LogFailure(const SignInException& error, const std::string& phase) {
+  const std::string text = base::Format("{0} Sign-in exception (phase={1}, status={2}, message={3}, inner={4}: {5})",
+                                        tag, phase, base::NameOf(error.Status), error.what(),
+                                        base::TypeNameOf(error.Cause()), base::MessageOf(error.Cause()));
+  const bool isExpected = error.Status == Status::CANCELED || error.Status == Status::SIGN_IN_REQUIRED;
+  isExpected ? Log().Warn("{}", text) : Log().Error("{}", text);
+}
+
+Result Explain(const std::exception_ptr& failure) {
+  const auto* error = base::As<SignInException>(failure);
+  if (!error) {
+    Log().Error("{} Sign-in failed: {}", tag, base::MessageOf(failure));
+    return Result::Failed("Google Sign-In failed.");
+  }
+  const std::string status = base::NameOf(error->Status), message = error->what();
+  if (error->Status == Status::CANCELED) {
+    Log().Warn(
+        "{0} Sign-in canceled (status={1}). May be user dismiss OR masked ApiException (10, 12500); check logcat "
+        "GoogleSignInHelper / CredentialManager.",
+        tag, status);
+    return Result::Failed("Google Sign-In was cancelled.");
+  }
+  const std::string text = message.empty() ? base::Format("Google Sign-In failed: {0}", status)
+                                           : base::Format("Google Sign-In failed ({0}): {1}", status, message);
+  Log().Error("{} Sign-in failed: {}", tag, text);
+  return Result::Failed(text);
+}
+}  // namespace
+
+GoogleSignInUserAuthProvider::GoogleSignInUserAuthProvider(std::shared_ptr<GoogleSignIn> phone)
+    : phone_(std::move(phone)) {
+  if (!phone_) throw base::ArgumentNullError("phone");
+  Configure();
+}
+
+void GoogleSignInUserAuthProvider::Configure() {
+  if (isConfigured_ || GoogleSignInAuthConfig::WebClientId.empty()) return;
+  phone_->Configure({.WebClientId = GoogleSignInAuthConfig::WebClientId});
+  isConfigured_ = true;
+  Log().Info("{} Google Sign-In SDK configuration applied.", tag);
+}
+
+bool GoogleSignInUserAuthProvider::IsAuthenticated() const {
+  return UsesIdTokens() && !cachedUserId_.empty() && IsUsable(cachedToken_);
+}
+std::optional<UserAuthInfo> GoogleSignInUserAuthProvider::GetCachedUserAuthInfo() const {
+  if (cachedUserId_.empty()) return std::nullopt;
+  return UserAuthInfo{cachedUserId_, GetCachedToken()};
+}
+std::string GoogleSignInUserAuthProvider::GetCachedToken() const { return UsesIdTokens() ? cachedToken_ : ""; }
+void GoogleSignInUserAuthProvider::ClearCache() {
+  cachedUserId_.clear();
+  cachedToken_.clear();
+  phone_->SignOut();  // else it would answer with the same person, unasked
+}
+
+base::SharedTask<Result> GoogleSignInUserAuthProvider::AuthenticateAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  if (GoogleSignInAuthConfig::WebClientId.empty()) {
+    co_return Result::Failed(
+        "Google Sign-In Web Client ID is not configured. Set it in Project Settings > Morvik > Identity.");
+  }
+  if (IsPhoneBusy()) co_return Result::Failed(isBusy);
+  if (running_) co_return co_await base::SharedTask<Result>(running_);
+  const base::SharedTask<Result> mine = SignInAsync(token);
+  running_ = mine;
+  co_await base::Settled(mine);
+  running_ = {};
+  co_return mine.Result();
+}
+
+base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::CancellationToken token) {
+  const std::string& client = GoogleSignInAuthConfig::WebClientId;
+  Log().Info(
+      "{0} Starting auth — TokenMode={1}, WebClientIdSuffix=...{2}, RequestIdToken=true, RequestAuthCode=true, "
+      "UseGameSignIn=false",
+      tag, base::NameOf(GoogleSignInAuthConfig::TokenMode),
+      client.substr(client.size() - std::min(client.size(), 8ul)));
+  if (IsAuthenticated()) {
+    Log().Info("{} Using cached credentials.", tag);
+    co_return Result::Succeeded(*GetCachedUserAuthInfo());
+  }
+  Configure();
+  const base::SharedTask<User> finding = FindUserAsync(token);
+  co_await base::Settled(finding);
+  if (finding.HasFailed()) co_return Explain(finding.Failure());
+  const User user = finding.Result();
+  if (user.UserId.empty()) co_return Result::Failed("Failed to retrieve user ID from Google Sign-In.");
+  co_return Keep(user);
+}
+
+base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::FindUserAsync(base::CancellationToken token) {
+  Log().Info("{} phase=silent", tag);
+  const base::SharedTask<User> silent = PatientlyAsync(phone_->SignInSilently(), token, "silent");
+  co_await base::Settled(silent);
+  const auto* refusal = base::As<SignInException>(silent.Failure());
+  if (refusal && (refusal->Status == Status::SIGN_IN_REQUIRED || refusal->Status == Status::CANCELED)) {
+    Log().Info("{0} Silent sign-in unavailable ({1}), showing sign-in UI.", tag, base::NameOf(refusal->Status));
+  } else if (const User user = silent.Result(); !user.UserId.empty()) {
+    co_return user;
+  }
+  Log().Info("{} phase=interactive", tag);
+  co_return co_await PatientlyAsync(phone_->SignIn(), token, "interactive");
+}
+
+base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  if (IsAuthenticated()) co_return Result::Succeeded(*GetCachedUserAuthInfo());
+  if (GoogleSignInAuthConfig::WebClientId.empty()) {
+    co_return Result::Failed("Google Sign-In Web Client ID is not configured.");
+  }
+  if (IsPhoneBusy()) co_return Result::Failed(isBusy);
+  Configure();
+  Log().Info("{} Silent restore — phase=silent", tag);
+  const base::SharedTask<User> silent = PatientlyAsync(phone_->SignInSilently(), token, "silent-restore");
+  co_await base::Settled(silent);
+  if (const auto* error = base::As<SignInException>(silent.Failure())) {
+    co_return Result::Failed(base::Format("No Google Sign-In session to restore ({0}).", base::NameOf(error->Status)));
+  }
+  if (silent.HasFailed()) {
+    Log().Warn("{} Silent restore failed: {}", tag, base::MessageOf(silent.Failure()));
+    co_return Result::Failed(noSession);
+  }
+  const User user = silent.Result();
+  co_return user.UserId.empty() ? Result::Failed(noSession) : Keep(user);
+}
+
+Result GoogleSignInUserAuthProvider::Keep(const User& user) {
+  Log().Info("{} Sign-in succeeded — hasIdToken={}, hasAuthCode={}", tag, Flag(!user.IdToken.empty()),
+             Flag(!user.AuthCode.empty()));
+  const std::string& token = UsesIdTokens() ? user.IdToken : user.AuthCode;
+  if (token.empty()) return Result::Failed("Failed to retrieve token from Google Sign-In.");
+  cachedUserId_ = user.UserId;
+  cachedToken_ = UsesIdTokens() ? token : "";
+  return Result::Succeeded({user.UserId, token});
+}
+
+// One that never ends is given up with the next sign-in that comes late enough.
+bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
+  constexpr double patience = 35;
+  const double age = base::Uptime() - callStart_;
+  if (openCall_ == 0 || age <= patience) return openCall_ != 0;
+  openCall_ = 0;
+  Log().Warn("{0} Cleared stale native sign-in lock after {1:.0f}s", tag, age);
+  return false;
+}
+
+base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(base::SharedTask<User> call,
+                                                                                base::CancellationToken token,
+                                                                                std::string phase) {
+  constexpr std::int64_t patienceMs = 30000;
+  const int number = openCall_ = ++lastCall_;
+  callStart_ = base::Uptime();
+  call.WhenEnded([weak = weak_from_this(), number] {
+    int mine = number;  // a later call may have taken its place
+    if (const auto self = weak.lock()) self->openCall_.compare_exchange_strong(mine, 0);
+  });
+
+  const bool isInTime = co_await base::EndsWithin(call, patienceMs, token);
+  token.ThrowIfCancelled();
+  if (!isInTime) {
+    Log().Warn(
+        "{0} Sign-in timed out (phase={1}, nativeCompleted={2}). Lock auto-clears after 35s if native task never "
+        "completes.",
+        tag, phase, Flag(call.HasEnded()));
+    throw SignInException(Status::TIMEOUT, "Google Sign-In timed out.");
+  }
+  if (call.WasCancelled()) {
+    Log().Warn("{} Sign-in task canceled (phase={})", tag, phase);
+    throw SignInException(Status::CANCELED, "Google Sign-In was cancelled.");
+  }
+  if (const auto* error = base::As<SignInException>(call.Failure())) LogFailure(*error, phase);
+  co_return call.Result();
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include <atomic>
+
+#include "sdk/identity/GoogleSignIn.h"
+#include "sdk/identity/IUserAuthProvider.h"
+
+namespace game {
+
+// Signs the player in with his Google account: silently when the phone knows him, else by asking him. An id token is
+// used again until it expires. A phone that does not answer costs half a minute, never more, and until it has answered
+// or given up nobody else gets through. Main thread.
+class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
+                                     public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
+ public:
+  using Result = server::UserAuthInfoResult;
+  explicit GoogleSignInUserAuthProvider(std::shared_ptr<GoogleSignIn> phone);
+
+  std::string ProviderId() const override { return "GoogleSignIn"; }
+  bool IsAuthenticated() const override;
+  base::SharedTask<Result> AuthenticateAsync(base::CancellationToken token = {}) override;
+  base::SharedTask<Result> TryRestoreSessionAsync(base::CancellationToken token = {}) override;
+  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override;
+  std::string GetCachedUserId() const override { return cachedUserId_; }
+  std::string GetCachedToken() const override;
+  void ClearCache() override;
+
+ private:
+  using User = GoogleSignInUser;
+  void Configure();
+  bool IsPhoneBusy();
+  base::SharedTask<Result> SignInAsync(base::CancellationToken token);
+  base::SharedTask<User> FindUserAsync(base::CancellationToken token);
+  base::SharedTask<User> PatientlyAsync(base::SharedTask<User> call, base::CancellationToken token, std::string phase);
+  Result Keep(const User& user);
+
+  const std::shared_ptr<GoogleSignIn> phone_;
+  bool isConfigured_ = false;
+  std::string cachedUserId_, cachedToken_;
+  base::SharedTask<Result> running_;
+
+  int lastCall_ = 0;
+  double callStart_ = 0;
+  std::atomic<int> openCall_ = 0;  // 0 when the phone has answered all of them
+};
+
+}  // namespace game

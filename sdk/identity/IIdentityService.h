@@ -1,0 +1,58 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "sdk/identity/IUserAuthProvider.h"
+
+namespace server {
+
+// Who this device is, and who is signed in on its platform. The game implements it and puts it into the service
+// registry before the server client starts. Main thread; empty texts for what is not known. A sign-out keeps the ids
+// unless it resets them.
+class IIdentityService {
+ public:
+  virtual ~IIdentityService() = default;
+
+  virtual std::string GetStickyId() = 0;  // survives a reinstallation; empty while its store cannot be read
+  virtual base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, base::CancellationToken token = {}) = 0;
+  virtual bool IsStickyIdReady() = 0;
+  virtual std::string GetLegacyStickyId() { return GetStickyId(); }
+  virtual std::string GetNonStickyId() = 0;
+  virtual std::string GetMorvikId() = 0;
+  virtual std::string GetInstallationId() = 0;  // never empty; from any thread
+  virtual void ClearInstallationId() = 0;
+  virtual void ResetLocalData() {}
+  virtual void ResetStickyId() {}
+
+  virtual std::string GetCachedUserId() = 0;
+  virtual std::string GetCachedToken() = 0;
+  virtual bool IsUserAuthenticated() = 0;
+  virtual std::optional<UserAuthInfo> GetCachedUserAuthInfo() = 0;
+  virtual base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<UserAuthInfoResult> TryRestoreSessionAsync(base::CancellationToken token = {}) {
+    return GetUserAuthInfoAsync(std::move(token));
+  }
+  virtual std::string GetUserIdOrStickyId() = 0;
+  virtual base::SharedTask<std::string> GetUserIdOrStickyIdAsync() = 0;
+
+  // The same for one provider, by its id: "GoogleSignIn".
+  virtual base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(std::string, base::CancellationToken token = {}) {
+    return GetUserAuthInfoAsync(std::move(token));
+  }
+  virtual base::SharedTask<UserAuthInfoResult> TryRestoreSessionAsync(std::string, base::CancellationToken token = {}) {
+    return TryRestoreSessionAsync(std::move(token));
+  }
+  virtual std::shared_ptr<IUserAuthProvider> GetUserAuthProvider(const std::string&) { return nullptr; }
+  virtual std::vector<std::string> GetAvailableProviderIds() { return {}; }
+  virtual base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(AuthProviderType type,
+                                                                    base::CancellationToken token = {}) {
+    return GetUserAuthInfoAsync(base::NameOf(type), std::move(token));
+  }
+  virtual std::shared_ptr<IUserAuthProvider> GetUserAuthProvider(AuthProviderType type) {
+    return GetUserAuthProvider(base::NameOf(type));
+  }
+  virtual std::vector<AuthProviderType> GetAvailableProviderTypes() { return {}; }
+};
+
+}  // namespace server

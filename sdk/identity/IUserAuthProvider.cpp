@@ -1,0 +1,13 @@
+#include "sdk/identity/IUserAuthProvider.h"
+
+namespace server {
+ENUM_NAMES(AuthProviderType, None, Google, GoogleSignIn, Apple, AppleGameCenter, Mock)
+ENUM_NAMES(GoogleSignInTokenMode, IdToken, AuthCode)
+
+base::SharedTask<UserAuthInfoResult> IUserAuthProvider::TryRestoreSessionAsync(base::CancellationToken) {
+  const auto info = GetCachedUserAuthInfo();
+  co_return IsAuthenticated() && info ? UserAuthInfoResult::Succeeded(*info)
+                                      : UserAuthInfoResult::Failed("No session to restore.");
+}
+
+}  // namespace server

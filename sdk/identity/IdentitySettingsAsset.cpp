@@ -1,0 +1,5 @@
+#include "sdk/identity/IdentitySettingsAsset.h"
+
+namespace game {
+RECORD_FIELDS(IdentitySettingsAsset, googleSignInWebClientId, googleSignInTokenMode)
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "sdk/identity/IUserAuthProvider.h"
+
+namespace game {
+
+// Made-up accounts for development, a new one after each ClearCache. Main thread.
+class MockUserAuthProvider : public server::IUserAuthProvider,
+                             public std::enable_shared_from_this<MockUserAuthProvider> {
+ public:
+  explicit MockUserAuthProvider(bool simulateFailure = false, int authDelayMs = 100)
+      : simulateFailure_(simulateFailure), authDelayMs_(authDelayMs) {}
+
+  std::string ProviderId() const override { return "Mock"; }
+  bool IsAuthenticated() const override { return cached_.has_value(); }
+  base::SharedTask<server::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken token = {}) override;
+  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override { return cached_; }
+  std::string GetCachedUserId() const override { return cached_ ? cached_->UserId : ""; }
+  std::string GetCachedToken() const override { return cached_ ? cached_->Token : ""; }
+  void ClearCache() override;
+
+ private:
+  const bool simulateFailure_;
+  const int authDelayMs_;
+  std::optional<server::UserAuthInfo> cached_;
+  bool isAuthenticating_ = false;
+};
+
+}  // namespace game

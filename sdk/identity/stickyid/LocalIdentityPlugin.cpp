@@ -1,0 +1,93 @@
+#include "sdk/identity/stickyid/LocalIdentityPlugin.h"
+
+#include <map>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Journal.h"
+
+namespace game {
+namespace {
+
+struct Values {
+  std::map<std::string, std::string> values;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Values, values)
+
+// Each change is the whole content, so that any one that survives will do.
+class JournalFile : public PrivateFile {
+ public:
+  explicit JournalFile(const std::string& path)
+      : journal_(
+            path, [this](std::string_view content) { base::FromJson(content, all_); },
+            [this] { return base::ToJson(all_); }) {
+    Write(true);  // mends what is damaged
+  }
+
+  std::string GetText(const std::string& name) const override {
+    const auto found = all_.values.find(name);
+    return found == all_.values.end() ? "" : found->second;
+  }
+  std::int64_t GetNumber(const std::string& name, std::int64_t otherwise) const override {
+    base::FromJsonValue(GetText(name), otherwise);
+    return otherwise;
+  }
+  void Set(const std::string& name, const std::string& text) override {
+    all_.values[name] = text;
+    isChanged_ = true;
+    Write(false);
+  }
+  void Set(const std::string& name, std::int64_t number) override { Set(name, std::to_string(number)); }
+  void Delete(const std::string& name) override {
+    if (all_.values.erase(name) == 0) return;
+    isChanged_ = true;
+    Write(false);
+  }
+  bool Commit() override { return Write(true); }
+
+ private:
+  bool Write(bool toDisk) {
+    try {
+      if (isChanged_) journal_.Append(base::ToJson(all_));
+      isChanged_ = false;
+      if (toDisk) journal_.ToDisk();
+      return true;
+    } catch (...) {
+      base::LogException("the ids of this device are not stored");
+      return false;
+    }
+  }
+
+  bool isChanged_ = false;
+  Values all_;
+  engine::Journal journal_;
+};
+
+std::string MachineId() {
+  try {
+    return engine::Files::Read("/etc/machine-id");
+  } catch (const std::exception&) {
+    return "";
+  }
+}
+
+std::string FolderOn(const std::string& machine) {
+  return base::Fingerprint(machine + ":" + engine::Files::PlayerFolder());
+}
+
+}  // namespace
+
+std::shared_ptr<PrivateFile> LocalIdentityPlugin::OpenFile(const std::string& name) {
+  return std::make_shared<JournalFile>(engine::Files::PlayerFolder() + "/" + name);
+}
+
+std::string LocalIdentityPlugin::GetAndroidId() {
+  const std::string machine = MachineId();
+  return machine.empty() ? "" : FolderOn(machine);
+}
+std::string LocalIdentityPlugin::GetDeviceUniqueIdentifier() { return FolderOn("device"); }
+
+}  // namespace game

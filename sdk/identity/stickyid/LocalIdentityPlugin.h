@@ -1,0 +1,27 @@
+#pragma once
+#include "sdk/identity/stickyid/IdentityPlugin.h"
+
+namespace game {
+
+// For a device without a phone's services: files in the player's folder, which is what makes two devices of one
+// machine, and nothing that outlives them.
+class LocalIdentityPlugin : public IdentityPlugin {
+ public:
+  std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;
+  Manifest GetManifest() override { return {}; }
+  void RequestBackup() override {}
+
+  bool HasBlockStore() override { return false; }
+  void StartRetrieve() override {}
+  RetrieveState GetRetrieveState() override { return RetrieveState::Idle; }
+  std::string GetRetrievedId() override { return ""; }
+  void EnsureStored(const std::string&) override {}
+  void DeleteStored() override {}
+
+  std::string GetMediaDrmId() override { return ""; }
+  std::string GetGsfId() override { return ""; }
+  std::string GetAndroidId() override;
+  std::string GetDeviceUniqueIdentifier() override;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "base/SharedEvent.h"
+#include "server/offers/common/OfferInstance.h"
+#include "server/offers/common/OfferProduct.h"
+
+namespace server {
+
+// Something that the player can get now: free, for money, or for watching a video. The server decides which offers
+// there are; each belongs to one of its feature instances, whose id it shares. Main thread.
+class IOffer {
+ public:
+  virtual ~IOffer() = default;
+  virtual const std::string& OfferId() const = 0;
+  virtual OfferState State() const = 0;
+  virtual const OfferProduct& Product() const = 0;  // that can be claimed next
+
+  base::SharedEvent<void(IOffer&)> OnUpdated{"OnUpdated"};
+};
+
+}  // namespace server

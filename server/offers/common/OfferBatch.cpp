@@ -1,0 +1,22 @@
+#include "server/offers/common/OfferBatch.h"
+
+#include "server/offers/common/OffersLogger.h"
+#include "server/wire/map_entries.pb.h"
+
+namespace server {
+
+std::vector<OfferBatchReader::Entry> OfferBatchReader::EntriesOf(const std::string& answer) {
+  wire::MapEntries read;
+  if (!read.ParseFromString(answer)) throw base::InvalidData("The server's answer cannot be read.");
+  std::vector<Entry> entries;
+  for (const wire::MapEntry& entry : read.entries()) entries.push_back({entry.key(), entry.value()});
+  return entries;
+}
+
+void OfferBatchReader::LogOnce(const std::string& instanceId, const std::string& reason) {
+  const std::lock_guard lock(mutex_);
+  if (!logged_.insert(instanceId + "|" + reason).second) return;
+  OffersLog().Warn("Failed to map the {} for instance '{}'; skipping it. {}", what_, instanceId, reason);
+}
+
+}  // namespace server

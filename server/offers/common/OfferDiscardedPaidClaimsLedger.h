@@ -1,0 +1,43 @@
+#pragma once
+#include "server/offers/common/OfferDiscardedPaidClaim.h"
+#include "server/offers/common/OfferStore.h"
+
+namespace server {
+
+// Keeps the paid claims of one kind of offers that cannot be delivered any more, until the player is helped. Each is
+// kept and told once, however often it is recorded. From any thread.
+class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
+ public:
+  // Made on the main thread; the type is that of the stored object.
+  OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,
+                                 std::function<std::string()> getUserId)
+      : store_(OfferStore::Create(std::move(storage), type)), getUserId_(std::move(getUserId)) {}
+
+  // Whether it is on the disk. When it could not be written, it is with the next one, or at the end.
+  base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim);
+  base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};  // main thread
+
+  void OnStorageCleared(StorageClearReason reason) { store_->OnStorageCleared(reason); }
+  base::SharedTask<> CloseAsync();
+
+ private:
+  using Claims = std::vector<OfferDiscardedPaidClaim>;
+  struct Outcome {
+    bool isKept = false, isNews = false;
+  };
+  base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim);
+  base::SharedTask<bool> WriteAsync(Claims claims);  // whether the last one was new to the disk
+  void ForgetOtherPlayers();
+
+  const std::shared_ptr<OfferStore> store_;
+  const std::function<std::string()> getUserId_;  // who is signed in, if anybody
+  const base::MainThread* const main_ = base::MainThread::Current();
+  base::SharedSemaphore turn_{1};
+  // With the turn:
+  Claims unwritten_;
+  std::string userId_;           // whose they are
+  std::int64_t generation_ = 0;  // of the store, when they came
+  bool isClosed_ = false;
+};
+
+}  // namespace server

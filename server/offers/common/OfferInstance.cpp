@@ -1,0 +1,44 @@
+#include "server/offers/common/OfferInstance.h"
+
+#include <algorithm>
+
+#include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/MorvikTevlaServices.h"
+
+namespace server {
+ENUM_NAMES(OfferState, Unspecified, NotStarted, Active, Expired)
+
+static OfferState StateOf(FeatureState state) {
+  if (state == FeatureState::NotStarted) return OfferState::NotStarted;
+  return state == FeatureState::Finished ? OfferState::Expired : OfferState::Active;  // announced ones can be had
+}
+
+std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
+  std::vector<OfferInstance> instances;
+  const auto add = [&](OfferInstance instance) {
+    const bool isKnown =
+        std::ranges::find(instances, instance.InstanceId, &OfferInstance::InstanceId) != instances.end();
+    if (!instance.InstanceId.empty() && !isKnown) instances.push_back(std::move(instance));
+  };
+  for (const FeatureInstance& instance : list.Instances) {
+    if (instance.FeatureId != featureId) continue;
+    OfferInstance offer{instance.InstanceId, StateOf(instance.State), {}, {}};
+    const TimingData timing = instance.Timing.value_or(TimingData());
+    if (timing.EndDeltaSeconds < timing.StartDeltaSeconds) {
+      offer.StartUtc = OfferTime().AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
+      offer.EndUtc = OfferTime().AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));
+    }
+    add(std::move(offer));
+  }
+  for (const PermanentInstance& instance : list.PermanentInstances) {
+    if (instance.FeatureId == featureId) add({instance.ContainerId, OfferState::Active, {}, {}});
+  }
+  return instances;
+}
+
+base::Date OfferTime() {
+  const auto trusted = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
+  return trusted ? trusted->TrustedUtcNow() : base::Date::UtcNow();
+}
+
+}  // namespace server

@@ -1,0 +1,34 @@
+#include "server/offers/common/OfferProduct.h"
+
+#include "base/Errors.h"
+#include "base/Letters.h"
+
+namespace server {
+ENUM_NAMES(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)
+RECORD_FIELDS(OfferPrice, Type, ProductId)
+RECORD_FIELDS(OfferProduct, SlotId, Price, Rewards, Presentation, Meta)
+
+void OfferProduct::Check() const {
+  if (Price.Type == OfferPriceType::Unspecified) throw base::ArgumentError("A price is required.", "price");
+  const bool costsMoney = Price.Type == OfferPriceType::Iap;
+  if (costsMoney && base::IsBlank(Price.ProductId))
+    throw base::ArgumentError("An IAP product id is required.", "productId");
+  if (!costsMoney && !base::IsBlank(Price.ProductId)) {
+    throw base::ArgumentError("Only what costs money can declare a product id.", "productId");
+  }
+  for (const auto& [item, amount] : Rewards) {
+    if (base::IsBlank(item)) throw base::ArgumentError("Reward keys cannot be null, empty, or whitespace.", "rewards");
+    if (amount < 0) {
+      throw base::ArgumentRangeError("Reward amounts cannot be negative.", "rewards", std::to_string(amount));
+    }
+  }
+}
+
+void CheckOfferTriggers(const std::vector<std::string>& triggers) {
+  for (const std::string& trigger : triggers) {
+    if (base::IsBlank(trigger))
+      throw base::ArgumentError("Offer triggers cannot be null, empty, or whitespace.", "triggers");
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,75 @@
+#pragma once
+#include <charconv>
+#include <cmath>
+
+#include "base/Errors.h"
+#include "base/Letters.h"
+#include "base/Text.h"
+#include "server/liveops/LiveOpsWire.h"
+#include "server/offers/common/OfferConditions.h"
+#include "server/offers/common/OfferProduct.h"
+
+// The kinds of offers have messages of their own with the same parts. These turn the parts into ours, for the .cpp
+// files that know the messages; they throw a base::Error when one is no use.
+namespace server {
+
+// The name of the enumerator, or its number.
+template <class Enum>
+std::string WireName(Enum value, const std::string& (*name)(Enum)) {
+  const std::string& known = name(value);
+  return known.empty() ? std::to_string(static_cast<int>(value)) : known;
+}
+
+// Of this platform's store. `who` is for the reason: "Single offer 'spring'".
+template <class Wire>
+std::string ResolveProductId(const Wire& wire, const std::string& who) {
+  if (!wire.has_product_ids()) {
+    throw base::InvalidOperation(who + " is paid but the server did not send product ids.");
+  }
+  if (base::IsBlank(wire.product_ids().android())) {
+    throw base::InvalidOperation(who + " is missing a product id for the current platform.");
+  }
+  return wire.product_ids().android();
+}
+
+// Blanks around it, a sign, a point and an exponent are fine.
+inline std::optional<double> ParseNumber(std::string text) {
+  text = base::Trim(text);
+  if (text.starts_with("+") && !text.starts_with("+-")) text.erase(0, 1);
+  double number = 0;
+  const char* end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && stop == end && std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+// `kind` is for the reasons: "Single offer".
+template <class Wire>
+OfferConditionRule MapConditionRule(const Wire& wire, const std::string& kind) {
+  if (base::IsBlank(wire.field())) throw base::InvalidOperation(kind + " condition rule has no field name.");
+  const auto value = ParseNumber(wire.value());
+  if (!value) {
+    throw base::InvalidOperation(
+        base::Format("{} condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.", kind,
+                     wire.field(), wire.value()));
+  }
+  if (wire.operator_() < Wire::GREATER_THAN_OR_EQUAL || wire.operator_() > Wire::EQUAL) {
+    throw base::NotSupported(base::Format("{} condition '{}' has an unspecified or unrecognized operator ('{}').", kind,
+                                          wire.field(), WireName(wire.operator_(), Wire::Operator_Name)));
+  }
+  return {wire.field(), static_cast<OfferConditionOperator>(wire.operator_()), *value};
+}
+
+template <class Wire>
+OfferConditionGroup MapConditions(const Wire& wire, const std::string& kind) {
+  OfferConditionGroup group;
+  if (wire.rules().empty()) return group;
+  for (const auto& rule : wire.rules()) group.Rules.push_back(MapConditionRule(rule, kind));
+  if (wire.join() < Wire::JOIN_UNSPECIFIED || wire.join() > Wire::OR) {
+    throw base::NotSupported(
+        base::Format("{} condition group has an unrecognized join ('{}').", kind, static_cast<int>(wire.join())));
+  }
+  group.Join = static_cast<OfferConditionJoin>(wire.join());
+  return group;
+}
+
+}  // namespace server

@@ -1,0 +1,39 @@
+#include "server/offers/common/OffersModuleLife.h"
+
+#include "server/core/NakamaMainThread.h"
+
+namespace server {
+using Result = sdk::Result<OffersSyncAllResult, OffersError>;
+
+static PostAuthInitStatus StatusOf(const Result& result) {
+  using enum PostAuthInitStatus;
+  if (result.IsFailure() && result.GetError().GetCode() == OffersError::Cancelled) return Cancelled;
+  if (result.IsFailure()) {
+    OffersLog().Warn("The offers could not be synced after the sign-in: {}", result.GetError().ToText());
+    return NotSynced;
+  }
+  const OffersSyncAllResult& all = result.Value();
+  if (all.Status == OffersSyncAllStatus::BindingsDropped) return UserChanged;
+  return all.Count == 0 && all.Failures.empty() ? NoActiveInstance : Ready;
+}
+
+static base::SharedTask<PostAuthInitStatus> PrepareAsync(const base::MainThread* main, SyncOffers sync,
+                                                         base::CancellationToken token) {
+  const auto syncing = std::make_shared<base::SharedTask<Result>>();
+  co_await RunOn(main, [=] { *syncing = sync(token); }).Anywhere();
+  co_return StatusOf(co_await syncing->Anywhere());
+}
+
+std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync,
+                                                   std::function<void(StorageClearReason)> storageCleared) {
+  const auto life = std::make_shared<LiveOpsModuleLife>(
+      OffersLog(),
+      [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
+        return PrepareAsync(main, sync, std::move(token));
+      },
+      std::move(storageCleared));
+  life->Listen(true);
+  return life;
+}
+
+}  // namespace server

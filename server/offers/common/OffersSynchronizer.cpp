@@ -1,0 +1,29 @@
+#include "server/offers/common/OffersSynchronizer.h"
+
+#include "server/offers/common/OffersLogger.h"
+
+namespace server {
+
+base::SharedTask<std::vector<OfferInstance>> OffersSynchronizer::ListAsync(Needs needs, base::CancellationToken token) {
+  const auto list = co_await needs.instances->List(token).Anywhere();
+  if (list.IsSuccess()) co_return OfferInstance::Of(list.Value(), needs.featureId);
+  if (list.GetError().Exception()) std::rethrow_exception(list.GetError().Exception());
+  throw base::InvalidOperation(list.GetError().Message());
+}
+
+LiveOpsRetryPolicy OffersSynchronizer::RetryOnce() const {
+  LiveOpsRetryPolicy policy{.maxAttempts = 2, .operationLabel = "Offers sync"};
+  policy.logRetry = [what = needs_.featureId](int, const std::exception_ptr& error) {
+    OffersLog().Warn("Sync of {} failed ({}). Retrying once.", what, base::MessageOf(error));
+  };
+  return policy;
+}
+
+bool OffersSynchronizer::TryEnd(const Pass& pass) {
+  const bool hasGone = pass.generation != needs_.store->Generation() || pass.userId != needs_.getUserId();
+  if (isClosed_ || hasGone || pass.number < adoptedPass_) return false;
+  adoptedPass_ = pass.number;
+  return true;
+}
+
+}  // namespace server

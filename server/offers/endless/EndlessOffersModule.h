@@ -1,0 +1,26 @@
+#pragma once
+#include <optional>
+
+#include "server/core/NakamaModuleApi.h"
+#include "server/liveops/PostAuthInitCoordinator.h"
+#include "server/offers/endless/IEndlessOffersService.h"
+
+namespace server {
+
+struct OffersSettingsAsset {
+  bool enabled = false;
+  static const base::Record& Fields();
+};
+
+// Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
+// Shutdown before it. Both may come again in the same run of the program.
+class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffersService> {
+ public:
+  static constexpr const char* Name = "EndlessOffers";
+  static void Initialize();
+  static base::SharedTask<> Shutdown();
+
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation
+};
+
+}  // namespace server

@@ -1,0 +1,190 @@
+#include "server/offers/endless/EndlessOffersService.h"
+
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/offers/common/OffersLogger.h"
+
+namespace server {
+using base::SharedTask;
+
+EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs)
+    : OffersService(std::move(needs), "endless_offer", StorageType::Of<Cache>(),
+                    StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()),
+      client_(std::move(client)),
+      reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)) {}
+
+void EndlessOffersService::OnReady() {
+  const sdk::Properties event = {{"source", isConfirmed_ ? "Server" : "Cache"},
+                                 {"offers_count", static_cast<int>(snapshot_.Offers().size())},
+                                 {"is_snapshot_confirmed", isConfirmed_}};
+  NakamaAnalyticsTracker::Send("qb_endless_offers_ready", KelEventContext::Build(event));
+}
+
+// ---- what the device has ----
+
+static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
+  if (record.State == OfferState::Expired || (record.EndUtc && OfferTime() >= *record.EndUtc)) {
+    OffersLog().Info("Cached offer '{}' has ended; not restoring it.", record.InstanceId);
+    return false;
+  }
+  try {
+    if (record.InstanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+    if (record.State == OfferState::Unspecified) throw base::ArgumentError("A state is required.", "state");
+    record.Config.Check();
+    return true;
+  } catch (const base::ArgumentError& error) {
+    OffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
+                     record.InstanceId, error.what());
+    return false;
+  }
+}
+
+SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
+  const std::int64_t generation = store_->Generation();
+  const auto cache = co_await store_->LoadAsync<Cache>();
+  int version = 0;
+  std::string owner;
+  std::vector<Record> records;
+  {
+    const std::lock_guard lock(cache->Content());
+    version = cache->SchemaVersion;
+    owner = cache->UserId;
+    records = cache->Offers;
+  }
+  if (!CanRestore(owner, generation)) co_return;
+  if (version != Cache::CurrentSchemaVersion) {
+    OffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
+                     Cache::CurrentSchemaVersion);
+    co_return;
+  }
+  std::vector<OfferRef> offers;
+  std::set<std::string> ids;
+  for (const Record& record : records) {
+    if (!CanBeRestored(record) || !ids.insert(record.InstanceId).second) continue;
+    offers.push_back(std::make_shared<EndlessOffer>(record, false));
+  }
+  if (offers.empty()) co_return;
+  OffersLog().Info(
+      "Restored {} offer(s) from the local cache; paid slots stay locked until a synchronization confirms them.",
+      offers.size());
+  Publish(std::move(offers), owner, false);
+}
+
+void EndlessOffersService::KeepOffers() {
+  std::vector<Record> records;
+  for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
+  store_->ChangeLater<Cache>([owner = owner_, records](Cache& cache) {
+    cache.SchemaVersion = Cache::CurrentSchemaVersion;
+    const std::vector<Record> earlier = std::exchange(cache.Offers, records);
+    for (Record& record : cache.Offers) {  // a claim may have been kept since
+      for (const Record& one : earlier) {
+        if (cache.UserId == owner && one.InstanceId == record.InstanceId) record.MoveTo(one.Position());
+      }
+    }
+    cache.UserId = owner;
+  });
+}
+
+// With the offer itself, as it was announced: that may not have been written.
+SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
+  return store_->ChangeAsync<Cache>(store_->Generation(), [=, owner = owner_](Cache& cache) {
+    if (std::exchange(cache.UserId, owner) != owner) cache.Offers.clear();
+    Record* record = cache.Find(owner, offer.InstanceId);
+    if (!record) record = &cache.Offers.emplace_back(offer);
+    record->Config = offer.Config;
+    if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
+    return true;
+  });
+}
+
+// ---- what the server has ----
+
+SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                                                        std::vector<OfferInstance> instances,
+                                                                        base::CancellationToken token) {
+  Found found;
+  if (instances.empty()) co_return found;
+  std::vector<std::string> ids;
+  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
+  const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
+  for (const OfferInstance& instance : instances) {
+    const auto config = configs.Values.find(instance.InstanceId);
+    if (config == configs.Values.end()) {
+      found.failures[instance.InstanceId] = configs.ReasonOf(instance.InstanceId);
+      continue;
+    }
+    const EndlessOfferCursor stored = co_await client->SyncAsync(instance.InstanceId, {}, token).Anywhere();
+    found.offers.push_back({config->second.Existing(stored), instance.InstanceId, false, instance.State,
+                            instance.StartUtc, instance.EndUtc, config->second});
+  }
+  co_return found;
+}
+
+SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
+  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
+  const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
+    return ReadAsync(client, std::move(instances), std::move(stop));
+  };
+  co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
+}
+
+OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
+  std::vector<OfferRef> offers;
+  for (const Record& record : found.offers) {
+    const OfferRef earlier = snapshot_.Find(record.InstanceId);
+    if (earlier && earlier->Refresh(record)) {
+      offers.push_back(earlier);
+    } else {
+      offers.push_back(std::make_shared<EndlessOffer>(record, true));
+      if (earlier) offers.back()->ApplyServerCursor(earlier->Record().Position());
+    }
+    const EndlessOfferCursor& position = offers.back()->Record().Position();
+    if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
+  }
+  const std::size_t described = offers.size();
+  for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
+    if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
+  }
+  Publish(std::move(offers), needs_.getUserId(), true);
+  KeepOffers();
+  return OffersSyncAllResult::Of(described, found.failures);
+}
+
+// ---- the player ----
+
+void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
+  const OfferRef offer = snapshot_.Find(offerId);
+  if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
+  offer->MarkDisplayed();
+  KeepOffers();
+}
+
+SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAsync(std::string offerId) {
+  using enum OffersError;
+  const OfferRef offer = snapshot_.Find(offerId);
+  if (!offer) co_return sdk::Error(InvalidArgument, "There is no endless offer '" + offerId + "'.");
+  const OfferProduct product = offer->Product();
+  if (product.Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
+  if (offer->State() != OfferState::Active || !claiming_.insert(offerId).second) {
+    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  }
+  const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());
+  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
+  co_await base::Settled(keeping);
+  claiming_.erase(offerId);
+  if (keeping.Failure()) {
+    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
+                     base::MessageOf(keeping.Failure()));
+    co_return sdk::Error(RequestFailed, keeping.Failure());
+  }
+  if (const OfferRef current = snapshot_.Find(offerId)) current->ApplyServerCursor(next);
+  reporter_->Report(offerId, next);
+  co_return product;
+}
+
+SharedTask<> EndlessOffersService::ShutdownAsync() {
+  const SharedTask<> draining = reporter_->DrainAsync();
+  const SharedTask<> ending = OffersService::ShutdownAsync();
+  co_await base::AllOf({draining, ending}).Anywhere();
+}
+
+}  // namespace server

@@ -1,0 +1,37 @@
+#include "server/offers/remoteconfig/GrpcRemoteConfigClient.h"
+
+#include "server/core/RefreshSignals.h"
+#include "server/wire/remote_configs.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+
+static constexpr Method<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp> getConfigs{"nakama.api.RemoteConfigs",
+                                                                                        "RemoteConfigsGet"};
+
+static std::string RefreshTokenOf(const Metadata& headers) {
+  for (const auto& [scope, value] : RefreshHeader::Parse(RefreshHeader::Find(headers))) {
+    if (scope == IRemoteConfigClient::RefreshScope) return value;
+  }
+  return "";
+}
+
+base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
+    std::map<std::string, std::string> knownVersions, base::CancellationToken token) {
+  api::RemoteConfigsGetReq request;
+  for (const auto& [key, version] : knownVersions) {
+    if (!key.empty()) (*request.mutable_known_versions())[key] = version;
+  }
+  const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
+  const auto answer = Decode<api::RemoteConfigsGetResp>(co_await call->ResponseAsync().Anywhere());
+  RemoteConfigFetchResult result;
+  for (const auto& [key, entry] : answer.configs()) {
+    result.Entries[key] = {entry.version(), entry.has_value() ? std::optional(entry.value()) : std::nullopt};
+  }
+  const auto headers = call->ResponseHeadersAsync();
+  co_await base::Settled(headers).Anywhere();
+  if (headers.HasSucceeded()) result.RefreshToken = RefreshTokenOf(headers.Result());
+  co_return result;
+}
+
+}  // namespace server

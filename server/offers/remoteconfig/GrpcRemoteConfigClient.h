@@ -1,0 +1,13 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/offers/remoteconfig/IRemoteConfigClient.h"
+
+namespace server {
+
+class GrpcRemoteConfigClient : public GrpcNakamaClientBase, public IRemoteConfigClient {
+ public:
+  base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
+                                                     base::CancellationToken token) override;
+};
+
+}  // namespace server

@@ -1,0 +1,66 @@
+#include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
+
+#include "base/Errors.h"
+#include "server/offers/remoteconfig/RemoteConfigLogger.h"
+
+namespace server {
+RECORD_FIELDS(RemoteConfigCacheEntry, Version, Json)
+RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, FetchedAtUnix, Entries)
+
+static constexpr int newestSchema = 1;
+
+static RemoteConfigCacheFile Deserialize(const std::string& json) {
+  RemoteConfigCacheFile file;
+  if (json == "null") return file;
+  if (!base::FromJson(json, file)) {
+    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: it is no JSON object");
+    return {};
+  }
+  if (file.SchemaVersion <= newestSchema) return file;
+  RemoteConfigLog().Warn(
+      "Remote config cache schema v{} is newer than this build (v{}); dropping it. The next refresh refetches every "
+      "value.",
+      file.SchemaVersion, newestSchema);
+  return {};
+}
+
+RemoteConfigCacheStore::RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files,
+                                               const std::string& rootFolder)
+    : files_(std::move(files)), folder_(rootFolder + "/RemoteConfig"), path_(folder_ + "/cache.dat") {
+  if (!files_) throw base::ArgumentNullError("fileSystem");
+  if (rootFolder.empty()) throw base::ArgumentError("A cache root directory is required.", "rootDirectory");
+}
+
+base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::CancellationToken token) {
+  co_await base::Delay(0, token).Anywhere();  // files are no work for the main thread
+  try {
+    if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
+    co_return Deserialize(files_->ReadWithRecovery(path_));
+  } catch (...) {
+    RemoteConfigLog().Warn("Remote config cache could not be read; starting empty: {}",
+                           base::MessageOf(std::current_exception()));
+  }
+  co_return RemoteConfigCacheFile();
+}
+
+base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token) {
+  co_await base::Delay(0, token).Anywhere();
+  try {
+    files_->CreateDirectory(folder_);
+    files_->Write(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true);
+  } catch (...) {
+    RemoteConfigLog().Warn("Remote config cache write failed; values will be refetched next session: {}",
+                           base::MessageOf(std::current_exception()));
+  }
+}
+
+base::SharedTask<> RemoteConfigCacheStore::DeleteAsync() {
+  co_await base::Delay(0).Anywhere();
+  try {
+    files_->Delete(path_);
+  } catch (...) {
+    RemoteConfigLog().Warn("Remote config cache could not be deleted: {}", base::MessageOf(std::current_exception()));
+  }
+}
+
+}  // namespace server

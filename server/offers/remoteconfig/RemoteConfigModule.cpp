@@ -1,0 +1,146 @@
+#include "server/offers/remoteconfig/RemoteConfigModule.h"
+
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/PersistenceRoots.h"
+#include "sdk/core/PlatformUtils.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaModuleApi.h"
+#include "server/core/RefreshSignals.h"
+#include "server/offers/remoteconfig/GrpcRemoteConfigClient.h"
+#include "server/offers/remoteconfig/RemoteConfigLogger.h"
+#include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"
+#include "server/offers/remoteconfig/RemoteConfigService.h"
+
+namespace server {
+RECORD_FIELDS(RemoteConfigSettingsAsset, enabled, autoRefreshOnAuth, refreshOnServerSignal, serverSignalMaxDelaySeconds,
+              serverSignalMinIntervalSeconds, maxRefreshRetries, refreshRetryBaseDelayMs, refreshRetryMaxDelayMs)
+using Services = sdk::MorvikTevlaServices;
+using base::SharedTask;
+
+namespace {
+SharedTask<> LoadCachedInBackgroundAsync(std::shared_ptr<RemoteConfigService> service) {
+  const auto loading = service->LoadCachedAsync();
+  co_await base::Settled(loading).Anywhere();
+  if (!loading.HasSucceeded()) {
+    RemoteConfigLog().Warn("Remote configs cache load failed: {}", base::MessageOf(loading.Failure()));
+  } else if (loading.Result().IsSuccess()) {
+    RemoteConfigLog().Info("Loaded {} cached remote config(s)", service->Configs()->size());
+  }
+}
+
+SharedTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> service, std::string who,
+                                      base::CancellationToken token) {
+  const auto refreshing = service->RefreshAsync(std::move(token));
+  co_await base::Settled(refreshing).Anywhere();
+  if (!refreshing.HasSucceeded()) {
+    RemoteConfigLog().Warn("Remote config refresh failed: {}", base::MessageOf(refreshing.Failure()));
+    co_return;
+  }
+  const auto answer = refreshing.Result();
+  if (answer.IsSuccess()) {
+    RemoteConfigLog().Info("Refresh for user {}: {} changed, {} removed", who, answer.Value().ChangedKeys.size(),
+                           answer.Value().RemovedKeys.size());
+  } else if (answer.GetError().GetCode() == RemoteConfigError::Cancelled) {
+    RemoteConfigLog().Info("Refresh for user {} cancelled: the account changed or the module shut down.", who);
+  }
+}
+
+// Lets the service follow the account and the network.
+struct Listener : std::enable_shared_from_this<Listener> {
+  Listener(std::shared_ptr<RemoteConfigService> followed, bool refreshes)
+      : service(std::move(followed)), autoRefreshOnAuth(refreshes) {}
+
+  SharedTask<> OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
+    co_await service->HandleAuthenticatedAsync(userId).Anywhere();
+    RefreshInBackground(userId, session);
+  }
+  SharedTask<> OnLocalDataCleared() { return service->HandleLocalDataClearedAsync(); }
+  SharedTask<> OnClearLocalData() {
+    co_await service->HandleLocalDataClearedAsync().Anywhere();
+    RefreshInBackground("current user");
+  }
+  void OnConnectivityChanged(sdk::NetworkState state) {
+    const bool isBack = state == sdk::NetworkState::Connected;
+    if (isBack && service->LastRefreshFailed() && service->IsReady()) RefreshInBackground("current user (reconnected)");
+  }
+  void RefreshInBackground(std::string who, base::CancellationToken session = {}) const {
+    if (autoRefreshOnAuth) sdk::Forget(RefreshInBackgroundAsync(service, std::move(who), std::move(session)));
+  }
+
+  const std::shared_ptr<RemoteConfigService> service;
+  const bool autoRefreshOnAuth;
+};
+
+// While the module runs; main thread.
+std::shared_ptr<Listener> listener;
+std::shared_ptr<RemoteConfigRefreshTrigger> trigger;
+
+void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
+                          const std::shared_ptr<const RemoteConfigSettingsAsset>& settings) {
+  const auto signals = Services::TryGet<IRefreshSignalService>();
+  if (!settings->refreshOnServerSignal || !signals) return;
+  const auto refresh = [service](base::CancellationToken token) {
+    return RefreshInBackgroundAsync(service, "current user (server signal)", std::move(token));
+  };
+  trigger = std::make_shared<RemoteConfigRefreshTrigger>(IRemoteConfigClient::RefreshScope, refresh, settings);
+  signals->OnRefreshSignal.Add<&RemoteConfigRefreshTrigger::OnRefreshSignal>(trigger);
+  service->RefreshSucceeded.Add<&RemoteConfigRefreshTrigger::OnRefreshSucceeded>(trigger);
+  service->AccountDataDropped.Add<&RemoteConfigRefreshTrigger::Reset>(trigger);
+}
+
+void Listen() {
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
+    api->OnLogout().Add<&Listener::OnLocalDataCleared>(listener);
+    api->OnClearLocalData().Add<&Listener::OnClearLocalData>(listener);
+  } else {
+    RemoteConfigLog().Warn(
+        "INakamaApiService is not registered; remote configs will not follow account changes or refresh after "
+        "authentication.");
+  }
+  if (const auto connectivity = Services::TryGet<sdk::IConnectivityService>()) {
+    connectivity->OnConnectivityChanged.Add<&Listener::OnConnectivityChanged>(listener);
+  } else {
+    RemoteConfigLog().Info(
+        "IConnectivityService is not registered; a failed refresh waits for the next authentication.");
+  }
+}
+}  // namespace
+
+void RemoteConfigModule::Initialize() {
+  const auto settings =
+      StartModule<IRemoteConfigService, RemoteConfigSettingsAsset>(RemoteConfigLog(), "Remote Config");
+  if (!settings) return;
+  const auto server = Services::Get<INakamaServer>();
+  const auto files = Services::Get<sdk::CompressedFileSystem>();
+  const auto client = std::make_shared<GrpcRemoteConfigClient>();
+  server->RegisterClient<IRemoteConfigClient>(client);
+  const auto service = std::make_shared<RemoteConfigService>(RemoteConfigService::Needs{
+      .client = client,
+      .store = std::make_shared<RemoteConfigCacheStore>(files, sdk::PersistenceRoots::Primary()),
+      .currentUserId = [weak = std::weak_ptr(server)] { return weak.lock() ? weak.lock()->UserId() : ""; },
+      .appVersion = sdk::PlatformUtils::Version(),
+      .settings = settings,
+      .connectivity = Services::TryGet<sdk::IConnectivityService>()});
+  Services::Add<IRemoteConfigService>(service);
+  listener = std::make_shared<Listener>(service, settings->autoRefreshOnAuth);
+  CreateRefreshTrigger(service, settings);
+  sdk::Forget(LoadCachedInBackgroundAsync(service));
+  Listen();
+  RemoteConfigLog().Info("Module registered");
+}
+
+SharedTask<> RemoteConfigModule::Shutdown() {
+  listener = nullptr;  // hears nothing any more
+  if (trigger) std::exchange(trigger, nullptr)->Dispose();
+  const auto service = TryGetApi();
+  RemoveIfRegistered<IRemoteConfigService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IRemoteConfigClient>();
+  if (!service) co_return;
+  co_await service->ShutdownAsync().Anywhere();
+  RemoteConfigLog().Info("Module shut down");
+}
+
+}  // namespace server

@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "base/SharedTask.h"
+#include "server/offers/remoteconfig/RemoteConfigSettingsAsset.h"
+
+namespace server {
+
+// Refreshes the settings when the server signals that they have changed: once for any number of signals, after a random
+// time, and not soon after the last refresh. Nothing happens before the first one has succeeded, and a signal whose
+// refresh failed is not tried again. From any thread.
+class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteConfigRefreshTrigger> {
+ public:
+  using Token = base::CancellationToken;
+  // `random` gives 0 to 1.
+  RemoteConfigRefreshTrigger(int scope, std::function<base::SharedTask<>(Token)> refresh,
+                             std::shared_ptr<const RemoteConfigSettingsAsset> settings,
+                             std::function<double()> random = NextSharedRandom);
+
+  void OnRefreshSignal(int scope, const std::string& value);
+  void OnRefreshSucceeded(const std::string& refreshToken, int generation);
+  void Reset(int generation);  // the account is gone; successes of older generations do not count any more
+  void Dispose();              // ends what is under way, and begins nothing more
+
+ private:
+  struct ScheduledRun {
+    double delay;
+    Token token;
+  };
+  // These four are called under the lock.
+  bool NeedsRefresh() const;
+  double SecondsLeftOfInterval() const;
+  std::optional<ScheduledRun> TryBeginSchedule();        // none when there is nothing to do, or a run already
+  std::optional<base::CancellationSource> ResetState();  // what was under way, to be cancelled after the lock
+
+  void Start(const std::optional<ScheduledRun>& run);
+  base::SharedTask<> RunAsync(ScheduledRun run);
+  base::SharedTask<> WaitAndRefreshAsync(ScheduledRun run);
+  std::optional<double> DecideAtFireTime(const Token& token);  // seconds to wait before the refresh; none: no refresh
+  std::optional<ScheduledRun> CompleteRun(const Token& token);
+  static double NextSharedRandom();
+
+  const int scope_;
+  const std::function<base::SharedTask<>(Token)> refresh_;
+  const std::shared_ptr<const RemoteConfigSettingsAsset> settings_;
+  const std::function<double()> random_;
+
+  std::mutex mutex_;
+  std::optional<base::CancellationSource> pending_;  // of the run that waits or refreshes
+  std::string baseline_, latest_, lastAttempted_;    // values of the scope: refreshed, signalled, tried
+  std::optional<double> lastSuccessAt_;
+  int resetGeneration_ = 0;
+  bool isDisposed_ = false;
+};
+
+}  // namespace server

@@ -1,0 +1,153 @@
+#include "server/offers/remoteconfig/RemoteConfigService.h"
+
+#include "base/Errors.h"
+#include "base/Time.h"
+#include "sdk/core/BackOff.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/NetworkFailure.h"
+#include "server/core/ReadyClient.h"
+#include "server/offers/remoteconfig/RemoteConfigLogger.h"
+#include "server/offers/remoteconfig/RemoteConfigMerge.h"
+
+namespace server {
+ENUM_NAMES(RemoteConfigError, Success, NotReady, Cancelled, RequestFailed)
+using base::SharedTask;
+using Answer = IRemoteConfigService::Answer;
+
+static Answer Gone(const char* message) { return sdk::Error(RemoteConfigError::Cancelled, message); }
+static Answer LoadCancelled() { return Gone("Remote config cache load was cancelled."); }
+static Answer RefreshCancelled() { return Gone("Remote config refresh was cancelled."); }
+
+Answer RemoteConfigService::AccountChanged() {
+  RemoteConfigLog().Info("Remote config account changed during the operation; dropping its result.");
+  return Gone("Remote config operation was cancelled: the account changed.");
+}
+
+RemoteConfigService::RemoteConfigService(Needs needs)
+    : needs_(std::move(needs)),
+      publisher_(std::make_shared<RemoteConfigSnapshotPublisher>(base::MainThread::Current())),
+      accountSwitchGuard_(publisher_) {
+  if (!needs_.client) throw base::ArgumentNullError("client");
+  if (!needs_.store) throw base::ArgumentNullError("store");
+  if (!needs_.currentUserId) throw base::ArgumentNullError("currentUserId");
+}
+
+SharedTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
+  const SharedTask<> entering = gate_.Enter(std::move(token));
+  co_await base::Settled(entering).Anywhere();
+  co_return entering.HasSucceeded();
+}
+
+SharedTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
+  const base::CancellationSource stop({token, shutdown_.Token()});
+  if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return LoadCancelled();
+  const SharedTask<Answer> loading = LoadUnderGateAsync(stop.Token());
+  co_await base::Settled(loading).Anywhere();
+  gate_.Leave();
+  co_return loading.WasCancelled() ? LoadCancelled() : loading.Result();
+}
+
+SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(Token token) {
+  const int generation = publisher_->Generation();
+  const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token).Anywhere();
+  token.ThrowIfCancelled();
+  const auto update =
+      publisher_->TryPublish(generation, file.OwnerUserId, file.Entries, RemoteConfigUpdateSource::Cache);
+  if (update) co_return *update;
+  co_await needs_.store->DeleteAsync().Anywhere();
+  co_return AccountChanged();
+}
+
+SharedTask<Answer> RemoteConfigService::RefreshAsync(Token token) {
+  const base::CancellationSource stop({token, shutdown_.Token()});
+  if (stop.IsCancelled()) co_return RefreshCancelled();
+  if (!IsReady()) co_return sdk::Error(RemoteConfigError::NotReady, DescribeNotReady(typeid(IRemoteConfigClient)));
+  if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return RefreshCancelled();
+  const SharedTask<Answer> refreshing = RefreshUnderGateAsync(stop.Token());
+  co_await base::Settled(refreshing).Anywhere();
+  gate_.Leave();
+  co_return refreshing.Result();
+}
+
+SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
+  const int generation = publisher_->Generation();
+  const std::string userId = needs_.currentUserId();
+  const auto tracked = accountSwitchGuard_.TryTrack(generation, token);
+  if (!tracked) co_return AccountChanged();
+
+  const SharedTask<RemoteConfigCacheFile> loading = needs_.store->LoadAsync(tracked->Token());
+  co_await base::Settled(loading).Anywhere();
+  if (!loading.HasSucceeded()) co_return RefreshCancelled();
+  RemoteConfigCacheFile file = loading.Result();
+  if (file.OwnerUserId != userId) file.Entries.clear();
+
+  const auto fetching = FetchWithRetryAsync(RemoteConfigMerge::KnownVersions(file.Entries), tracked->Token());
+  co_await base::Settled(fetching).Anywhere();
+  if (tracked->IsCancelled()) co_return RefreshCancelled();
+  if (const std::exception_ptr error = fetching.Failure()) {
+    RemoteConfigLog().Warn("Remote config refresh failed; keeping the cached configs: {}", base::MessageOf(error));
+    lastRefreshFailed_ = true;
+    co_return sdk::Error(RemoteConfigError::RequestFailed, error);
+  }
+  const RemoteConfigFetchResult fetched = fetching.Result();
+  file.Entries = RemoteConfigMerge::Apply(file.Entries, fetched.Entries);
+  const auto update = publisher_->TryPublish(generation, userId, file.Entries, RemoteConfigUpdateSource::Server);
+  if (!update) co_return AccountChanged();
+  lastRefreshFailed_ = false;
+  RefreshSucceeded.Raise(fetched.RefreshToken, generation);
+
+  file.OwnerUserId = userId;
+  file.AppVersion = needs_.appVersion;
+  file.FetchedAtUnix = base::Date::UtcNow().UnixSeconds();
+  co_await needs_.store->SaveAsync(std::move(file)).Anywhere();
+  co_return *update;
+}
+
+SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std::map<std::string, std::string> known,
+                                                                             Token token) {
+  const RemoteConfigSettingsAsset& settings = *needs_.settings;
+  sdk::BackOff backOff(settings.maxRefreshRetries, settings.refreshRetryBaseDelayMs, settings.refreshRetryMaxDelayMs);
+  while (true) {
+    const SharedTask<RemoteConfigFetchResult> fetching = needs_.client->GetAsync(known, token);
+    co_await base::Settled(fetching).Anywhere();
+    const std::exception_ptr error = fetching.Failure();
+    if (!error) co_return fetching.Result();
+    if (fetching.WasCancelled() || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
+    const int pauseMs = backOff.NextDelayMs();
+    if (pauseMs < 0) {
+      if (backOff.RetryCount() > 0) {
+        RemoteConfigLog().Warn("Maximum refresh retry attempts ({}) reached, giving up", backOff.MaxRetries());
+      }
+      std::rethrow_exception(error);
+    }
+    RemoteConfigLog().Info("Remote config fetch failed: {}. Retrying (attempt {}/{}) after {}ms back-off",
+                           base::MessageOf(error), backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
+    co_await ConnectivityAwaiter::PauseAsync(needs_.connectivity, pauseMs, settings.refreshRetryMaxDelayMs, token)
+        .Anywhere();
+  }
+}
+
+SharedTask<> RemoteConfigService::HandleAuthenticatedAsync(std::string userId) {
+  if (accountSwitchGuard_.OnAuthenticated(userId)) co_await DeleteCacheAfterInFlightWorkAsync().Anywhere();
+}
+
+SharedTask<> RemoteConfigService::HandleLocalDataClearedAsync() {
+  accountSwitchGuard_.OnSignedOut();
+  co_await DeleteCacheAfterInFlightWorkAsync().Anywhere();
+}
+
+SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
+  AccountDataDropped.Raise(publisher_->Generation());
+  if (!co_await TryEnterGateAsync(shutdown_.Token()).Anywhere()) co_return;
+  co_await needs_.store->DeleteAsync().Anywhere();
+  gate_.Leave();
+}
+
+SharedTask<> RemoteConfigService::ShutdownAsync() {
+  if (shutdown_.IsCancelled()) co_return;
+  shutdown_.Cancel();
+  co_await gate_.Enter().Anywhere();
+  gate_.Leave();
+}
+
+}  // namespace server

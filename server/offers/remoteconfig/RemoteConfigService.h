@@ -1,0 +1,60 @@
+#pragma once
+#include <atomic>
+#include <functional>
+
+#include "base/SharedSemaphore.h"
+#include "sdk/core/ConnectivityService.h"
+#include "server/offers/remoteconfig/IRemoteConfigClient.h"
+#include "server/offers/remoteconfig/IRemoteConfigService.h"
+#include "server/offers/remoteconfig/RemoteConfigAccountSwitchGuard.h"
+#include "server/offers/remoteconfig/RemoteConfigSettingsAsset.h"
+
+namespace server {
+
+// Fetches the settings, keeps them on the device, and drops them with their account.
+class RemoteConfigService : public IRemoteConfigService, public std::enable_shared_from_this<RemoteConfigService> {
+ public:
+  struct Needs {
+    std::shared_ptr<IRemoteConfigClient> client = {};
+    std::shared_ptr<RemoteConfigCacheStore> store = {};
+    std::function<std::string()> currentUserId = {};
+    std::string appVersion = {};
+    std::shared_ptr<const RemoteConfigSettingsAsset> settings = {};
+    std::shared_ptr<sdk::IConnectivityService> connectivity = {};  // may be none
+  };
+  explicit RemoteConfigService(Needs needs);
+
+  base::SharedTask<> ShutdownAsync() override;
+  bool IsReady() const override { return needs_.client->IsReady(); }
+  RemoteConfigSnapshot Configs() const override { return publisher_->Configs(); }
+  base::SharedTask<Answer> RefreshAsync(base::CancellationToken token) override;
+  base::SharedEvent<void(const RemoteConfigUpdate&)>& OnConfigsUpdated() override { return publisher_->Updated; }
+
+  // For the module.
+  base::SharedTask<Answer> LoadCachedAsync(base::CancellationToken token = {});
+  base::SharedTask<> HandleAuthenticatedAsync(std::string userId);  // what another player left is gone after it
+  base::SharedTask<> HandleLocalDataClearedAsync();
+  bool LastRefreshFailed() const { return lastRefreshFailed_; }
+
+  // For the one who watches the server's signals.
+  base::SharedEvent<void(const std::string& refreshToken, int generation)> RefreshSucceeded{"RefreshSucceeded"};
+  base::SharedEvent<void(int generation)> AccountDataDropped{"AccountDataDropped"};
+
+ private:
+  using Token = base::CancellationToken;
+  base::SharedTask<bool> TryEnterGateAsync(Token token);
+  base::SharedTask<Answer> LoadUnderGateAsync(Token token);
+  base::SharedTask<Answer> RefreshUnderGateAsync(Token token);
+  base::SharedTask<RemoteConfigFetchResult> FetchWithRetryAsync(std::map<std::string, std::string> known, Token token);
+  base::SharedTask<> DeleteCacheAfterInFlightWorkAsync();
+  static Answer AccountChanged();
+
+  const Needs needs_;
+  const std::shared_ptr<RemoteConfigSnapshotPublisher> publisher_;
+  RemoteConfigAccountSwitchGuard accountSwitchGuard_;
+  base::SharedSemaphore gate_{1};  // whoever is in may use the cache and publish from it
+  const base::CancellationSource shutdown_;
+  std::atomic<bool> lastRefreshFailed_ = false;
+};
+
+}  // namespace server

@@ -1,0 +1,86 @@
+#include "server/offers/remoteconfig/RemoteConfigSnapshotPublisher.h"
+
+#include "base/Errors.h"
+#include "server/offers/remoteconfig/RemoteConfigLogger.h"
+#include "server/offers/remoteconfig/RemoteConfigMerge.h"
+
+namespace server {
+
+RemoteConfigSnapshot RemoteConfigSnapshotPublisher::Configs() const {
+  const std::lock_guard lock(mutex_);
+  return configs_;
+}
+int RemoteConfigSnapshotPublisher::Generation() const {
+  const std::lock_guard lock(mutex_);
+  return generation_;
+}
+
+std::optional<RemoteConfigUpdate> RemoteConfigSnapshotPublisher::TryPublish(int generation,
+                                                                            const std::string& ownerUserId,
+                                                                            const RemoteConfigCacheEntries& entries,
+                                                                            RemoteConfigUpdateSource source) {
+  RemoteConfigUpdate update;
+  {
+    const std::lock_guard lock(mutex_);
+    if (generation != generation_) return {};
+    if (!ownerUserId.empty() && !owner_.empty() && ownerUserId != owner_) return {};
+    if (owner_.empty()) owner_ = ownerUserId;
+    update = SwapUnderLock(entries, source);
+  }
+  RaiseInlineWithoutContext(update);
+  return update;
+}
+
+bool RemoteConfigSnapshotPublisher::ClaimFor(const std::string& userId) {
+  RemoteConfigUpdate update;
+  {
+    const std::lock_guard lock(mutex_);
+    if (owner_.empty() || owner_ == userId) {
+      owner_ = userId;
+      return false;
+    }
+    update = ResetUnderLock(userId);
+  }
+  RaiseInlineWithoutContext(update);
+  return true;
+}
+
+void RemoteConfigSnapshotPublisher::Reset() {
+  RemoteConfigUpdate update;
+  {
+    const std::lock_guard lock(mutex_);
+    update = ResetUnderLock("");
+  }
+  RaiseInlineWithoutContext(update);
+}
+
+RemoteConfigUpdate RemoteConfigSnapshotPublisher::ResetUnderLock(const std::string& owner) {
+  owner_ = owner;
+  ++generation_;
+  return SwapUnderLock({}, RemoteConfigUpdateSource::Cleared);
+}
+
+RemoteConfigUpdate RemoteConfigSnapshotPublisher::SwapUnderLock(const RemoteConfigCacheEntries& entries,
+                                                                RemoteConfigUpdateSource source) {
+  const RemoteConfigSnapshot before = std::exchange(configs_, RemoteConfigMerge::ToSnapshot(entries));
+  const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, before, configs_);
+  // Posted under the lock, so that updates arrive in their order.
+  if (context_) base::MainThread::Post([self = shared_from_this(), update] { self->Raise(update); });
+  return update;
+}
+
+void RemoteConfigSnapshotPublisher::RaiseInlineWithoutContext(const RemoteConfigUpdate& update) {
+  if (!context_) Raise(update);
+}
+
+void RemoteConfigSnapshotPublisher::Raise(const RemoteConfigUpdate& update) {
+  for (const auto& handler : Updated.Handlers()) {
+    try {
+      handler(update);
+    } catch (...) {
+      RemoteConfigLog().Warn("An OnConfigsUpdated handler threw: {}", base::MessageOf(std::current_exception()));
+    }
+  }
+}
+
+}  // namespace server

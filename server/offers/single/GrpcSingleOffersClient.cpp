@@ -1,0 +1,77 @@
+#include "server/offers/single/GrpcSingleOffersClient.h"
+
+#include "server/offers/common/OffersLogger.h"
+#include "server/wire/single_offer.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+
+static constexpr auto service = "nakama.api.SingleOffer";
+static constexpr Method<api::SingleOfferGetConfigsReq, api::SingleOfferGetConfigsResp> getConfigs{
+    service, "SingleOfferGetConfigs"};
+static constexpr Method<api::SingleOfferGetStatesReq, api::SingleOfferGetStatesResp> getStates{service,
+                                                                                               "SingleOfferGetStates"};
+static constexpr Method<api::SingleOfferMarkShownReq, api::SingleOfferMarkShownResp> markShown{service,
+                                                                                               "SingleOfferMarkShown"};
+static constexpr Method<api::SingleOfferRecordClaimReq, api::SingleOfferRecordClaimResp> recordClaim{
+    service, "SingleOfferRecordClaim"};
+
+template <class T>
+static OfferBatch<T> Logged(OfferBatch<T> batch, const char* what, std::size_t requested) {
+  OffersLog().Info("Single Offers {}: {} of {} instance(s) returned", what,
+                   batch.Values.size() + batch.FailureReasons.size(), requested);
+  return batch;
+}
+
+base::SharedTask<OfferBatch<SingleOfferServerConfig>> GrpcSingleOffersClient::GetConfigsAsync(
+    std::vector<std::string> instanceIds, base::CancellationToken token) {
+  api::SingleOfferGetConfigsReq request;
+  request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
+  const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
+  const Message answer = co_await call->ResponseAsync().Anywhere();
+  co_return Logged(mapper_.MapConfigs(*answer), "GetConfigs", instanceIds.size());
+}
+
+base::SharedTask<OfferBatch<SingleOfferRunState>> GrpcSingleOffersClient::GetStatesAsync(
+    std::vector<std::string> instanceIds, base::CancellationToken token) {
+  api::SingleOfferGetStatesReq request;
+  request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
+  const auto call = StartCall(getStates, request, GetUserMetadata(), token);
+  const Message answer = co_await call->ResponseAsync().Anywhere();
+  co_return Logged(mapper_.MapStates(*answer), "GetStates", instanceIds.size());
+}
+
+template <class Response>
+static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
+                                           const Response& answer) {
+  if (answer.epic_failure()) throw SingleOfferUnknownRunException(instanceId);
+  if (answer.has_state()) {
+    return SingleOfferProtoMapper::MapRunState({instanceId, answer.state().SerializeAsString()});
+  }
+  throw base::InvalidOperation(
+      base::Format("{} succeeded for instance '{}' but returned no run state.", endpoint, instanceId));
+}
+
+base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::MarkShownAsync(std::string instanceId,
+                                                                             base::CancellationToken token) {
+  if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+  api::SingleOfferMarkShownReq request;
+  request.set_instance_id(instanceId);
+  const auto answer = co_await CallAsync(markShown, request, GetUserMetadata(), token).Anywhere();
+  co_return MapWrittenState(instanceId, markShown.name, answer);
+}
+
+base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::RecordClaimAsync(std::string instanceId,
+                                                                               std::string claimId,
+                                                                               std::string productId,
+                                                                               base::CancellationToken token) {
+  if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+  api::SingleOfferRecordClaimReq request;
+  request.set_instance_id(instanceId);
+  request.set_claim_id(claimId);
+  request.set_product_id(productId);
+  const auto answer = co_await CallAsync(recordClaim, request, GetUserMetadata(), token).Anywhere();
+  co_return MapWrittenState(instanceId, recordClaim.name, answer);
+}
+
+}  // namespace server

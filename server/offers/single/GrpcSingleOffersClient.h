@@ -1,0 +1,23 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/offers/single/ISingleOffersClient.h"
+
+namespace server {
+
+class GrpcSingleOffersClient : public GrpcNakamaClientBase, public ISingleOffersClient {
+ public:
+  base::SharedTask<OfferBatch<SingleOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                                        base::CancellationToken token = {}) override;
+  base::SharedTask<OfferBatch<SingleOfferRunState>> GetStatesAsync(std::vector<std::string> instanceIds,
+                                                                   base::CancellationToken token = {}) override;
+  base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
+                                                       base::CancellationToken token = {}) override;
+  base::SharedTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,
+                                                         std::string productId,
+                                                         base::CancellationToken token = {}) override;
+
+ private:
+  SingleOfferProtoMapper mapper_;
+};
+
+}  // namespace server

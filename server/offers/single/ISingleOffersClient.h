@@ -1,0 +1,24 @@
+#pragma once
+#include "base/SharedTask.h"
+#include "server/core/INakamaClient.h"
+#include "server/offers/single/SingleOfferProtoMapper.h"
+
+namespace server {
+
+// The calls of the server's service "SingleOffer".
+class ISingleOffersClient : public virtual INakamaClient {
+ public:
+  virtual base::SharedTask<OfferBatch<SingleOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                                                base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<OfferBatch<SingleOfferRunState>> GetStatesAsync(std::vector<std::string> instanceIds,
+                                                                           base::CancellationToken token = {}) = 0;
+  // These two fail with SingleOfferUnknownRunException when the server has no run of the offer.
+  virtual base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
+                                                               base::CancellationToken token = {}) = 0;
+  // Counts the claim once, however often it is told.
+  virtual base::SharedTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,
+                                                                 std::string productId,
+                                                                 base::CancellationToken token = {}) = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#pragma once
+#include "server/offers/common/IOffersService.h"
+#include "server/offers/single/SingleOfferServerConfig.h"
+
+namespace server {
+
+// An offer of one product. How long the player has, and how often he can claim it, goes on by itself between the
+// server's answers.
+class ISingleOffer : public IOffer {
+ public:
+  virtual const SingleOfferServerConfig& Config() const = 0;
+  virtual std::optional<double> SecondsLeft() const = 0;  // none: it does not end, or not before it was seen
+  virtual std::optional<int> ClaimsLeft() const = 0;      // none: no limit
+  virtual double CooldownRemaining() const = 0;           // seconds until it can be claimed again
+  bool CanBeClaimed() const { return State() == OfferState::Active && ClaimsLeft() != 0 && CooldownRemaining() <= 0; }
+};
+
+// The player's offers of one product each. Found in the service registry while the module runs.
+class ISingleOffersService : public IOffersService {
+ public:
+  using OfferList = std::vector<std::shared_ptr<ISingleOffer>>;
+  virtual OfferList Offers() const = 0;
+};
+
+}  // namespace server

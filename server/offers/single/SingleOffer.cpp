@@ -1,0 +1,92 @@
+#include "server/offers/single/SingleOffer.h"
+
+#include <algorithm>
+
+namespace server {
+
+SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config)
+    : instanceId_(std::move(instanceId)),
+      config_(std::move(config)),
+      run_([this] { OnUpdated.Raise(*this); }),
+      limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { OnUpdated.Raise(*this); }) {}
+
+OfferState SingleOffer::State() const {
+  return featureState_ == OfferState::Active && run_.HasEnded() ? OfferState::Expired : featureState_;
+}
+
+std::optional<double> SingleOffer::SecondsLeft() const {
+  const auto& end = run_.Timing().ExpiresAt;
+  return end ? std::optional(std::max(end->SecondsSince(run_.Clock().Now()), 0.0)) : std::nullopt;
+}
+
+void SingleOffer::Change(const std::function<bool()>& change) {
+  const auto look = [this] { return std::tuple(State(), ClaimsLeft(), CanBeClaimed()); };
+  const auto before = look();
+  if (change() || look() != before) OnUpdated.Raise(*this);
+}
+
+void SingleOffer::FollowClock(base::Date earlierAnchor) {
+  if (run_.ClockAnchor() != earlierAnchor) limits_.CountFromReportedTimes();
+  limits_.ScheduleCooldownEnd(run_.Clock());
+}
+
+void SingleOffer::AnchorClockAt(base::Date serverTime) {
+  const base::Date anchor = run_.ClockAnchor();
+  run_.AnchorClockAt(serverTime);
+  FollowClock(anchor);
+}
+
+bool SingleOffer::ApplyRun(const SingleOfferRunState& run) {
+  const base::Date anchor = run_.ClockAnchor();
+  const bool hasNewClaims = limits_.ApplyServer(run.ClaimCount, run.LastClaimedAt, run.ServerTime);
+  const bool hasNewTiming = run_.Apply(run);
+  FollowClock(anchor);
+  return hasNewClaims || hasNewTiming;
+}
+
+void SingleOffer::Apply(OfferState featureState, const SingleOfferRunState& run) {
+  Change([&] {
+    featureState_ = featureState;
+    return ApplyRun(run);
+  });
+}
+
+void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
+  limits_.TakeOver(earlier.limits_);
+  limits_.ScheduleCooldownEnd(run_.Clock());
+  if (earlier.run_.WasShown()) run_.Apply(earlier.run_.Timing());
+  if (earlier.run_.IsDisplayPending()) run_.MarkDisplayed();
+}
+
+bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
+  run_.EndDisplayReport(false);
+  const bool wasShown = run_.WasShown();
+  Change([&] { return ApplyRun(run); });
+  return !wasShown && run_.WasShown();
+}
+
+base::Date SingleOffer::AddClaim(const std::string& claimId) {
+  const base::Date claimedAt = run_.Clock().Now();
+  Change([&] {
+    limits_.Add(claimId, run_.Clock().MonotonicNow(), claimedAt);
+    limits_.ScheduleCooldownEnd(run_.Clock());
+    return false;
+  });
+  return claimedAt;
+}
+
+void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimedAt) {
+  limits_.Add(claimId, claimedAt, claimedAt);
+  limits_.ScheduleCooldownEnd(run_.Clock());
+}
+
+void SingleOffer::ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run) {
+  Change([&] {
+    limits_.Settle(claimId);
+    if (run) return ApplyRun(*run);
+    limits_.ScheduleCooldownEnd(run_.Clock());
+    return false;
+  });
+}
+
+}  // namespace server

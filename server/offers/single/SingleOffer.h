@@ -1,0 +1,44 @@
+#pragma once
+#include "server/offers/common/OfferClaimLimits.h"
+#include "server/offers/single/ISingleOffersService.h"
+
+namespace server {
+
+class SingleOffer : public ISingleOffer {
+ public:
+  SingleOffer(std::string instanceId, SingleOfferServerConfig config);
+
+  const std::string& OfferId() const override { return instanceId_; }
+  OfferState State() const override;
+  const OfferProduct& Product() const override { return config_.Product; }
+  const SingleOfferServerConfig& Config() const override { return config_; }
+  std::optional<double> SecondsLeft() const override;
+  std::optional<int> ClaimsLeft() const override { return limits_.ClaimsLeft(); }
+  double CooldownRemaining() const override { return limits_.CooldownRemaining(run_.Clock()); }
+
+  OfferRun& Run() { return run_; }
+  void Apply(OfferState featureState, const SingleOfferRunState& run);  // what a sync has found
+  void AnchorClockAt(base::Date serverTime);                            // when the server cannot be asked
+  void TakeOver(const SingleOffer& earlier);                            // what the server has not heard of yet
+  // What a display's report has brought. Whether the player's time began with it.
+  bool ApplyReportedRun(const SingleOfferRunState& run);
+
+  // A claim counts here at once, and until the server has counted it. It settles without an answer when it came to
+  // nothing.
+  base::Date AddClaim(const std::string& claimId);  // when it was made
+  void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);
+  void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
+
+ private:
+  void Change(const std::function<bool()>& change);  // tells when there is something new to see
+  bool ApplyRun(const SingleOfferRunState& run);
+  void FollowClock(base::Date earlierAnchor);
+
+  const std::string instanceId_;
+  const SingleOfferServerConfig config_;
+  OfferState featureState_ = OfferState::Active;
+  OfferRun run_;
+  OfferClaimLimits limits_;
+};
+
+}  // namespace server

@@ -1,0 +1,40 @@
+#pragma once
+#include "server/offers/common/OfferInstance.h"
+#include "server/offers/single/SingleOfferServerConfig.h"
+#include "server/storage/StorageObject.h"
+
+namespace server {
+
+// An offer as the server described it last.
+struct SingleOfferRecord {
+  std::string InstanceId;
+  OfferState State = OfferState::Unspecified;
+  std::optional<base::Date> EndUtc;
+  SingleOfferServerConfig Config;
+  SingleOfferRunState Run;
+  static const base::Record& Fields();
+};
+
+// A claim that the server has not counted yet.
+struct OfferClaimReport {
+  std::string InstanceId, ClaimId, ProductId;
+  base::Date ClaimedAt;  // by the server's clock
+  static const base::Record& Fields();
+};
+
+// What the device knows of a player's single offers. Both lists are in one object, so that no claim is ever in neither.
+class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReportsCache> {
+ public:
+  std::string UserId;  // whose they are
+  std::vector<SingleOfferRecord> Offers;
+  std::vector<OfferClaimReport> Reports;  // in order
+  static const base::Record& Fields();
+
+  void BelongTo(const std::string& userId);  // empty when it was another one's
+  void Describe(std::vector<SingleOfferRecord> offers);
+  // The server has answered a claim; without a run when it will never count it.
+  void Settle(const OfferClaimReport& report, const std::optional<SingleOfferRunState>& run);
+  void KeepRun(const std::string& instanceId, const SingleOfferRunState& run);  // unless it is older
+};
+
+}  // namespace server

@@ -1,0 +1,98 @@
+#include "server/offers/single/SingleOfferProtoMapper.h"
+
+#include "server/offers/common/OfferWire.h"
+#include "server/wire/single_offer.pb.h"
+
+namespace server {
+namespace api = nakama::api;
+using Entry = OfferBatchReader::Entry;
+
+template <class Wire>
+static Wire Parse(const Entry& entry) {
+  Wire wire;
+  if (wire.ParseFromString(entry.Message)) return wire;
+  throw base::InvalidData("Single offer '" + entry.InstanceId + "' cannot be read.");
+}
+
+// ---- configurations ----
+
+static OfferPrice MapPrice(const std::string& who, const api::SingleOfferServerConfig& wire) {
+  switch (wire.cost_type()) {
+    case api::SINGLE_OFFER_COST_FREE:
+      return {OfferPriceType::Free, ""};
+    case api::SINGLE_OFFER_COST_REWARDED_VIDEO:
+      return {OfferPriceType::RewardedVideo, ""};
+    case api::SINGLE_OFFER_COST_PAID:
+      return {OfferPriceType::Iap, ResolveProductId(wire, who)};
+    default:
+      throw base::NotSupported(base::Format("{} has an unspecified or unrecognized cost type ('{}').", who,
+                                            WireName(wire.cost_type(), api::SingleOfferCost_Name)));
+  }
+}
+
+static OfferTimerMode MapTimerMode(const std::string& who, api::SingleOfferTimerMode wire) {
+  if (wire == api::SINGLE_OFFER_TIMER_MODE_ABSOLUTE) return OfferTimerMode::Absolute;
+  if (wire == api::SINGLE_OFFER_TIMER_MODE_RELATIVE) return OfferTimerMode::Relative;
+  throw base::NotSupported(base::Format("{} has an unspecified or unrecognized timer mode ('{}').", who,
+                                        WireName(wire, api::SingleOfferTimerMode_Name)));
+}
+
+static OfferConditionGroup MapGroup(const api::SingleOfferConditionGroup& wire) {
+  const OfferConditionGroup group = MapConditions(wire, "Single offer");
+  if (!group.Rules.empty() && group.Join == OfferConditionJoin::Unspecified) {
+    throw base::InvalidOperation(
+        base::Format("Single offer condition group carries {} rule(s) but no join (AND or OR).", group.Rules.size()));
+  }
+  return group;
+}
+
+static SingleOfferServerConfig MapConfig(const Entry& entry) {
+  const auto wire = Parse<api::SingleOfferServerConfig>(entry);
+  const std::string who = "Single offer '" + entry.InstanceId + "'";
+  SingleOfferServerConfig config;
+  config.Product = {"", MapPrice(who, wire), CopyMap(wire.rewards()), CopyMap(wire.presentation()),
+                    CopyMap(wire.custom_data())};
+  config.TimerMode = MapTimerMode(who, wire.timer_mode());
+  config.RelativeDuration = wire.relative_duration_seconds();
+  config.Triggers = {wire.triggers().begin(), wire.triggers().end()};
+  config.Conditions = MapGroup(wire.conditions());
+  if (wire.has_claim_limit()) config.ClaimLimit = wire.claim_limit();
+  if (wire.has_cooldown_after_claim_seconds()) config.CooldownAfterClaim = wire.cooldown_after_claim_seconds();
+  config.Check();
+  return config;
+}
+
+// ---- run states ----
+
+static base::Date FromUnix(std::int64_t seconds) {
+  constexpr std::int64_t first = -62135596800, last = 253402300799;  // the years 1 to 9999
+  if (seconds >= first && seconds <= last) return base::Date::FromUnixSeconds(seconds);
+  throw base::ArgumentRangeError("There is no such date.", "seconds", std::to_string(seconds));
+}
+
+SingleOfferRunState SingleOfferProtoMapper::MapRunState(const Entry& entry) {
+  const auto wire = Parse<api::SingleOfferRunState>(entry);
+  if (wire.server_time_unix() <= 0) {
+    throw base::InvalidOperation("Single offer '" + entry.InstanceId + "' run state has no server time.");
+  }
+  SingleOfferRunState state;
+  if (wire.has_first_shown_unix()) state.FirstShownAt = FromUnix(wire.first_shown_unix());
+  if (wire.has_expires_at_unix()) state.ExpiresAt = FromUnix(wire.expires_at_unix());
+  if (wire.has_last_claim_unix()) state.LastClaimedAt = FromUnix(wire.last_claim_unix());
+  state.HasEnded = wire.has_ended();
+  state.ServerTime = FromUnix(wire.server_time_unix());
+  state.ClaimCount = wire.claim_count();
+  state.Check();
+  return state;
+}
+
+// ---- whole answers ----
+
+OfferBatch<SingleOfferServerConfig> SingleOfferProtoMapper::MapConfigs(const std::string& answer) {
+  return configs_.Read(answer, MapConfig);
+}
+OfferBatch<SingleOfferRunState> SingleOfferProtoMapper::MapStates(const std::string& answer) {
+  return states_.Read(answer, MapRunState);
+}
+
+}  // namespace server

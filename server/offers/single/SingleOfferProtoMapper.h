@@ -1,0 +1,24 @@
+#pragma once
+#include "server/offers/common/OfferBatch.h"
+#include "server/offers/single/SingleOfferServerConfig.h"
+
+namespace server {
+
+// The server has no run of the offer, and never will.
+struct SingleOfferUnknownRunException : base::Error {
+  explicit SingleOfferUnknownRunException(const std::string& instanceId)
+      : Error("No single offer run for instance '" + instanceId + "'.") {}
+};
+
+// Turns the server's answers, as they came, into what the game can rely on. From any thread.
+class SingleOfferProtoMapper {
+ public:
+  OfferBatch<SingleOfferServerConfig> MapConfigs(const std::string& answer);
+  OfferBatch<SingleOfferRunState> MapStates(const std::string& answer);
+  static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);  // throws base::Error
+
+ private:
+  OfferBatchReader configs_{"single offer config"}, states_{"single offer run state"};
+};
+
+}  // namespace server

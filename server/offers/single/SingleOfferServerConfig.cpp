@@ -1,0 +1,40 @@
+#include "server/offers/single/SingleOfferServerConfig.h"
+
+#include "base/Errors.h"
+
+namespace server {
+ENUM_NAMES(OfferTimerMode, Unspecified, Absolute, Relative)
+RECORD_FIELDS(SingleOfferServerConfig, Product, TimerMode, RelativeDuration, ClaimLimit, CooldownAfterClaim, Triggers,
+              Conditions)
+RECORD_FIELDS(SingleOfferRunState, FirstShownAt, ExpiresAt, HasEnded, ServerTime, ClaimCount, LastClaimedAt)
+
+static void CheckPositive(std::optional<int> value, const char* text, const char* parameter) {
+  if (value && *value <= 0) throw base::ArgumentRangeError(text, parameter, std::to_string(*value));
+}
+
+void SingleOfferServerConfig::Check() const {
+  Product.Check();
+  if (TimerMode == OfferTimerMode::Unspecified) throw base::ArgumentError("A timer mode is required.", "timerMode");
+  if (TimerMode == OfferTimerMode::Absolute && RelativeDuration != 0) {
+    throw base::ArgumentError("An absolute timer cannot declare a relative duration.", "relativeDuration");
+  }
+  if (TimerMode == OfferTimerMode::Relative) {
+    CheckPositive(RelativeDuration, "A relative timer requires a positive duration.", "relativeDuration");
+  }
+  CheckPositive(ClaimLimit, "A claim limit must be positive, or null for no limit.", "claimLimit");
+  CheckPositive(CooldownAfterClaim, "A cooldown must be positive, or null for none.", "cooldownAfterClaim");
+  CheckOfferTriggers(Triggers);
+  Conditions.Check();
+}
+
+void SingleOfferRunState::Check() const {
+  if (ServerTime == base::Date()) throw base::ArgumentError("A run needs the server's time.", "serverTime");
+  if (ExpiresAt && !FirstShownAt) {
+    throw base::ArgumentError("A run that was never shown cannot have an expiry.", "expiresAt");
+  }
+  if (ClaimCount < 0) {
+    throw base::ArgumentRangeError("A claim count cannot be negative.", "claimCount", std::to_string(ClaimCount));
+  }
+}
+
+}  // namespace server

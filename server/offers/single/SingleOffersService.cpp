@@ -1,0 +1,222 @@
+#include "server/offers/single/SingleOffersService.h"
+
+#include "sdk/core/Uuid.h"
+#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/NetworkFailure.h"
+#include "server/offers/common/OffersLogger.h"
+
+namespace server {
+using base::SharedTask;
+
+SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs)
+    : OffersService(std::move(needs), "single_offer", StorageType::Of<Cache>(),
+                    StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
+      client_(std::move(client)) {}
+
+// ---- what the device has ----
+
+SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
+  const std::int64_t generation = store_->Generation();
+  const auto cache = co_await store_->LoadAsync<Cache>();
+  std::string owner;
+  std::vector<SingleOfferRecord> records;
+  Reports reports;
+  {
+    const std::lock_guard lock(cache->Content());
+    owner = cache->UserId;
+    records = cache->Offers;
+    reports = cache->Reports;
+  }
+  if (!CanRestore(owner, generation)) co_return;
+  std::vector<OfferRef> offers;
+  for (const SingleOfferRecord& record : records) {
+    if (record.EndUtc && OfferTime() >= *record.EndUtc) continue;
+    try {
+      record.Config.Check();
+      record.Run.Check();
+    } catch (const base::ArgumentError& error) {
+      OffersLog().Warn("Dropping the unreadable single offer '{}': {}", record.InstanceId, error.what());
+      continue;
+    }
+    const OfferRef offer = MakeOffer(record, reports);
+    offer->AnchorClockAt(OfferTime());
+    if (offer->State() != OfferState::Expired) offers.push_back(offer);
+  }
+  if (!offers.empty()) Publish(std::move(offers), owner, false);
+}
+
+SingleOffersService::OfferRef SingleOffersService::MakeOffer(const SingleOfferRecord& record, const Reports& reports) {
+  const auto offer = std::make_shared<SingleOffer>(record.InstanceId, record.Config);
+  offer->Apply(record.State, record.Run);
+  for (const OfferClaimReport& report : reports) {
+    if (report.InstanceId == record.InstanceId) offer->AddEarlierClaim(report.ClaimId, report.ClaimedAt);
+  }
+  return offer;
+}
+
+// ---- what the server has ----
+
+SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::shared_ptr<ISingleOffersClient> client,
+                                                                      std::vector<OfferInstance> instances,
+                                                                      base::CancellationToken token) {
+  Found found;
+  if (instances.empty()) co_return found;
+  std::vector<std::string> ids;
+  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
+  const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
+  const auto states = co_await client->GetStatesAsync(ids, token).Anywhere();
+
+  for (const OfferInstance& instance : instances) {
+    const std::string& id = instance.InstanceId;
+    const auto config = configs.Values.find(id);
+    const auto state = states.Values.find(id);
+    if (config != configs.Values.end() && state != states.Values.end()) {
+      found.offers.push_back({id, instance.State, instance.EndUtc, config->second, state->second});
+    } else {
+      found.failures[id] = config == configs.Values.end() ? configs.ReasonOf(id) : states.ReasonOf(id);
+    }
+  }
+  co_return found;
+}
+
+SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
+  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
+  co_await SendReportsAsync(token);  // first, so that the server's counts have them
+  const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
+    return ReadAsync(client, std::move(instances), std::move(stop));
+  };
+  co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
+}
+
+OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
+  std::vector<OfferRef> offers;
+  for (const SingleOfferRecord& record : found.offers) {
+    const OfferRef earlier = snapshot_.Find(record.InstanceId);
+    if (earlier && isConfirmed_ && earlier->Config() == record.Config) {
+      earlier->Apply(record.State, record.Run);
+      offers.push_back(earlier);
+      continue;
+    }
+    offers.push_back(MakeOffer(record, {}));
+    if (earlier) offers.back()->TakeOver(*earlier);
+  }
+  const std::string userId = needs_.getUserId();
+  Publish(offers, userId, true);
+  store_->ChangeLater<Cache>([userId, described = found.offers](Cache& cache) {
+    cache.BelongTo(userId);
+    cache.Describe(described);
+  });
+  for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
+  return OffersSyncAllResult::Of(offers.size(), found.failures);
+}
+
+// ---- displays ----
+
+void SingleOffersService::MarkDisplayed(const std::string& offerId) {
+  const OfferRef offer = snapshot_.Find(offerId);
+  if (!offer) return;
+  offer->Run().MarkDisplayed();
+  sdk::Forget(ReportDisplayAsync(offer));
+}
+
+static void SendRunStarted(const SingleOffer& offer, const SingleOfferRunState& run) {
+  const bool isAbsolute = offer.Config().TimerMode == OfferTimerMode::Absolute;
+  sdk::Properties event = {{"offer_type", "single_offer"},
+                           {"offer_id", offer.OfferId()},
+                           {"feature_instance_id", offer.OfferId()},
+                           {"timer_mode", isAbsolute ? "absolute" : "relative"}};
+  if (run.ExpiresAt) event["expires_at"] = run.ExpiresAt->ToText();
+  NakamaAnalyticsTracker::Send("qb_single_offer_run_started", KelEventContext::Build(event));
+}
+
+SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
+  if (!offer->Run().TryBeginDisplayReport()) co_return;
+  const std::string id = offer->OfferId();
+  const auto marking = client_->MarkShownAsync(id);
+  co_await base::Settled(marking);
+  if (marking.HasSucceeded()) {
+    const SingleOfferRunState run = marking.Result();
+    if (offer->ApplyReportedRun(run)) SendRunStarted(*offer, run);
+    if (snapshot_.Find(id) == offer) store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
+    co_return;
+  }
+  const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
+  offer->Run().EndDisplayReport(isUnknown);
+  if (isUnknown) {
+    OffersLog().Info("Single offer '{}': the server no longer knows its run, so its display is not reported.", id);
+  } else {
+    OffersLog().Warn("Single offer '{}': display report failed, retried at the next synchronization. {}", id,
+                     base::MessageOf(marking.Failure()));
+  }
+}
+
+// ---- claims ----
+
+SharedTask<sdk::Result<OfferProduct, OffersError>> SingleOffersService::ClaimAsync(std::string offerId) {
+  using enum OffersError;
+  const OfferRef offer = snapshot_.Find(offerId);
+  if (!offer) co_return sdk::Error(InvalidArgument, "There is no single offer '" + offerId + "'.");
+  if (offer->Product().Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
+  if (!offer->CanBeClaimed()) co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+
+  OfferClaimReport report{offerId, sdk::NewUuid(), "", {}};
+  report.ClaimedAt = offer->AddClaim(report.ClaimId);
+  const auto saving = store_->ChangeAsync<Cache>(store_->Generation(), [owner = owner_, report](Cache& cache) {
+    cache.BelongTo(owner);
+    cache.Reports.push_back(report);
+    return true;
+  });
+  co_await base::Settled(saving);
+  if (saving.Failure()) {
+    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
+                     base::MessageOf(saving.Failure()));
+    SettleClaim(report, {});
+    co_return sdk::Error(RequestFailed, saving.Failure());
+  }
+  sdk::Forget(SendReportsAsync({}));
+  co_return offer->Product();
+}
+
+void SingleOffersService::SettleClaim(const OfferClaimReport& report, const Run& run) {
+  if (const OfferRef offer = snapshot_.Find(report.InstanceId)) offer->ApplyClaimReport(report.ClaimId, run);
+}
+
+// Of this player; none as well when the device cannot be read.
+SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync(std::string userId) {
+  const auto loading = store_->LoadAsync<Cache>();
+  co_await base::Settled(loading);
+  if (loading.Failure()) {
+    OffersLog().Warn("The claims of single offers cannot be read: {}", base::MessageOf(loading.Failure()));
+    co_return Reports();
+  }
+  const std::lock_guard lock(loading.Result()->Content());
+  co_return loading.Result()->UserId == userId ? loading.Result()->Reports : Reports();
+}
+
+SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token) {
+  const std::string userId = needs_.getUserId();
+  const Reports reports = userId.empty() ? Reports() : co_await UnsentReportsAsync(userId);
+  for (const OfferClaimReport& report : reports) {
+    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(report, token)) break;
+  }
+}
+
+// Whether the next one may follow: the server's counts are right only when it has heard of them in order.
+SharedTask<bool> SingleOffersService::SendReportAsync(OfferClaimReport report, base::CancellationToken token) {
+  const std::int64_t generation = store_->Generation();
+  const auto telling = client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
+  co_await base::Settled(telling);
+  if (generation != store_->Generation()) co_return false;  // the player has gone
+  const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
+  if (telling.Failure() && !isUnknown) {
+    OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",
+                     report.InstanceId, base::MessageOf(telling.Failure()));
+    co_return !IsCancellation(telling.Failure()) && !TransientNetworkFailure::IsLikely(telling.Failure());
+  }
+  const Run run = isUnknown ? std::nullopt : Run(telling.Result());
+  SettleClaim(report, run);
+  store_->ChangeLater<Cache>([report, run](Cache& cache) { cache.Settle(report, run); });
+  co_return true;
+}
+
+}  // namespace server

@@ -1,0 +1,40 @@
+#pragma once
+#include "server/offers/common/OffersService.h"
+#include "server/offers/single/ISingleOffersClient.h"
+#include "server/offers/single/SingleOffer.h"
+#include "server/offers/single/SingleOfferClaimReportsCache.h"
+
+namespace server {
+
+class SingleOffersService : public OffersService<ISingleOffersService, SingleOffer> {
+ public:
+  SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs);
+
+  base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
+  void MarkDisplayed(const std::string& offerId) override;
+  base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) override;
+
+ private:
+  using Cache = SingleOfferClaimReportsCache;
+  using Reports = std::vector<OfferClaimReport>;
+  using Run = std::optional<SingleOfferRunState>;
+  struct Found {  // by a synchronization
+    std::vector<SingleOfferRecord> offers;
+    std::map<std::string, std::string> failures;
+  };
+  base::SharedTask<> RestoreFromCacheAsync() override;
+  static base::SharedTask<Found> ReadAsync(std::shared_ptr<ISingleOffersClient> client,
+                                           std::vector<OfferInstance> instances, base::CancellationToken token);
+  OffersSyncAllResult Adopt(const Found& found);
+  static OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports);
+
+  base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
+  base::SharedTask<> SendReportsAsync(base::CancellationToken token);
+  base::SharedTask<bool> SendReportAsync(OfferClaimReport report, base::CancellationToken token);
+  void SettleClaim(const OfferClaimReport& report, const Run& run);
+  base::SharedTask<> ReportDisplayAsync(OfferRef offer);
+
+  const std::shared_ptr<ISingleOffersClient> client_;
+};
+
+}  // namespace server

@@ -1,0 +1,195 @@
+// The way to a Google account, with a phone that the test scripts.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/identity/GoogleSignInUserAuthProvider.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "tests/server/support/TestDevice.h"
+
+namespace game {
+namespace {
+using server::GoogleSignInAuthConfig;
+using server::GoogleSignInTokenMode;
+using server::UserAuthInfoResult;
+using Answer = SimulatedGoogleSignIn::Answer;
+using Status = GoogleSignInStatusCode;
+
+// Counts the calls, and answers as the simulated one unless the test says otherwise.
+struct Phone : SimulatedGoogleSignIn {
+  base::SharedTask<GoogleSignInUser> SignInSilently() override {
+    ++silent;
+    return next ? std::exchange(next, {}) : SimulatedGoogleSignIn::SignInSilently();
+  }
+  base::SharedTask<GoogleSignInUser> SignIn() override {
+    ++asked;
+    return SimulatedGoogleSignIn::SignIn();
+  }
+  void Configure(GoogleSignInConfiguration configuration) override { client = configuration.WebClientId; }
+  int silent = 0, asked = 0;
+  std::string client;
+  base::SharedTask<GoogleSignInUser> next;  // the answer to the next silent call
+};
+
+struct GoogleSignInTest : testing::Test, TestDevice {
+  GoogleSignInTest() {
+    GoogleSignInAuthConfig::WebClientId = "client";
+    Answers(Answer::FirstPerson);
+    Launch();
+  }
+  ~GoogleSignInTest() override {
+    GoogleSignInAuthConfig::WebClientId.clear();
+    GoogleSignInAuthConfig::TokenMode = GoogleSignInTokenMode::IdToken;
+    Answers(Answer::FirstPerson);
+  }
+  void Launch() {
+    phone = std::make_shared<Phone>();
+    provider = std::make_shared<GoogleSignInUserAuthProvider>(phone);
+  }
+  static void Answers(Answer answer) { SimulatedGoogleSignIn::Debug::answer = answer; }
+  std::string SignIn() { return Told(time.Finish(provider->AuthenticateAsync())); }
+  std::string Restore() { return Told(time.Finish(provider->TryRestoreSessionAsync())); }
+  static std::string Told(const UserAuthInfoResult& result) {
+    return result.Success ? result.Info->UserId : result.Error;
+  }
+  static std::string Person(int index) { return SimulatedGoogleSignIn::People()[index].googleId; }
+
+  std::shared_ptr<Phone> phone;
+  std::shared_ptr<GoogleSignInUserAuthProvider> provider;
+};
+
+TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
+  EXPECT_EQ(phone->client, "client");
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (SIGN_IN_REQUIRED).");
+  EXPECT_FALSE(provider->IsAuthenticated());
+  EXPECT_EQ(phone->asked, 0);
+  EXPECT_EQ(SignIn(), Person(0));
+  EXPECT_EQ(phone->asked, 1);
+  const std::string token = provider->GetCachedToken();
+  EXPECT_EQ(SignIn() + Restore(), Person(0) + Person(0));  // the token still holds
+  EXPECT_EQ(phone->silent, 2);
+
+  time.Pass(3600 - 59);
+  EXPECT_FALSE(provider->IsAuthenticated());
+  EXPECT_EQ(provider->GetCachedUserId(), Person(0));
+  EXPECT_EQ(SignIn(), Person(0));
+  EXPECT_NE(provider->GetCachedToken(), token);
+
+  Launch();
+  EXPECT_EQ(Restore(), Person(0));
+  provider->ClearCache();
+  EXPECT_FALSE(provider->IsAuthenticated() || provider->GetCachedUserAuthInfo());
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (SIGN_IN_REQUIRED).") << "it may be somebody else";
+  Answers(Answer::SecondPerson);
+  EXPECT_EQ(SignIn(), Person(1));
+  for (const std::string& secret : {token, provider->GetCachedToken(), Person(0), Person(1)}) {
+    EXPECT_FALSE(log.Has(secret)) << secret;
+  }
+}
+
+TEST_F(GoogleSignInTest, CodesAreNeverKept) {
+  GoogleSignInAuthConfig::TokenMode = GoogleSignInTokenMode::AuthCode;
+  const auto first = time.Finish(provider->AuthenticateAsync()), second = time.Finish(provider->AuthenticateAsync());
+  EXPECT_NE(first.Info->Token, second.Info->Token);
+  EXPECT_FALSE(first.Info->Token.empty() || provider->IsAuthenticated());
+  EXPECT_EQ(provider->GetCachedToken() + provider->GetCachedUserAuthInfo()->Token, "");
+  EXPECT_EQ(provider->GetCachedUserId(), Person(0));
+}
+
+TEST_F(GoogleSignInTest, EveryRefusalIsExplained) {
+  Answers(Answer::Cancel);
+  EXPECT_EQ(SignIn(), "Google Sign-In was cancelled.");
+  Answers(Answer::FirstPerson);
+  SignIn();
+  const auto fail = [](auto error) {
+    const base::SharedCompletion<GoogleSignInUser> answer;
+    answer.TryFail(error);
+    return answer.Task();
+  };
+  const auto user = [](GoogleSignInUser one) -> base::SharedTask<GoogleSignInUser> { co_return one; };
+  const struct {
+    base::SharedTask<GoogleSignInUser> answer;
+    std::string signIn, restore;
+  } cases[] = {
+      {fail(SignInException(Status::DEVELOPER_ERROR, "unknown build")),
+       "Google Sign-In failed (DEVELOPER_ERROR): unknown build",
+       "No Google Sign-In session to restore (DEVELOPER_ERROR)."},
+      {fail(SignInException(Status::NETWORK_ERROR, "")), "Google Sign-In failed: NETWORK_ERROR",
+       "No Google Sign-In session to restore (NETWORK_ERROR)."},
+      {fail(std::runtime_error("broken")), "Google Sign-In failed.", "No Google Sign-In session to restore."},
+      {user({"7", "", ""}), "Failed to retrieve token from Google Sign-In.",
+       "Failed to retrieve token from Google Sign-In."},
+      {user({"", "", ""}), Person(0), "No Google Sign-In session to restore."},
+      {fail(SignInException(Status::CANCELED, "")), Person(0), "No Google Sign-In session to restore (CANCELED)."},
+  };
+  for (const auto& one : cases) {
+    provider->ClearCache();
+    phone->next = one.answer;
+    EXPECT_EQ(Restore(), one.restore);
+    phone->next = one.answer;
+    EXPECT_EQ(SignIn(), one.signIn);
+  }
+  GoogleSignInAuthConfig::WebClientId.clear();
+  provider->ClearCache();
+  EXPECT_EQ(Restore(), "Google Sign-In Web Client ID is not configured.");
+}
+
+TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
+  Answers(Answer::Timeout);
+  const auto first = provider->AuthenticateAsync();
+  time.Pass(1);
+  EXPECT_EQ(SignIn(), "Authentication already in progress.");
+  time.Pass(28);
+  EXPECT_FALSE(first.HasEnded());
+  time.Pass(1.1);
+  EXPECT_EQ(Told(first.Result()), "Google Sign-In failed (TIMEOUT): Google Sign-In timed out.");
+  Answers(Answer::FirstPerson);
+  time.Pass(4);
+  EXPECT_EQ(Restore(), "Authentication already in progress.");
+  time.Pass(1);
+  EXPECT_EQ(SignIn(), Person(0));
+}
+
+TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateOpensNoWayPastTheNextCall) {
+  const base::SharedCompletion<GoogleSignInUser> late, current;
+  phone->next = late.Task();
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (TIMEOUT).");
+  time.Pass(6);
+  phone->next = current.Task();
+  const auto restoring = provider->TryRestoreSessionAsync();
+  late.TrySucceed({"7", "token", ""});
+  time.Pass(1);
+  EXPECT_EQ(SignIn(), "Authentication already in progress.");
+  current.TrySucceed({"8", "token", ""});
+  EXPECT_EQ(Told(time.Finish(restoring)), "8");
+}
+
+TEST_F(GoogleSignInTest, ACallerWhoGivesUpEndsCancelledAndTheNextOneGetsThrough) {
+  const base::CancellationSource stop;
+  const auto signingIn = provider->AuthenticateAsync(stop.Token());
+  time.Pass(0.1);
+  stop.Cancel();
+  time.Pass(1);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  EXPECT_TRUE(provider->AuthenticateAsync(stop.Token()).WasCancelled());
+  EXPECT_EQ(SignIn(), Person(0));
+}
+
+TEST_F(GoogleSignInTest, TheServerTakesAPersonForTheSameOneOnAnyDevice) {
+  Initialize();
+  const auto token = [&] { return time.Finish(provider->AuthenticateAsync()).Info->Token; };
+  const std::string first = token();
+  time.WaitFor(server->GetClient<server::IAccountClient>()->LinkGoogleAsync(first));
+  Launch();
+  const auto signIn = [&] {
+    return time.Finish(server->GetClient<server::INakamaApiClient>()->AuthenticateGoogleAsync(token()))->UserId;
+  };
+  EXPECT_EQ(signIn(), handler->UserId());
+  EXPECT_NE(provider->GetCachedToken(), first);
+  provider->ClearCache();
+  Answers(Answer::SecondPerson);
+  EXPECT_NE(signIn(), handler->UserId());
+}
+
+}  // namespace
+}  // namespace game

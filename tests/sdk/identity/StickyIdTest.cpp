@@ -1,0 +1,202 @@
+// The id of this device, on phones that the test makes up: what they keep, and what they answer.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "base/Log.h"
+#include "sdk/identity/stickyid/LegacyStickyId.h"
+#include "sdk/identity/stickyid/StickyIdService.h"
+#include "tests/server/support/FakeTime.h"
+
+namespace game {
+namespace {
+using State = IdentityPlugin::RetrieveState;
+
+struct MemoryFile : PrivateFile {
+  std::string GetText(const std::string& name) const override { return texts.contains(name) ? texts.at(name) : ""; }
+  std::int64_t GetNumber(const std::string& name, std::int64_t otherwise) const override {
+    return texts.contains(name) ? std::stoll(texts.at(name)) : otherwise;
+  }
+  void Set(const std::string& name, const std::string& text) override { texts[name] = text; }
+  void Set(const std::string& name, std::int64_t number) override { texts[name] = std::to_string(number); }
+  void Delete(const std::string& name) override { texts.erase(name); }
+  bool Commit() override { return isWritable; }
+  std::map<std::string, std::string> texts;
+  bool isWritable = true;
+};
+
+struct Phone : IdentityPlugin {
+  std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override {
+    if (isLocked) return nullptr;
+    return name == "morvik_identity" ? ids : metrics;
+  }
+  Manifest GetManifest() override {
+    ++manifestReads;
+    return isManifestReadable ? manifest : throw std::runtime_error("no such package");
+  }
+  void RequestBackup() override { ++backups; }
+  bool HasBlockStore() override { return hasBlockStore; }
+  void StartRetrieve() override { ++reads; }
+  State GetRetrieveState() override { return answer; }
+  std::string GetRetrievedId() override { return storedId; }
+  void EnsureStored(const std::string& id) override { storedId = id; }
+  void DeleteStored() override { storedId.clear(); }
+  std::string GetMediaDrmId() override { return Name(names[0]); }
+  std::string GetGsfId() override { return Name(names[1]); }
+  std::string GetAndroidId() override { return Name(names[2]); }
+  std::string GetDeviceUniqueIdentifier() override { return "engine"; }
+  static std::string Name(const std::string& name) {
+    return name == "broken" ? throw std::runtime_error("no such service") : name;
+  }
+
+  std::shared_ptr<MemoryFile> ids = std::make_shared<MemoryFile>(), metrics = std::make_shared<MemoryFile>();
+  Manifest manifest;
+  bool isLocked = false, hasBlockStore = true, isManifestReadable = true;
+  State answer = State::Empty;
+  std::string storedId, names[3];
+  int backups = 0, reads = 0, manifestReads = 0;
+};
+
+struct StickyIds : testing::Test {
+  void Launch() { service = std::make_unique<StickyIdService>(phone); }
+  std::string Get() {
+    const StickyId id = service->GetOrCreate();
+    EXPECT_EQ(id.isPersisted, !id.id.empty() && phone->ids->isWritable);
+    return id.id;
+  }
+  std::string Kept() const { return phone->ids->GetText("identity.stickyid"); }
+
+  FakeTime time;
+  const base::LogCapture log;
+  const std::shared_ptr<Phone> phone = std::make_shared<Phone>();
+  std::unique_ptr<StickyIdService> service;
+};
+
+TEST_F(StickyIds, WhereAnIdComesFrom) {
+  const std::string local = "local", stored = "stored", made = "made";
+  const struct {
+    std::string id, storedId;
+    bool isRestored;  // out of a backup
+    State answer;
+    std::string expected, storedAfter;
+    int reads;
+    bool isChecked;
+  } cases[] = {
+      {local, stored, false, State::Found, local, local, 0, false},
+      {local, stored, true, State::Found, stored, stored, 1, true},
+      {local, local, true, State::Found, local, local, 1, true},
+      {local, "", true, State::Empty, local, local, 1, true},
+      {local, stored, true, State::Failed, local, stored, 1, false},
+      {local, stored, true, State::Pending, local, stored, 1, false},
+      {"", stored, false, State::Found, stored, stored, 1, true},
+      {"", " ", false, State::Found, made, made, 1, false},
+      {" ", "", false, State::Empty, made, made, 1, false},
+      {"", "", false, State::Pending, made, made, 1, false},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.id + " " + one.storedId + " " + std::to_string(static_cast<int>(one.answer)));
+    *phone = Phone();
+    if (!one.id.empty()) phone->ids->Set("identity.stickyid", one.id);
+    if (one.isRestored) phone->metrics->Set("restore_count", std::int64_t{1});
+    phone->answer = State::Pending;
+    phone->storedId = one.storedId;
+    Launch();
+    EXPECT_EQ(service->IsReady(), one.reads == 0);  // the phone is still reading
+    EXPECT_EQ(Get().empty(), one.reads > 0);
+    phone->answer = one.answer;
+    if (one.answer == State::Pending) time.Pass(5.1);
+    ASSERT_TRUE(service->IsReady());
+    const std::string id = Get();
+    if (one.expected != made) EXPECT_EQ(id, one.expected);
+    EXPECT_EQ(phone->storedId, one.storedAfter == made ? id : one.storedAfter);
+    EXPECT_EQ(Kept(), id);
+    EXPECT_EQ(phone->reads, one.reads);
+    EXPECT_EQ(phone->metrics->GetNumber("blockstore_reconciled_at", 0) > 0, one.isChecked);
+    EXPECT_GT(phone->backups, 0);
+
+    phone->answer = State::Failed;  // and from now on it is the same
+    Launch();
+    EXPECT_EQ(Get(), id);
+  }
+}
+
+TEST_F(StickyIds, AnIdThatCannotBeKeptStaysTheSameAndIsTriedAgain) {
+  phone->ids->isWritable = false;
+  Launch();
+  const std::string id = Get();
+  EXPECT_FALSE(id.empty());
+  EXPECT_EQ(Get(), id);
+  phone->ids->isWritable = true;
+  EXPECT_EQ(Get(), id);
+}
+
+TEST_F(StickyIds, WithoutAccessThereIsNoneAndNoneIsMade) {
+  phone->isLocked = true;
+  Launch();
+  EXPECT_FALSE(service->IsReady());
+  EXPECT_EQ(Get(), "");
+  phone->isLocked = false;
+  EXPECT_NE(Get(), "");
+}
+
+TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
+  phone->answer = State::Found;
+  phone->storedId = "old";
+  Launch();
+  EXPECT_EQ(Get(), "old");
+  EXPECT_TRUE(service->Reset());
+  EXPECT_EQ(phone->storedId + Kept(), "");
+  const std::string id = Get();
+  EXPECT_FALSE(id.empty() || id == "old");
+  EXPECT_EQ(phone->storedId, id);
+  Launch();
+  EXPECT_EQ(Get(), id);
+}
+
+TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
+  phone->hasBlockStore = false;
+  for (int launch = 1; launch < 4; ++launch) {
+    Launch();
+    Get();
+    Get();
+    EXPECT_EQ(phone->backups, launch);
+    EXPECT_EQ(AndroidStickyIdBackup(phone).TryGetMetrics()->RequestCount, launch);
+  }
+  EXPECT_EQ(phone->manifestReads, 3);
+  EXPECT_FALSE(log.Has("will not survive"));
+
+  phone->manifest.backupAgent = "another";
+  Launch();
+  Get();
+  EXPECT_TRUE(log.Has(R"(backupAgent="another", fullBackupOnly=False): the sticky id will not survive)"));
+  phone->isManifestReadable = false;
+  phone->manifestReads = 0;
+  Launch();
+  for (int i = 0; i < 10; ++i) Get();
+  EXPECT_EQ(phone->manifestReads, 3);
+}
+
+TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives) {
+  const struct {
+    std::string names[3], source, name;
+  } cases[] = {
+      {{"\x0a\xff", "7", "9"}, "mediadrm", "0aff"},
+      {{"broken", "7", "9"}, "gsf", "7"},
+      {{"", "null", "9"}, "android", "9"},
+      {{"broken", "broken", "broken"}, "ostra", "engine"},
+  };
+  for (const auto& one : cases) {
+    std::ranges::copy(one.names, phone->names);
+    LegacyStickyId former(phone);
+    const StickyId id = former.Get();
+    EXPECT_EQ(id.id, LegacyStickyId::ComputeHash("com.morvik.tower", one.source, one.name));
+    EXPECT_EQ(id.isPersisted, one.source != "ostra");
+    phone->names[0] = "better";
+    EXPECT_EQ(former.Get().id == id.id, id.isPersisted);  // the last resort gives way
+  }
+  EXPECT_EQ(LegacyStickyId::ComputeHash("a", "b", "c"),
+            "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
+}
+
+}  // namespace
+}  // namespace game

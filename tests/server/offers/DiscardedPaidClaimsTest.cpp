@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "server/offers/common/OfferDiscardedPaidClaimsLedger.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
+
+using namespace server;
+using Cache = SingleOffersDiscardedPaidClaimsCache;
+
+namespace {
+struct DiscardedPaidClaims : testing::Test {
+  DiscardedPaidClaims() { Open(); }
+  ~DiscardedPaidClaims() override { time.WaitFor(ledger->CloseAsync()); }
+  void Open() {
+    ledger =
+        std::make_shared<OfferDiscardedPaidClaimsLedger>(storage, StorageType::Of<Cache>(), [this] { return userId; });
+    ledger->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) { told += claim.ClaimId; });
+  }
+  bool Record(const std::string& claimId) { return time.Finish(ledger->RecordAsync(Claim(claimId))); }
+  static OfferDiscardedPaidClaim Claim(const std::string& claimId) {
+    OfferDiscardedPaidClaim claim;
+    claim.ClaimId = claimId;
+    claim.OfferId = "o1";
+    claim.InstanceId = "i1";
+    claim.SlotId = "s1";
+    claim.Rewards = {{"gems", 50}};
+    claim.Reason = OfferDiscardedPaidClaimReason::InstanceGone;
+    return claim;
+  }
+  std::string Kept() const {  // the claims on the disk, in order
+    Cache cache;
+    StorageType::Of<Cache>().FromJson(storage->Flushed(StorageType::Of<Cache>()), cache);
+    std::string ids;
+    for (const OfferDiscardedPaidClaim& claim : cache.Claims) ids += claim.ClaimId;
+    return ids;
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
+  std::shared_ptr<OfferDiscardedPaidClaimsLedger> ledger;
+  std::string told, userId = "7";
+};
+
+TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
+  EXPECT_TRUE(Record("a"));
+  EXPECT_TRUE(Record("a"));
+  EXPECT_TRUE(Record("b"));
+  time.WaitFor(ledger->CloseAsync());
+  EXPECT_FALSE(Record("c"));  // too late
+  Open();
+  EXPECT_TRUE(Record("b"));
+  EXPECT_TRUE(Record("d"));
+  EXPECT_EQ(told, "abd");
+  EXPECT_EQ(Kept(), "abd");
+  EXPECT_THROW(Record(""), base::ArgumentError);
+  EXPECT_EQ(Claim("c1").ToText(),
+            "OfferDiscardedPaidClaim(claim=c1, offer=o1, instance=i1, slot=s1, reason=InstanceGone)");
+}
+
+TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
+  storage->isFull = true;
+  EXPECT_FALSE(Record("a"));
+  EXPECT_FALSE(Record("b"));
+  EXPECT_FALSE(Record("a"));
+  EXPECT_EQ(told, "ab");
+  storage->isFull = false;
+  EXPECT_TRUE(Record("c"));
+  EXPECT_EQ(Kept(), "abc");
+  storage->isFull = true;
+  EXPECT_FALSE(Record("d"));
+  EXPECT_TRUE(Record("a")) << "it is on the disk";
+  storage->isFull = false;
+  time.WaitFor(ledger->CloseAsync());
+  EXPECT_EQ(Kept(), "abcd");
+  EXPECT_EQ(told, "abcd");
+}
+
+TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
+  storage->isFull = true;
+  EXPECT_FALSE(Record("a"));
+  storage->isFull = false;
+  storage->Invalidate({StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()});  // no business of theirs
+  storage->Invalidate();
+  EXPECT_TRUE(Record("b"));
+  EXPECT_EQ(Kept(), "b");
+  storage->isFull = true;
+  EXPECT_FALSE(Record("d"));
+  storage->isFull = false;
+  userId = "8";
+  EXPECT_TRUE(Record("e"));
+  EXPECT_EQ(Kept(), "be") << "only the storage knows whose the first one is";
+
+  const auto recording = ledger->RecordAsync(Claim("c"));  // another one signs in meanwhile
+  storage->Invalidate();
+  EXPECT_FALSE(time.Finish(recording));
+  EXPECT_EQ(told, "abde");
+  EXPECT_EQ(Kept(), "");
+}
+
+TEST_F(DiscardedPaidClaims, MayBeRecordedByThoseWhoHearOfOne) {
+  ledger->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) {
+    if (claim.ClaimId == "a") (void)ledger->RecordAsync(Claim("b"));
+    throw std::runtime_error("a subscriber's own fault");
+  });
+  EXPECT_TRUE(Record("a"));
+  time.Pass(1);
+  EXPECT_EQ(Kept(), "ab");
+}
+}  // namespace

@@ -1,0 +1,227 @@
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/endless/EndlessOffersCache.h"
+#include "server/offers/endless/EndlessOffersModule.h"
+#include "server/wire/endless_offer.pb.h"
+#include "tests/server/liveops/ClaimAmongFaults.h"
+#include "tests/server/liveops/LiveOpsTest.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInOffers.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto sync = "nakama.api.EndlessOffer/EndlessOfferSync";
+constexpr auto stairs = "stairs-1";
+
+struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
+  EndlessOffers() {
+    liveOps.Run("endless_offer", "stairs");
+    Hear([this](const std::string& name, const sdk::Properties& event) { sent.push_back(name + event.ToJson()); });
+  }
+  void Restart(const std::string& written) { LiveOpsTest::Restart(StorageType::Of<EndlessOffersCache>(), written); }
+  std::string Written() { return client.storage->Flushed(StorageType::Of<EndlessOffersCache>()); }
+  void Kill() { Restart(Written()); }
+  std::shared_ptr<IEndlessOffersService> Service() { return sdk::MorvikTevlaServices::Get<IEndlessOffersService>(); }
+  std::shared_ptr<IEndlessOffer> Offer() { return Service()->Offers().at(0); }
+  // What is claimed, or why it is not.
+  std::string Claim() {
+    const auto result = time.Finish(Service()->ClaimAsync(stairs));
+    return result.IsSuccess() ? result.Value().SlotId : base::NameOf(result.GetError().GetCode());
+  }
+
+  StandInLiveOps liveOps{client.standIn};
+  StandInOffers offers{client.standIn};
+  std::vector<std::string> sent;
+  int changes = 0;
+};
+
+TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(sent, std::vector<std::string>{
+                      R"(qb_endless_offers_ready{"source":"Server","offers_count":1,"is_snapshot_confirmed":true})"});
+  Service()->MarkDisplayed(stairs);
+  EXPECT_TRUE(Offer()->HasBeenDisplayedOrSkipped());
+  std::string claimed;
+  for (int i = 0; i < 6; ++i) claimed += Claim() + " ";
+  time.Pass(1);
+  EXPECT_EQ(claimed, "first second third second third second ");
+  EXPECT_EQ(Offer()->CurrentCycle(), 2);
+  EXPECT_FALSE(Offer()->HasBeenDisplayedOrSkipped());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "third 2");
+  EXPECT_EQ(changes, 1);
+
+  const auto first = Service()->ClaimAsync(stairs);  // two fingers at once
+  const auto second = Service()->ClaimAsync(stairs);
+  EXPECT_TRUE(time.Finish(first).IsSuccess());
+  EXPECT_EQ(time.Finish(second).GetError().GetCode(), OffersError::NotReady);
+  EXPECT_EQ(Offer()->CurrentCycle(), 3);
+}
+
+TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
+  SignIn("7");
+  client.storage->isFull = true;
+  EXPECT_EQ(Claim(), "RequestFailed");
+  client.storage->isFull = false;
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), "second");
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
+
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  EXPECT_FALSE(Offer()->IsConfirmedByServer());
+  EXPECT_EQ(Claim(), "third");
+  const auto same = Offer();
+  SignIn("7");
+  EXPECT_TRUE(Offer()->IsConfirmedByServer());
+  EXPECT_EQ(Offer(), same);
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 1");
+
+  // Another device of the player was faster.
+  offers.MoveTo("7", stairs, "third", 4);
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_EQ(Claim(), "third");
+  EXPECT_EQ(Offer()->CurrentCycle(), 5);
+  client.standIn->Next(sync, Fault::Slow(60));
+  EXPECT_EQ(Claim(), "second");
+  const double before = base::Uptime();
+  Stop();
+  EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // nobody waits longer for the server
+  Start();
+}
+
+TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
+  client.storage->isFull = true;
+  SignIn("7");
+  client.storage->isFull = false;
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), "first");
+  Kill();
+  EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), "first");
+  offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(1)->set_slot_id("first"); };
+  time.Finish(Service()->SyncAllAsync());
+  offers.editEndless = nullptr;
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+  const int claimed = ClaimAmongFaults(*this, stairs, sync);
+  // The first slot once, then the other two in turns.
+  EXPECT_GT(claimed, 50);
+  EXPECT_EQ(Offer()->CurrentCycle(), (claimed - 1) / 2);
+  EXPECT_EQ(Offer()->Product().SlotId, claimed % 2 ? "second" : "third");
+  EXPECT_EQ(offers.PositionOf("7", stairs), Offer()->Product().SlotId + " " + std::to_string(Offer()->CurrentCycle()));
+}
+
+TEST_F(EndlessOffers, BelongToOnePlayer) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  const std::string written = Written();
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(Service()->Offers().empty());
+
+  Restart(written);  // what he has left on the device is not for the next one
+  SignIn("8");
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  EXPECT_EQ(offers.PositionOf("8", stairs), "second 0");
+  time.Finish(client.player->SignOut());
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+}
+
+TEST_F(EndlessOffers, AreRestoredOneByOne) {
+  SignIn("7");
+  time.Pass(1);
+  EndlessOffersCache cache;
+  ASSERT_TRUE(StorageType::Of<EndlessOffersCache>().FromJson(Written(), cache));
+  const EndlessOffersCachedOfferRecord good = cache.Offers.at(0);
+  struct Case {
+    const char* what;
+    bool isRestored;
+    std::function<void(EndlessOffersCachedOfferRecord&)> change;
+  };
+  const Case cases[] = {
+      {"a slot that is gone", true, [](auto& record) { record.CurrentSlotId = "fourth", record.Cycle = -3; }},
+      {"no instance", false, [](auto& record) { record.InstanceId.clear(); }},
+      {"no state", false, [](auto& record) { record.State = OfferState::Unspecified; }},
+      {"over", false, [](auto& record) { record.State = OfferState::Expired; }},
+      {"over by now", false, [](auto& record) { record.EndUtc = base::Date::UtcNow(); }},
+      {"not begun", true, [](auto& record) { record.State = OfferState::NotStarted; }},
+      {"still running", true, [](auto& record) { record.EndUtc = base::Date::UtcNow().AddSeconds(60); }},
+      {"no slots", false, [](auto& record) { record.Config.Slots.clear(); }},
+      {"a slot twice", false, [](auto& record) { record.Config.Slots[1].SlotId = "first"; }},
+      {"a video", false, [](auto& record) { record.Config.Slots[1].CostType = OfferPriceType::RewardedVideo; }},
+      {"nowhere to return to", false, [](auto& record) { record.Config.LoopReturnSlotId = "fourth"; }},
+      {"an empty trigger", false, [](auto& record) { record.Config.Triggers = {""}; }},
+  };
+  for (const Case& one : cases) {
+    cache.Offers = {good, good, good};
+    cache.Offers[1].InstanceId = "spoiled";
+    one.change(cache.Offers[1]);
+    cache.Offers[2].InstanceId = "last";
+    Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+    EXPECT_EQ(Service()->Offers().size(), one.isRestored ? 3u : 2u) << one.what;
+    EXPECT_EQ(Service()->Offers().back()->OfferId(), "last") << one.what;
+  }
+  cache.Offers = {good};
+  cache.Offers[0].State = OfferState::NotStarted;
+  cache.Offers[0].StartUtc = base::Date::UtcNow().AddSeconds(60);
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  EXPECT_EQ(Offer()->State(), OfferState::NotStarted);
+  time.Pass(61);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  cache.SchemaVersion = 2;
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  EXPECT_TRUE(Service()->Offers().empty());
+}
+
+TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  const auto offer = Offer();
+  offers.editEndless = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "New"; };
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_EQ(Offer(), offer);
+  EXPECT_EQ(offer->Product().Presentation.at("title"), "New");
+  Kill();
+  offers.editEndless = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "Newer"; };
+  EXPECT_FALSE(Offer()->IsConfirmedByServer());
+  SignIn("7");
+  EXPECT_TRUE(Offer()->IsConfirmedByServer());
+  EXPECT_EQ(Offer()->Product().Presentation.at("title"), "Newer");
+  offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(2)->set_slot_id("other"); };
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_NE(Offer(), offer);
+  EXPECT_EQ(Offer()->Product().SlotId, "second");
+}
+
+TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
+  EndlessOfferServerConfig config;
+  config.LoopReturnSlotId = "s1";
+  config.Triggers = {"t"};
+  config.Slots = {{"s1", OfferPriceType::Free, "", {{"coins", 5}}, {}, {{"k", "v"}}}};
+  config.Presentation = {{"title", "Hi"}};
+  EXPECT_EQ(EndlessOfferConfigFingerprint::Structural(config), "1:12:s11:11:t1:12:s11:10:1:15:coins1:5");
+  EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title2:Hi1:01:12:s11:01:11:k1:v");
+  config.Presentation = {{"title", "é😀"}};
+  EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title3:é😀1:01:12:s11:01:11:k1:v");
+}
+}  // namespace

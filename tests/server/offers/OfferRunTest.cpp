@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "server/offers/common/OfferClaimLimits.h"
+#include "server/offers/common/OfferRun.h"
+#include "tests/server/support/FakeTime.h"
+
+using namespace server;
+using base::Date;
+
+namespace {
+constexpr int hour = 60 * 60;
+const Date noon = Date::Parse("2026-03-01 12:00:00");
+void MoveDeviceClock(double seconds) { Date::Pretend(Date::UtcNow().AddSeconds(seconds)); }
+
+TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
+  FakeTime time;
+  int ended = 0;
+  OfferRun run([&] { ++ended; });
+  EXPECT_TRUE(run.Apply({noon, noon.AddSeconds(2 * hour), false, noon}));
+  time.Pass(10);
+  MoveDeviceClock(-hour);
+  EXPECT_EQ(run.Clock().Now(), noon.AddSeconds(10));
+  time.Pass(10);
+  EXPECT_EQ(run.Clock().Now(), noon.AddSeconds(20));
+  MoveDeviceClock(2 * hour);
+  EXPECT_NEAR(run.Clock().Now().SecondsSince(noon), hour + 20, 0.1);
+  EXPECT_NEAR(run.Clock().MonotonicNow().SecondsSince(noon), 20, 0.1);
+  EXPECT_FALSE(run.HasEnded());
+  MoveDeviceClock(hour);
+  EXPECT_TRUE(run.HasEnded());
+  EXPECT_EQ(ended, 0);
+  time.Pass(30);  // it looks that often
+  EXPECT_EQ(ended, 1);
+  time.Pass(3 * hour);
+  EXPECT_EQ(ended, 1);
+}
+
+TEST(OfferRun, TakesOnlyNewerAnswers) {
+  FakeTime time;
+  struct Case {
+    const char* what;
+    OfferRunTiming answer;
+    bool isChange;
+    bool wasShown;
+  };
+  const Date later = noon.AddSeconds(1);
+  const Case cases[] = {
+      {"the first", {{}, {}, false, noon}, false, false},
+      {"seen", {noon, noon.AddSeconds(hour), false, noon}, true, true},
+      {"the same again", {noon, noon.AddSeconds(hour), false, later}, false, true},
+      {"an older one", {noon, noon.AddSeconds(2 * hour), false, noon}, false, true},
+      {"unseen again", {{}, {}, false, later}, false, true},
+      {"over", {noon, noon.AddSeconds(hour), true, later}, true, true},
+  };
+  OfferRun run([] {});
+  for (const Case& one : cases) {
+    EXPECT_EQ(run.Apply(one.answer), one.isChange) << one.what;
+    EXPECT_EQ(run.WasShown(), one.wasShown) << one.what;
+  }
+  EXPECT_TRUE(run.HasEnded());
+}
+
+TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
+  FakeTime time;
+  int again = 0;
+  OfferClaimLimits limits(3, hour, [&] { ++again; });
+  const OfferRunClock clock(noon);
+  EXPECT_EQ(limits.ClaimsLeft(), 3);
+  EXPECT_EQ(limits.CooldownRemaining(clock), 0);
+  EXPECT_TRUE(limits.ApplyServer(2, noon.AddSeconds(-hour + 10), noon));
+  EXPECT_FALSE(limits.ApplyServer(1, {}, noon));  // of the same second: both know something
+  EXPECT_EQ(limits.ClaimsLeft(), 1);
+  EXPECT_NEAR(limits.CooldownRemaining(clock), 10, 0.1);
+  MoveDeviceClock(2 * hour);
+  EXPECT_NEAR(limits.CooldownRemaining(clock), 10, 0.1);
+  limits.ScheduleCooldownEnd(clock);
+  time.Pass(11);
+  EXPECT_EQ(again, 1);
+
+  for (const char* id : {"a", "b"}) limits.Add(id, clock.MonotonicNow(), clock.Now());
+  EXPECT_EQ(limits.ClaimsLeft(), 0);
+  EXPECT_NEAR(limits.CooldownRemaining(clock), hour, 0.1);
+  limits.Settle("a");
+  limits.Settle("b");
+  EXPECT_EQ(limits.ClaimsLeft(), 1);
+  EXPECT_FALSE(limits.ApplyServer(0, {}, noon.AddSeconds(-1)));
+  EXPECT_EQ(OfferClaimLimits({}, {}, [] {}).ClaimsLeft(), std::nullopt);
+}
+}  // namespace

@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "server/offers/common/OfferSnapshot.h"
+
+using namespace server;
+
+namespace {
+struct Named {
+  std::string id;
+  const std::string& OfferId() const { return id; }
+};
+std::shared_ptr<Named> Make(const char* id) { return std::make_shared<Named>(Named{id}); }
+
+TEST(OfferSnapshot, ChangesAsAWholeOrNotAtAll) {
+  OfferSnapshot<Named> snapshot;
+  const auto a = Make("a"), b = Make("b");
+  EXPECT_TRUE(snapshot.Replace({a, b}));
+  EXPECT_FALSE(snapshot.Replace({a, b}));
+  EXPECT_THROW(snapshot.Replace({Make("c"), b, Make("b")}), base::ArgumentError);
+  EXPECT_EQ(snapshot.Offers(), (std::vector{a, b}));
+  EXPECT_TRUE(snapshot.Replace({b, a}));  // the order counts
+  EXPECT_TRUE(snapshot.Replace({Make("a")}));
+  EXPECT_NE(snapshot.Find("a"), a);
+  EXPECT_EQ(snapshot.Find("b"), nullptr);
+}
+}  // namespace

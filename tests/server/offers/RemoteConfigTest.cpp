@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Log.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PersistenceRoots.h"
+#include "server/core/RefreshSignals.h"
+#include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
+#include "server/offers/remoteconfig/RemoteConfigModule.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInConfigs.h"
+#include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using Services = sdk::MorvikTevlaServices;
+
+namespace {
+constexpr auto method = "nakama.api.RemoteConfigs/RemoteConfigsGet";
+
+struct RemoteConfigs : testing::Test {
+  RemoteConfigs() {
+    std::filesystem::remove_all(sdk::PersistenceRoots::Primary() + "/RemoteConfig");
+    configs.Set("prices", "{\"ball\":5}");
+    configs.Set("season", "{\"name\":\"spring\"}");
+    Services::Add<sdk::CompressedFileSystem>(files);
+    Services::Add<sdk::IConnectivityService>(network);
+    Services::Add<IRefreshSignalService>(signals);
+    client.server->AddInterceptor(std::make_shared<RefreshSignalInterceptor>(signals));
+    Start();
+  }
+  ~RemoteConfigs() override { time.WaitFor(RemoteConfigModule::Shutdown()); }
+
+  void Start() {
+    RemoteConfigModule::Initialize();
+    RemoteConfigModule::Api()->OnConfigsUpdated().Add("Test", [this](const RemoteConfigUpdate& update) {
+      for (const std::string& key : update.ChangedKeys) told += "+" + key;
+      for (const std::string& key : update.RemovedKeys) told += "-" + key;
+    });
+    client.Connect();
+    time.Pass(0);
+  }
+  void Restart() {
+    time.WaitFor(RemoteConfigModule::Shutdown());
+    time.WaitFor(client.server->ShutdownAsync());
+    Start();
+  }
+  void SignIn(const std::string& userId) {
+    time.Finish(client.player->SignIn(userId));
+    time.Pass(0);
+  }
+  std::string Told() { return std::exchange(told, ""); }
+  std::string Json(const std::string& key) const {
+    const auto now = RemoteConfigModule::Api()->Configs();
+    return now->contains(key) ? now->at(key).Json : "none";
+  }
+  std::size_t Fetches() const { return client.standIn->WasAsked(method).size(); }
+  std::string Refresh() {
+    const auto answer = time.Finish(RemoteConfigModule::Api()->RefreshAsync());
+    return answer.IsSuccess() ? "Success" : base::NameOf(answer.GetError().GetCode());
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  TestClient client;
+  StandInConfigs configs{client.standIn};
+  const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
+  const std::shared_ptr<RefreshSignalService> signals = std::make_shared<RefreshSignalService>();
+  const std::shared_ptr<sdk::CompressedFileSystem> files =
+      std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
+  std::string told;
+};
+
+TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccount) {
+  EXPECT_EQ(Refresh(), "RequestFailed");  // nobody is signed in
+  SignIn("a");
+  EXPECT_EQ(Told(), "+prices+season");
+  EXPECT_EQ(Json("prices"), "{\"ball\":5}");
+
+  configs.Set("prices", "{\"ball\":6}");
+  configs.Remove("season");
+  client.standIn->Next(method, Fault::Refuse(StatusCode::Unavailable), 99);
+  Restart();
+  EXPECT_EQ(Told(), "+prices+season");  // as of last time
+  EXPECT_EQ(Refresh(), "RequestFailed");
+  EXPECT_EQ(Json("prices"), "{\"ball\":5}");
+
+  client.standIn->CalmDown();
+  network->Set(sdk::NetworkState::Disconnected);
+  network->Set(sdk::NetworkState::Connected);
+  time.Pass(1);
+  EXPECT_EQ(Told(), "+prices-season");
+  EXPECT_NE(client.standIn->WasAsked(method).back().request.find("season"), std::string::npos);  // with what it holds
+
+  time.Finish(client.player->SignOut());
+  time.Pass(0);
+  EXPECT_EQ(Told(), "-prices");
+  Restart();
+  EXPECT_EQ(Json("prices"), "none");
+}
+
+TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
+  SignIn("a");
+  Restart();
+  Told();
+  client.standIn->Next(method, Fault::Refuse(StatusCode::InvalidArgument));
+  SignIn("b");  // takes the device over without a sign-out
+  EXPECT_EQ(Told(), "-prices-season");
+  EXPECT_EQ(Json("prices"), "none");
+
+  client.standIn->Next(method, Fault::Slow(5));
+  const auto late = RemoteConfigModule::Api()->RefreshAsync();
+  time.Pass(1);
+  time.Finish(client.player->SignIn("c"));
+  EXPECT_EQ(base::NameOf(time.Finish(late).GetError().GetCode()), "Cancelled");
+  time.Pass(1);
+  EXPECT_EQ(Told(), "+prices+season");  // c's own
+  EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
+}
+
+TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
+  SignIn("a");
+  time.Pass(200);
+  const std::size_t before = Fetches();
+  for (int price = 10; price < 15; ++price) {
+    configs.Set("prices", std::to_string(price));
+    signals->ObserveHeader("1=" + std::to_string(price - 7));  // as the next answer to any call has it
+  }
+  time.Pass(61);
+  EXPECT_EQ(Json("prices"), "14");
+  EXPECT_EQ(Fetches(), before + 1);
+
+  Refresh();
+  configs.Set("prices", "20");
+  signals->ObserveHeader("1=8");
+  time.Pass(59);
+  EXPECT_EQ(Fetches(), before + 2);
+  time.Pass(2);
+  EXPECT_EQ(Json("prices"), "20");
+}
+
+TEST_F(RemoteConfigs, AreFetchedAgainWhenTheirFileIsDamagedOrOfANewerGame) {
+  SignIn("a");
+  const std::string path = sdk::PersistenceRoots::Primary() + "/RemoteConfig/cache.dat";
+  for (const std::string content : {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
+                                    R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
+    files->Write(path, content);
+    Restart();
+    EXPECT_EQ(Refresh(), "Success") << content;
+    EXPECT_EQ(Json("prices"), "{\"ball\":5}") << content;
+  }
+}
+}  // namespace

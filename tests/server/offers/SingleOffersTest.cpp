@@ -1,0 +1,197 @@
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersModule.h"
+#include "server/wire/single_offer.pb.h"
+#include "tests/server/liveops/ClaimAmongFaults.h"
+#include "tests/server/liveops/LiveOpsTest.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInOffers.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+constexpr auto recordClaim = "nakama.api.SingleOffer/SingleOfferRecordClaim";
+constexpr auto markShown = "nakama.api.SingleOffer/SingleOfferMarkShown";
+constexpr auto getConfigs = "nakama.api.SingleOffer/SingleOfferGetConfigs";
+constexpr auto gift = "welcome-1";
+constexpr int hour = 60 * 60;
+
+struct SingleOffers : LiveOpsTest<SingleOffersModule> {
+  SingleOffers() {
+    liveOps.Run("single_offer", "welcome");
+    Hear([this](const std::string& name, const sdk::Properties& event) { sent.push_back(name + event.ToJson()); });
+  }
+  // Only what was written is left, and nobody is signed in.
+  void Kill() {
+    const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
+    const std::string written = client.storage->Flushed(type);
+    client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 100);
+    Restart(type, written);
+    client.standIn->CalmDown();
+  }
+  std::shared_ptr<ISingleOffersService> Service() { return sdk::MorvikTevlaServices::Get<ISingleOffersService>(); }
+  std::shared_ptr<ISingleOffer> Offer() { return Service()->Offers().at(0); }
+  OffersError Claim() { return time.Finish(Service()->ClaimAsync(gift)).GetError().GetCode(); }
+
+  StandInLiveOps liveOps{client.standIn};
+  StandInOffers offers{client.standIn};
+  std::vector<std::string> sent;
+  int changes = 0;
+};
+
+TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  EXPECT_TRUE(Service()->Offers().empty());
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(Offer()->Product().Rewards, (std::map<std::string, int>{{"coins", 100}}));
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
+
+  client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);
+  const auto same = Offer();
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  time.Pass(1);
+  EXPECT_EQ(Offer(), same);
+  EXPECT_EQ(changes, 1);
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 2);
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent[0].starts_with(
+      R"(qb_single_offer_run_started{"offer_type":"single_offer","offer_id":"welcome-1",)"
+      R"("feature_instance_id":"welcome-1","timer_mode":"relative","expires_at":"2026-03-01 11:00:)"))
+      << sent[0];
+
+  int updates = 0;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  time.Pass(hour - 60);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  EXPECT_EQ(updates, 0);
+  time.Pass(61);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+}
+
+TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  SignIn("7");
+  Kill();
+  client.standIn->Next("nakama.api.SingleOffer/SingleOfferGetStates", Fault::Slow(5));
+  const auto signingIn = client.player->SignIn("7");
+  time.Pass(1);
+  Service()->MarkDisplayed(gift);
+  time.Pass(30);
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 40);
+}
+
+TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Cut());
+  EXPECT_EQ(Claim(), OffersError::Success);
+  EXPECT_EQ(Claim(), OffersError::NotReady);  // a minute between them
+  time.Pass(61);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 2);
+
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);  // it is told of the first one again
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  SignIn("7");
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 2);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+  time.Pass(61);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(61);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
+}
+
+TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+  offers.edit = [](const std::string&, auto& config) {
+    config.clear_claim_limit();
+    config.clear_cooldown_after_claim_seconds();
+  };
+  const int claimed = ClaimAmongFaults(*this, gift, recordClaim);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), claimed);
+  EXPECT_GT(claimed, 50);
+}
+
+TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
+  SignIn("7");
+  client.storage->isFull = true;
+  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  client.storage->isFull = false;
+  EXPECT_EQ(Offer()->ClaimsLeft(), 3);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+}
+
+TEST_F(SingleOffers, ThatCostMoneyOrAVideoAreShownAndNeverGivenAway) {
+  SignIn("7");
+  for (const auto cost : {api::SINGLE_OFFER_COST_PAID, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    offers.edit = [cost](const std::string&, api::SingleOfferServerConfig& config) {
+      config.set_cost_type(cost);
+      config.mutable_product_ids()->set_android("gems");
+    };
+    EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+    EXPECT_NE(Offer()->Product().Price.Type, OfferPriceType::Free);
+    EXPECT_EQ(Claim(), OffersError::NotSupported);
+  }
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+}
+
+TEST_F(SingleOffers, BelongToOnePlayer) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), OffersError::Success);
+
+  // Another one's data comes in while an answer is on its way.
+  client.standIn->Next(getConfigs, Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(Service()->Offers().empty());
+  SignIn("8");
+  EXPECT_EQ(Offer()->ClaimsLeft(), 3);
+  EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
+  time.Finish(client.player->SignOut());
+  time.Pass(0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(Claim(), OffersError::InvalidArgument);
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).GetError().GetCode(), OffersError::NotReady);
+  SignIn("8");
+  EXPECT_EQ(Service()->Offers().size(), 1u);
+}
+
+TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
+  liveOps.Run("single_offer", "second");
+  SignIn("7");
+  liveOps.End("single_offer");
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Count, 0);
+  EXPECT_TRUE(Service()->Offers().empty());
+  liveOps.Run("single_offer", "third");
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
+  for (int i = 0; i < 2; ++i) {
+    const auto result = time.Finish(Service()->SyncAllAsync()).Value();
+    EXPECT_EQ(result.Status, OffersSyncAllStatus::PartialFailure);
+    EXPECT_EQ(
+        result.Failures,
+        (std::map<std::string, std::string>{{"third-1", "A claim limit must be positive, or null for no limit."}}));
+  }
+  EXPECT_EQ(log.text.find("skipping it"), log.text.rfind("skipping it"));  // told once
+}
+}  // namespace
