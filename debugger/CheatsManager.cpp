@@ -73,7 +73,7 @@ void CheatsManager::OnCreated() {
 }
 
 void CheatsManager::AddCheats() {
-  if (!DebuggerCanvas::Instance || std::exchange(_initialized, true)) return;
+  if (!DebuggerCanvas::Instance || std::exchange(initialized_, true)) return;
   DebuggerCanvas::Instance->atTop.emplace_back([](Screen& home) {
     home.Buttons({{"Auto play", AutoPlay}, {"End level", EndLevel}, {"Reload", Reload}});
     home.Stepper([] { return Format("Coins {}", CurrencyManager::GetCurrency()); },

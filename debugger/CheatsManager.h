@@ -24,7 +24,7 @@ class CheatsManager : public Component {
  private:
   void OnCreated() override;
   void AddCheats();
-  bool _initialized = false;
+  bool initialized_ = false;
 };
 
 }  // namespace debugger

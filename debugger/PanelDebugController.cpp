@@ -37,8 +37,8 @@ void PanelDebugController::AddTemplate() { Templates().Add(name, &PanelDebugCont
 
 void PanelDebugController::Open() {
   for (const Ref<GSUIEventHandler>& handler : All<GSUIEventHandler>()) {
-    if (handler->_events != &GSEvents::Tower()) continue;
-    auto& known = handler->_containerPrefabs;
+    if (handler->events != &GSEvents::Tower()) continue;
+    auto& known = handler->containerPrefabs;
     if (std::ranges::find(known, name, &Template::Name) == known.end()) known.push_back(Template::Named(name));
     return Send("UI", "OPEN", name);
   }

@@ -53,28 +53,28 @@ class Listing {
     if (isOrdinary) AddOrdinary(level.name, failRate);
   }
 
-  bool IsSound() const { return isSound; }
+  bool IsSound() const { return isSound_; }
 
  private:
   void AddOrdinary(const std::string& name, float failRate) {
-    if (++count <= easyLevels && failRate >= mostAtFirst) Complain("%s is too hard for a beginner\n", name);
-    sumOfTen += failRate;
-    if (count % 10 != 0) return;
-    const float mean = sumOfTen / 10;
-    std::printf("        levels %d to %d: %.2f %% fail\n", count - 9, count, 100.0 * mean);
-    if (mean <= meanBefore) Complain("%s ends ten levels that are no harder than the ten before\n", name);
-    meanBefore = mean;
-    sumOfTen = 0;
+    if (++count_ <= easyLevels && failRate >= mostAtFirst) Complain("%s is too hard for a beginner\n", name);
+    sumOfTen_ += failRate;
+    if (count_ % 10 != 0) return;
+    const float mean = sumOfTen_ / 10;
+    std::printf("        levels %d to %d: %.2f %% fail\n", count_ - 9, count_, 100.0 * mean);
+    if (mean <= meanBefore_) Complain("%s ends ten levels that are no harder than the ten before\n", name);
+    meanBefore_ = mean;
+    sumOfTen_ = 0;
   }
 
   void Complain(const char* pattern, const std::string& name) {
     std::printf(pattern, name.c_str());
-    isSound = false;
+    isSound_ = false;
   }
 
-  int count = 0;
-  float sumOfTen = 0, meanBefore = 0;
-  bool isSound = true;
+  int count_ = 0;
+  float sumOfTen_ = 0, meanBefore_ = 0;
+  bool isSound_ = true;
 };
 
 int ListAll() {

@@ -96,7 +96,7 @@ std::vector<SkinData*> ChestSkins() {
 }
 
 void Lock(SkinData& skin) {
-  skin.m_IsUnlocked = skin.m_HasBeenSelectedSinceUnlock = false;
+  skin.isUnlocked = skin.hasBeenSelectedSinceUnlock = false;
   skin.SetScriptablePlayerPrefs();
   if (Preferences::GetInt("SkinSelected") != skin.m_ID) return;
   Preferences::Set("SkinSelected", 0);
@@ -118,7 +118,7 @@ void UnlockAllChestSkinsExceptOne() {
   for (SkinData* skin : ChestSkins()) {
     if (std::exchange(isFirst, false)) {
       Lock(*skin);
-    } else if (!skin->m_IsUnlocked) {
+    } else if (!skin->isUnlocked) {
       skin->Unlock();
     }
   }

@@ -16,13 +16,13 @@ void SetConfig(T record);
 template <class T>
 class ConfigOverride {
  public:
-  explicit ConfigOverride(T record) : before(Config<T>()) { SetConfig(std::move(record)); }
-  ~ConfigOverride() { SetConfig(std::move(before)); }
+  explicit ConfigOverride(T record) : before_(Config<T>()) { SetConfig(std::move(record)); }
+  ~ConfigOverride() { SetConfig(std::move(before_)); }
   ConfigOverride(const ConfigOverride&) = delete;
   ConfigOverride& operator=(const ConfigOverride&) = delete;
 
  private:
-  T before;
+  T before_;
 };
 
 }  // namespace game

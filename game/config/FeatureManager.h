@@ -7,12 +7,12 @@ namespace game {
 // A switch that is looked up anew each time it is asked.
 class Feature {
  public:
-  explicit Feature(std::function<bool()> isEnabled) : _isEnabledFunc(std::move(isEnabled)) {}
-  bool IsEnabled() const { return _isEnabledFunc(); }  // what the lookup throws reaches the caller
+  explicit Feature(std::function<bool()> isEnabled) : isEnabledFunc_(std::move(isEnabled)) {}
+  bool IsEnabled() const { return isEnabledFunc_(); }  // what the lookup throws reaches the caller
   operator bool() const;                               // off, with the reason in the log, when the lookup throws
 
  private:
-  std::function<bool()> _isEnabledFunc;
+  std::function<bool()> isEnabledFunc_;
 };
 
 // The features that menus, map, rewards and graphics ask for before they show something.

@@ -34,7 +34,7 @@ RECORD_FIELDS(WorldNumbers, WorldConfig, ContinentSegmentationConfig, CountryMil
 }  // namespace
 
 Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
-bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized; }
+bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized_; }
 
 void RemoteConfigsLoader::OnCreated() {
   if (!KeepFirst(_instance, *this)) return;
@@ -50,11 +50,11 @@ void RemoteConfigsLoader::OnCreated() {
 
 // Also when the SDK failed to start: the tuning has something for everybody.
 void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) {
-  if (initialized) return;
+  if (initialized_) return;
 #define LOAD(Type, name) SetConfig(sdk::MorvikTevla::GetItemOrDefault<Type>());
   REMOTE_CONFIGS(LOAD)
 #undef LOAD
-  initialized = true;
+  initialized_ = true;
   OnInitialized.Raise();
 }
 

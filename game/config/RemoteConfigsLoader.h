@@ -29,7 +29,7 @@ class RemoteConfigsLoader : public Component {
   void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult& result);
 
   inline static Ref<RemoteConfigsLoader> _instance;
-  bool initialized = false;
+  bool initialized_ = false;
 };
 
 }  // namespace game

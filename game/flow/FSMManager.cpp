@@ -10,9 +10,9 @@
 namespace game {
 
 void FSMManager::OnCreated() {
-  m_MainMenuView = MainMenuView::Instance();
-  m_SuccessView = SuccessView::Instance();
-  _mReviveManager = ReviveManager::Instance();
+  mainMenuView_ = MainMenuView::Instance();
+  successView_ = SuccessView::Instance();
+  mReviveManager_ = ReviveManager::Instance();
 }
 
 void FSMManager::OnStart() {
@@ -28,27 +28,27 @@ void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
 void FSMManager::Enter(GamePhase phase, bool isBonus) {
   switch (phase) {
     case GamePhase::MAIN_MENU:
-      if (m_MainMenuView) m_MainMenuView->Show(Base::currentLevel() + 1);
+      if (mainMenuView_) mainMenuView_->Show(Base::currentLevel() + 1);
       return;
     case GamePhase::GAME:
-      if (m_MainMenuView) m_MainMenuView->Hide();
+      if (mainMenuView_) mainMenuView_->Hide();
       return;
     case GamePhase::SUCCESS:
       SetLife(false);
       if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
-      if (m_SuccessView) m_SuccessView->Show(isBonus);
+      if (successView_) successView_->Show(isBonus);
       return;
     case GamePhase::FAILURE:
-      if (_hasLife) {
+      if (hasLife_) {
         UseLife();
-      } else if (_mReviveManager) {
-        _mReviveManager->Show();
+      } else if (mReviveManager_) {
+        mReviveManager_->Show();
       }
       return;
     case GamePhase::END:
       if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // who only looks around keeps it
-      if (_mReviveManager) _mReviveManager->Hide();
-      if (m_SuccessView) m_SuccessView->Hide();
+      if (mReviveManager_) mReviveManager_->Hide();
+      if (successView_) successView_->Hide();
       return;
     case GamePhase::BONUSEND:
       SetLife(false);
@@ -57,14 +57,14 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
 }
 
 void FSMManager::SetLife(bool value) {
-  if (value == _hasLife) return;
-  _hasLife = value;
+  if (value == hasLife_) return;
+  hasLife_ = value;
   (value ? LifeGain : LifeRemoved).Raise();
 }
 
 void FSMManager::UseLife() {
-  if (!_hasLife) return;
-  _hasLife = false;
+  if (!hasLife_) return;
+  hasLife_ = false;
   LifeUsed.Raise();
 }
 

@@ -29,10 +29,10 @@ class FSMManager : public SingletonMB<FSMManager> {
  private:
   void Enter(GamePhase phase, bool isBonus);
 
-  Ref<MainMenuView> m_MainMenuView;
-  Ref<SuccessView> m_SuccessView;
-  Ref<ReviveManager> _mReviveManager;
-  bool _hasLife = false;
+  Ref<MainMenuView> mainMenuView_;
+  Ref<SuccessView> successView_;
+  Ref<ReviveManager> mReviveManager_;
+  bool hasLife_ = false;
 };
 
 }  // namespace game

@@ -55,8 +55,8 @@ void GameManager::OnStart() {
 }
 
 void GameManager::BindLifetimeEvents() {
-  if (lifetimeEventsBound) return;
-  lifetimeEventsBound = true;
+  if (lifetimeEventsBound_) return;
+  lifetimeEventsBound_ = true;
   FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
@@ -67,12 +67,12 @@ void GameManager::BindLifetimeEvents() {
 // While the connection is gone the run stands still.
 void GameManager::WatchConnection() {
   PlaneModeController::RegisterToInGameDisconnection(
-      attempt.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
+      attempt_.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
       [] { GamePause::Release(GamePause::Reason::Offline); });
 }
 
 void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
-  if (attempt.Suspended) return;
+  if (attempt_.Suspended) return;
   if (phase == GamePhase::MAIN_MENU) StartRoutine(IntroduceShop());
   if (phase == GamePhase::GAME) {
     finished = false;
@@ -85,7 +85,7 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 // At one level, for players who have never opened it and can buy something.
 Routine GameManager::IntroduceShop() {
-  const Turn::Moment mine = attempt.turn.Now();
+  const Turn::Moment mine = attempt_.turn.Now();
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!mine || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
@@ -100,22 +100,22 @@ Routine GameManager::IntroduceShop() {
 void GameManager::OnPlayClicked() {
   const Ref<UI> ui = UI::Instance();
   if (ui && ui->IsPreStartScreenAvailable() && ui->preStartScreen->IsSliderChanging()) return;
-  if (attempt.Suspended || levelPreparing || playClicked || startRequestPending) return;
-  const Turn::Moment mine = attempt.turn.Now();
-  startRequestPending = true;
-  PlaneModeController::TryStartGame(attempt.turn.Only([this] { StartAttempt(); }));
-  if (mine) startRequestPending = false;  // a refused start can be asked for again
+  if (attempt_.Suspended || levelPreparing || playClicked || startRequestPending_) return;
+  const Turn::Moment mine = attempt_.turn.Now();
+  startRequestPending_ = true;
+  PlaneModeController::TryStartGame(attempt_.turn.Only([this] { StartAttempt(); }));
+  if (mine) startRequestPending_ = false;  // a refused start can be asked for again
 }
 
 void GameManager::StartAttempt() {
-  if (!attempt.TryStart(Base::currentLevel() + 1, Base::analyticsLevel())) return;
-  startRequestPending = false;
-  AttemptTryCount = IncrementTryCount(attempt.LevelNumber);
+  if (!attempt_.TryStart(Base::currentLevel() + 1, Base::analyticsLevel())) return;
+  startRequestPending_ = false;
+  AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
-  m_AnalyticsDict = DescribeStart();
-  attempt.CaptureStartProperties(m_AnalyticsDict);
-  sdk::MorvikTevla::OnGameStarted(Format("{}", attempt.AnalyticsLevel), m_AnalyticsDict);
+  analyticsDict = DescribeStart();
+  attempt_.CaptureStartProperties(analyticsDict);
+  sdk::MorvikTevla::OnGameStarted(Format("{}", attempt_.AnalyticsLevel), analyticsDict);
   Change(GamePhase::GAME);
   if (const Ref<mc> ball = mc::Instance()) ball->isGameStarted = true;
   if (const auto analytics = VortelAnalyticsManager::Instance()) ++analytics->levelsStarted;
@@ -154,8 +154,8 @@ static void RemoveChestRoomKey() {
 }
 
 void GameManager::LevelWon() {
-  if (attempt.Suspended || !attempt.Started || levelWonDelivered) return;
-  levelWonDelivered = true;
+  if (attempt_.Suspended || !attempt_.Started || levelWonDelivered_) return;
+  levelWonDelivered_ = true;
   if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
   RemoveChestRoomKey();
@@ -168,13 +168,13 @@ void GameManager::LevelWon() {
 }
 
 void GameManager::LevelFailed() {
-  if (attempt.Suspended || !attempt.Started || levelFailureDelivered) return;
-  levelFailureDelivered = true;
+  if (attempt_.Suspended || !attempt_.Started || levelFailureDelivered_) return;
+  levelFailureDelivered_ = true;
   onLevelFail.Raise();
 }
 
 void GameManager::ResumeAfterRevive() {
-  if (HasActiveAttempt()) levelFailureDelivered = finished = false;
+  if (HasActiveAttempt()) levelFailureDelivered_ = finished = false;
 }
 
 void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID placement) {
@@ -188,22 +188,22 @@ void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID pla
 // ---- on to the next attempt ----
 
 void GameManager::RestartGame() {
-  if (attempt.Suspended || !attempt.Started || restartPending) return;
+  if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
-  restartPending = true;
-  keys->TryOpenChestRoom(attempt.turn.Only([this] {
-    restartPending = false;
+  restartPending_ = true;
+  keys->TryOpenChestRoom(attempt_.turn.Only([this] {
+    restartPending_ = false;
     ManualRestartGame();  // also when the room could not open, and the keys are still there
   }));
 }
 
 void GameManager::ManualRestartGame() {
-  if (!attempt.Suspended && attempt.Started && !restartPending) BeginRestart();
+  if (!attempt_.Suspended && attempt_.Started && !restartPending_) BeginRestart();
 }
 
 void GameManager::BeginRestart() {
-  restartPending = true;
+  restartPending_ = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
   if (!won && ball && LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive()) {
@@ -214,7 +214,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (won || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadOnWin();
-  ads->ShowInterstitial(attempt.turn.Only([this] { ReloadScene(); }), "FSOnFail");
+  ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
 void GameManager::ReloadOnWin() {
@@ -243,8 +243,8 @@ void GameManager::StoreWinForCountry() {
 }
 
 void GameManager::ReloadScene() {
-  if (attempt.Suspended || reloadInFlight) return;
-  reloadInFlight = true;
+  if (attempt_.Suspended || reloadInFlight_) return;
+  reloadInFlight_ = true;
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
@@ -260,12 +260,12 @@ void GameManager::ReloadScene() {
 // ---- from level to level in the same scene ----
 
 void GameManager::PrepareForNewLevel() {
-  attempt.Prepare();
-  playClicked = reloadInFlight = finished = currentLevelWon = mainSceneReloadInProgress = false;
-  isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending = restartPending = false;
-  levelWonDelivered = levelFailureDelivered = false;
+  attempt_.Prepare();
+  playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
+  isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending_ = restartPending_ = false;
+  levelWonDelivered_ = levelFailureDelivered_ = false;
   levelPreparing = true;
-  m_AnalyticsDict.Clear();
+  analyticsDict.Clear();
   if (const auto revives = ReviveManager::Instance()) {
     revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
   }
@@ -274,19 +274,19 @@ void GameManager::PrepareForNewLevel() {
 }
 
 void GameManager::CompleteLevelPreparation() {
-  if (attempt.Suspended || !levelPreparing) return;
+  if (attempt_.Suspended || !levelPreparing) return;
   levelPreparing = false;
   Change(GamePhase::MAIN_MENU);
   sdk::MorvikTevla::OnGameInteractable();
 }
 
 void GameManager::SuspendForLevelTransition() {
-  restartPending = true;
+  restartPending_ = true;
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (!attempt.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
-  attempt.Suspend();
+  if (!attempt_.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
+  attempt_.Suspend();
   levelPreparing = true;
-  startRequestPending = false;
+  startRequestPending_ = false;
   finished = true;
   StopRoutines();
   PlaneModeController::UnregisterFromInGameDisconnection();
@@ -294,7 +294,7 @@ void GameManager::SuspendForLevelTransition() {
 }
 
 void GameManager::OnDestroyed() {
-  attempt.Suspend();
+  attempt_.Suspend();
   PlaneModeController::UnregisterFromInGameDisconnection();
   GamePause::Release(GamePause::Reason::Offline);
 }

@@ -26,7 +26,7 @@ class GameManager : public SingletonMB<GameManager> {
   bool isOpenTower = false;
   bool isOpenMap = false;  // the player wants to see it before the next level
   int AttemptTryCount = 0;
-  sdk::Properties m_AnalyticsDict;
+  sdk::Properties analyticsDict;
 
   void OnPlayClicked();
   void LevelWon();
@@ -45,13 +45,13 @@ class GameManager : public SingletonMB<GameManager> {
   // Tells analytics of coins that are earned, or spent when they are negative.
   static void CurrencyTransactionEvent(int coins, TransactionPlacementID placement);
 
-  int AttemptGeneration() const { return attempt.Generation; }
-  int AttemptLevelNumber() const { return attempt.LevelNumber; }
-  int AttemptAnalyticsLevel() const { return attempt.AnalyticsLevel; }
-  const std::optional<sdk::Properties>& AttemptStartProperties() const { return attempt.StartProperties; }
-  bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt.IsCurrent(generation); }
-  bool HasActiveAttempt() const { return attempt.Started && !attempt.Completed && !attempt.Suspended; }
-  bool TryCompleteAnalyticsAttempt() { return attempt.TryComplete(); }
+  int AttemptGeneration() const { return attempt_.Generation; }
+  int AttemptLevelNumber() const { return attempt_.LevelNumber; }
+  int AttemptAnalyticsLevel() const { return attempt_.AnalyticsLevel; }
+  const std::optional<sdk::Properties>& AttemptStartProperties() const { return attempt_.StartProperties; }
+  bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt_.IsCurrent(generation); }
+  bool HasActiveAttempt() const { return attempt_.Started && !attempt_.Completed && !attempt_.Suspended; }
+  bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
 
  protected:
   void OnCreated() override;
@@ -67,13 +67,13 @@ class GameManager : public SingletonMB<GameManager> {
   sdk::Properties DescribeStart() const;
   void BeginRestart();
 
-  GameplayAttemptState attempt;
-  bool startRequestPending = false;
-  bool restartPending = false;
-  bool reloadInFlight = false;
-  bool levelWonDelivered = false;
-  bool levelFailureDelivered = false;
-  bool lifetimeEventsBound = false;
+  GameplayAttemptState attempt_;
+  bool startRequestPending_ = false;
+  bool restartPending_ = false;
+  bool reloadInFlight_ = false;
+  bool levelWonDelivered_ = false;
+  bool levelFailureDelivered_ = false;
+  bool lifetimeEventsBound_ = false;
 };
 
 }  // namespace game

@@ -95,9 +95,9 @@ bool GameplaySceneLifecycle::CanReuse() const {
 }
 
 void GameplaySceneLifecycle::Invalidate() {
-  preparing.Next();
+  preparing_.Next();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
-  preparation.Stop();
+  preparation_.Stop();
 }
 
 // ---- freezing ----
@@ -136,11 +136,11 @@ void GameplaySceneLifecycle::Freeze() {
   Scene& scene = Object().HomeScene();
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
-  SwitchOff<Renderer>(looks);
-  SwitchOff<Collider>(looks);
+  SwitchOff<Renderer>(looks_);
+  SwitchOff<Collider>(looks_);
   for (const Ref<Body>& body : AllIn<Body>(scene)) {
     if (ball && &body->Object() == &ball->Object()) continue;
-    bodies.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
+    bodies_.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
     body->SetVelocity({});
     body->SetSpin({});
     body->SetKinematic(true);
@@ -149,19 +149,19 @@ void GameplaySceneLifecycle::Freeze() {
   for (const Ref<Particles>& effect : AllIn<Particles>(scene)) {
     if (!effect->IsAlive()) continue;
     if (effect->Style().loops && !IsBelow(*effect, ball) && !IsBelow(*effect, tower)) {
-      ambientParticles.push_back(effect);
+      ambientParticles_.push_back(effect);
     }
     effect->Clear();
   }
   for (const Ref<Sound>& sound : AllIn<Sound>(scene)) {
-    if (sound->IsPlaying() && sound->Loops()) loopingAudio.push_back(sound);
+    if (sound->IsPlaying() && sound->Loops()) loopingAudio_.push_back(sound);
     sound->Stop();
   }
-  SwitchOff<Camera>(behaviours);
-  SwitchOff<Light>(behaviours);
-  SwitchOff<PlayerController>(behaviours);
-  SwitchOff<TowerLight>(behaviours);
-  SwitchOff<Canvas>(behaviours);
+  SwitchOff<Camera>(behaviours_);
+  SwitchOff<Light>(behaviours_);
+  SwitchOff<PlayerController>(behaviours_);
+  SwitchOff<TowerLight>(behaviours_);
+  SwitchOff<Canvas>(behaviours_);
 }
 
 void GameplaySceneLifecycle::Restore(std::vector<Switched>& list) {
@@ -172,21 +172,21 @@ void GameplaySceneLifecycle::Restore(std::vector<Switched>& list) {
 }
 
 void GameplaySceneLifecycle::GiveBack() {
-  for (const HeldBody& held : bodies) {
+  for (const HeldBody& held : bodies_) {
     if (!held.body) continue;
     held.body->SetDetectsCollisions(held.detectsCollisions);
     held.body->SetKinematic(held.kinematic);
   }
-  bodies.clear();
-  Restore(behaviours);
-  for (const Ref<Sound>& sound : loopingAudio) {
+  bodies_.clear();
+  Restore(behaviours_);
+  for (const Ref<Sound>& sound : loopingAudio_) {
     if (sound && sound->IsAwake()) sound->Play();
   }
-  for (const Ref<Particles>& effect : ambientParticles) {
+  for (const Ref<Particles>& effect : ambientParticles_) {
     if (effect && effect->IsAwake()) effect->Play();
   }
-  loopingAudio.clear();
-  ambientParticles.clear();
+  loopingAudio_.clear();
+  ambientParticles_.clear();
 }
 
 // ---- preparing the next level ----
@@ -195,12 +195,12 @@ void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<
   if (State == LifecycleState::Preparing) return;
   Suspend();
   State = LifecycleState::Preparing;
-  preparation = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
+  preparation_ = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 
 Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
                                                std::function<void(std::exception_ptr)> failed) {
-  const Turn::Moment mine = preparing.Now();
+  const Turn::Moment mine = preparing_.Now();
   std::exception_ptr failure;
   const auto attempt = [&failure](auto step) {
     try {
@@ -219,13 +219,13 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
     attempt([this] { BuildLevel(); });
   }
   const double deadline = Clock::RealTime() + longestBuild;
-  while (!failure && !baseInitialized && Clock::RealTime() < deadline) co_await NextFrame();
+  while (!failure && !baseInitialized_ && Clock::RealTime() < deadline) co_await NextFrame();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
   if (!mine) co_return;
 
   attempt([&] {
     if (failure) return;
-    if (!baseInitialized) throw std::runtime_error("Gameplay level initialization did not finish.");
+    if (!baseInitialized_) throw std::runtime_error("Gameplay level initialization did not finish.");
     Complete(ready);
   });
   if (failure && mine) {
@@ -242,8 +242,8 @@ void GameplaySceneLifecycle::PrepareSurvivors(LevelChangeOrder before, LevelChan
 }
 
 void GameplaySceneLifecycle::BuildLevel() {
-  Restore(looks);
-  baseInitialized = false;
+  Restore(looks_);
+  baseInitialized_ = false;
   Base::OnBaseInitialized.Add(this, &GameplaySceneLifecycle::OnLevelBuilt);
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::instance->PrepareForNewLevel();
@@ -259,7 +259,7 @@ void GameplaySceneLifecycle::BuildLevel() {
 }
 
 void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
-  const Turn::Moment mine = preparing.Now();
+  const Turn::Moment mine = preparing_.Now();
   mc& ball = *mc::Instance();
   GameplaySpawnSafety::Validate(ball.m_rigidbody(), ball.StartPosition, Base::Instance()->startPlatform,
                                 MainCamera::instance->GameplayCamera());

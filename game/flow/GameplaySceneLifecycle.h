@@ -55,16 +55,16 @@ class GameplaySceneLifecycle : public Component {
   void Complete(const std::function<void()>& ready);
   void TellLevelIsComplete();
   void GiveBack();
-  void OnLevelBuilt() { baseInitialized = true; }
+  void OnLevelBuilt() { baseInitialized_ = true; }
 
-  std::vector<Switched> looks;       // renderers and colliders: the next level is built with them
-  std::vector<Switched> behaviours;  // given back when it is complete
-  std::vector<HeldBody> bodies;
-  std::vector<Ref<Sound>> loopingAudio;
-  std::vector<Ref<Particles>> ambientParticles;
-  RoutineHandle preparation;
-  Turn preparing;
-  bool baseInitialized = false;
+  std::vector<Switched> looks_;       // renderers and colliders: the next level is built with them
+  std::vector<Switched> behaviours_;  // given back when it is complete
+  std::vector<HeldBody> bodies_;
+  std::vector<Ref<Sound>> loopingAudio_;
+  std::vector<Ref<Particles>> ambientParticles_;
+  RoutineHandle preparation_;
+  Turn preparing_;
+  bool baseInitialized_ = false;
 };
 
 }  // namespace game

@@ -56,8 +56,8 @@ void InterstitialManager::ShowInterstitialInternal(std::function<void()> onCompl
     return MorvikTevla::ShowInterstitial([onComplete](bool) { onComplete(); }, forceAds, adTag);
   }
   const auto flow = std::make_shared<Waiting>(std::move(onComplete), adTag);
-  pendingComplete = flow;
-  leftAppDuringAd = false;
+  pendingComplete_ = flow;
+  leftAppDuringAd_ = false;
   const Ref<InterstitialManager> self = this;
   MorvikTevla::ShowInterstitial(
       [self, flow](bool) {
@@ -68,22 +68,22 @@ void InterstitialManager::ShowInterstitialInternal(std::function<void()> onCompl
 
 // Whoever comes first ends the flow, also when another one has begun meanwhile.
 void InterstitialManager::Complete(const std::shared_ptr<Waiting>& flow) {
-  if (pendingComplete == flow) pendingComplete = nullptr;
+  if (pendingComplete_ == flow) pendingComplete_ = nullptr;
   if (const auto onComplete = std::exchange(flow->onComplete, nullptr)) onComplete();
 }
 
 void InterstitialManager::OnFocus(bool focused) {
-  if (!pendingComplete) return;
+  if (!pendingComplete_) return;
   if (!focused) {
-    leftAppDuringAd = true;
-  } else if (std::exchange(leftAppDuringAd, false)) {
-    StartRoutine(GiveUpOn(pendingComplete));
+    leftAppDuringAd_ = true;
+  } else if (std::exchange(leftAppDuringAd_, false)) {
+    StartRoutine(GiveUpOn(pendingComplete_));
   }
 }
 
 Routine InterstitialManager::GiveUpOn(std::shared_ptr<Waiting> flow) {
   co_await RealSeconds(Config<VTL_InterstitialFallbackConfig>().resumeTimeout);
-  if (flow != pendingComplete) co_return;
+  if (flow != pendingComplete_) co_return;
   MorvikTevla::TrackCustomEventWithContext("InterstitialFallbackFired", {{"ad_tag", flow->adTag}});
   Complete(flow);
 }

@@ -32,8 +32,8 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
   void Complete(const std::shared_ptr<Waiting>& flow);
   Routine GiveUpOn(std::shared_ptr<Waiting> flow);
 
-  std::shared_ptr<Waiting> pendingComplete;
-  bool leftAppDuringAd = false;
+  std::shared_ptr<Waiting> pendingComplete_;
+  bool leftAppDuringAd_ = false;
 };
 
 }  // namespace game

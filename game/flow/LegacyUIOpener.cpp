@@ -18,7 +18,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
-    entryDelay = CallAfter(this, Seconds(0.5), entry.Only([this] { PlayVideo(); }));
+    entryDelay_ = CallAfter(this, Seconds(0.5), entry_.Only([this] { PlayVideo(); }));
   }
   scenes->screenLeadsHome = scenes->IsForScreenOnly();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
@@ -36,13 +36,13 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   if (!std::exchange(scenes->shouldAutoOpenLeagueTab, false) || !leagues) return;
   if (!coldLoad) return leagues->OpenLeagueTab();
   // In a new scene the tab does not listen yet.
-  entryDelay = CallAfter(this, Seconds(0.3), entry.Only([leagues] { leagues->OpenLeagueTab(); }));
+  entryDelay_ = CallAfter(this, Seconds(0.3), entry_.Only([leagues] { leagues->OpenLeagueTab(); }));
 }
 
 void LegacyUIOpener::PlayVideo() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return RVPlayed(false);
-  ads->ShowVideo(entry.Only([this](bool watched) { RVPlayed(watched); }), "PlayRVLevel");
+  ads->ShowVideo(entry_.Only([this](bool watched) { RVPlayed(watched); }), "PlayRVLevel");
 }
 
 void LegacyUIOpener::RVPlayed(bool success) {
@@ -52,8 +52,8 @@ void LegacyUIOpener::RVPlayed(bool success) {
 }
 
 void LegacyUIOpener::SuspendForLevelTransition() {
-  entry.Next();
-  entryDelay.Stop();
+  entry_.Next();
+  entryDelay_.Stop();
   StopRoutines();
 }
 

@@ -22,8 +22,8 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   void PlayVideo();
   void RVPlayed(bool success);
 
-  Turn entry;
-  Playback entryDelay;
+  Turn entry_;
+  Playback entryDelay_;
 };
 
 }  // namespace game

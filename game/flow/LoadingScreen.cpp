@@ -17,7 +17,7 @@ constexpr int settleFrames = 3;       // the first pictures, of it and of what l
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
-  shownSince = Clock::RealTime();
+  shownSince_ = Clock::RealTime();
   Object().KeepBetweenScenes();
   Graphics::HideWorld(true);
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
@@ -32,20 +32,20 @@ void LoadingScreen::OnDestroyed() { Graphics::HideWorld(false); }
 
 // The window may open later than the game begins.
 void LoadingScreen::OnFrame() {
-  if (isSeen || Graphics::FrameCounts().drawCalls == 0) return;
-  isSeen = true;
-  shownSince = Clock::RealTime();
+  if (isSeen_ || Graphics::FrameCounts().drawCalls == 0) return;
+  isSeen_ = true;
+  shownSince_ = Clock::RealTime();
 }
 
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
-  m_tween.Stop();
+  mTween_.Stop();
   if (!m_fill) return;
   amount = std::clamp(amount, 0.0f, 1.0f);
   if (time <= 0) return m_fill->SetFill(amount);
   Sequence fill;
   fill.Then(m_fill->FillTo(amount, time));
   if (onComplete) fill.Call(std::move(onComplete));
-  m_tween = fill.InRealTime().Play(this);
+  mTween_ = fill.InRealTime().Play(this);
 }
 
 // It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.
@@ -70,7 +70,7 @@ void LoadingScreen::OnReady() {
 
 Routine LoadingScreen::Settle() {
   for (int frame = 0; frame < settleFrames; ++frame) co_await NextFrame();
-  const double left = shownSince + shortestShow - Clock::RealTime();
+  const double left = shownSince_ + shortestShow - Clock::RealTime();
   if (left > 0) co_await RealSeconds(left);
   Close();
 }

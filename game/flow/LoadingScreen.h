@@ -31,9 +31,9 @@ class LoadingScreen : public Component {
   Routine Settle();
   void Close();
 
-  Playback m_tween;
-  double shownSince = 0;
-  bool isSeen = false;
+  Playback mTween_;
+  double shownSince_ = 0;
+  bool isSeen_ = false;
 };
 
 }  // namespace game

@@ -55,18 +55,18 @@ void SetLocalPose(Transform& place, const Pose& pose) {
 
 void MainCamera::OnCreated() {
   instance = this;
-  m_mainCamera = FindBelow<Camera>();
-  if (!m_mainCamera) throw std::logic_error("Gameplay camera is missing from the camera rig.");
-  cameraPose = LocalPoseOf(m_mainCamera->Place());
-  rigPose = {Place().Position(), Place().Rotation(), Place().Scale()};
+  mMainCamera_ = FindBelow<Camera>();
+  if (!mMainCamera_) throw std::logic_error("Gameplay camera is missing from the camera rig.");
+  cameraPose_ = LocalPoseOf(mMainCamera_->Place());
+  rigPose_ = {Place().Position(), Place().Rotation(), Place().Scale()};
   for (GameObject* object : Object().HomeScene().TopObjects()) {
-    if (highAngleCamera) break;
+    if (highAngleCamera_) break;
     const auto found = object->FindBelow<HighAngleCameraManager>();
-    if (found && found->mainCameraObject == Ref<GameObject>(m_mainCamera->Object())) highAngleCamera = found;
+    if (found && found->mainCameraObject == Ref<GameObject>(mMainCamera_->Object())) highAngleCamera_ = found;
   }
   if (!m_dirLight) return;
-  lightParent = m_dirLight->Place().Parent();
-  lightPose = LocalPoseOf(m_dirLight->Place());
+  lightParent_ = m_dirLight->Place().Parent();
+  lightPose_ = LocalPoseOf(m_dirLight->Place());
 }
 
 void MainCamera::OnStart() {
@@ -77,9 +77,10 @@ void MainCamera::OnStart() {
 }
 
 void MainCamera::ApplyCameraConfiguration() {
-  if (Ref<Transform>(m_mainCamera->Place()) != Ref<Transform>(Place())) SetLocalPose(m_mainCamera->Place(), cameraPose);
-  m_mainCamera->SetFieldOfView(FieldOfView());
-  if (highAngleCamera && highAngleCamera->IsAwake()) highAngleCamera->ApplyConfiguration();
+  if (Ref<Transform>(mMainCamera_->Place()) != Ref<Transform>(Place()))
+    SetLocalPose(mMainCamera_->Place(), cameraPose_);
+  mMainCamera_->SetFieldOfView(FieldOfView());
+  if (highAngleCamera_ && highAngleCamera_->IsAwake()) highAngleCamera_->ApplyConfiguration();
   if (Config<MainCameraConfig>().DirLightAttached && m_dirLight) {
     m_dirLight->Place().SetParent(Place(), Transform::Keep::World);
   }
@@ -105,17 +106,17 @@ void MainCamera::SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngle
 }
 
 void MainCamera::OnLateFrame() {
-  if (levelTransitionSuspended) return;
+  if (levelTransitionSuspended_) return;
   if (isFollowing) FollowBall();
-  if (m_isShakeRotating) {
-    TurnByShake(Rotation::Euler(m_shakeEulerOffset.x, m_shakeEulerOffset.y, m_shakeEulerOffset.z));
+  if (mIsShakeRotating_) {
+    TurnByShake(Rotation::Euler(mShakeEulerOffset_.x, mShakeEulerOffset_.y, mShakeEulerOffset_.z));
   }
 }
 
 // In place of the turn before; what the player turns meanwhile stays.
 void MainCamera::TurnByShake(const Rotation& turn) {
-  Place().SetRotation(Place().Rotation() * m_appliedShakeRotation.Inverse() * turn);
-  m_appliedShakeRotation = turn;
+  Place().SetRotation(Place().Rotation() * mAppliedShakeRotation_.Inverse() * turn);
+  mAppliedShakeRotation_ = turn;
 }
 
 void MainCamera::FollowBall() {
@@ -125,12 +126,12 @@ void MainCamera::FollowBall() {
   const float height = motion ? motion->PositionHeight() : ball->Place().Position().y;
   const float speed = motion ? motion->VerticalVelocity() : ball->m_rigidbody().Velocity().y;
 
-  const Vec3 rig = Place().Position() - m_appliedShakeOffset;
+  const Vec3 rig = Place().Position() - mAppliedShakeOffset_;
   const float tracked = rig.y - Yoffset;
   const bool thrownUp = speed > Config<KWGameplayTweaksConfig>().mcUpVelocity;
   const float wanted = thrownUp ? std::max(tracked, height) : std::min(tracked, height);
-  Place().SetPosition(Vec3{rig.x, Yoffset + wanted, rig.z} + offsetVector);
-  m_appliedShakeOffset = offsetVector;
+  Place().SetPosition(Vec3{rig.x, Yoffset + wanted, rig.z} + offsetVector_);
+  mAppliedShakeOffset_ = offsetVector_;
 }
 
 // ---- shaking ----
@@ -138,7 +139,7 @@ void MainCamera::FollowBall() {
 void MainCamera::Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime) {
   if (time <= 0 || amplitudeFactor <= 0) return;
   StopShake();
-  shake = StartRoutine(RunShake({time, frequency, amplitudeFactor, type, unscaledTime}));
+  shake_ = StartRoutine(RunShake({time, frequency, amplitudeFactor, type, unscaledTime}));
 }
 
 void MainCamera::ShakeOnFeverBreak() {
@@ -149,7 +150,7 @@ void MainCamera::ShakeOnFeverBreak() {
 
 Routine MainCamera::RunShake(ShakeSettings settings) {
   const float seed = Random::OfDecoration().Between(1.0f, 500.0f);
-  m_isShakeRotating = settings.type == ShakeType::Rotational;
+  mIsShakeRotating_ = settings.type == ShakeType::Rotational;
   for (float t = 0; t < 1;) {
     t += (settings.unscaledTime ? Clock::RealFrameTime() : Clock::FrameTime()) / settings.time;
     const float strength = std::clamp(1 - t, 0.0f, 1.0f) * settings.amplitude;
@@ -157,11 +158,11 @@ Routine MainCamera::RunShake(ShakeSettings settings) {
     const float noiseB = (PerlinNoise(t * settings.frequency + 200, seed) - 0.5f) * 2;
     if (settings.type == ShakeType::VerticalPunch) {
       constexpr float fullTurn = 6.2831853f;
-      offsetVector = {0, strength * std::sin(-fullTurn * settings.frequency * t * settings.time), 0};
+      offsetVector_ = {0, strength * std::sin(-fullTurn * settings.frequency * t * settings.time), 0};
     } else if (settings.type == ShakeType::Rotational) {
-      m_shakeEulerOffset = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
+      mShakeEulerOffset_ = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
     } else {
-      offsetVector = Vec3{noiseA * horizontalBias, noiseB, 0} * strength;
+      offsetVector_ = Vec3{noiseA * horizontalBias, noiseB, 0} * strength;
     }
     co_await NextFrame();
   }
@@ -169,22 +170,22 @@ Routine MainCamera::RunShake(ShakeSettings settings) {
 }
 
 void MainCamera::EndShake() {
-  offsetVector = {};
-  if (!m_isShakeRotating) return;
-  m_isShakeRotating = false;
-  m_shakeEulerOffset = {};
+  offsetVector_ = {};
+  if (!mIsShakeRotating_) return;
+  mIsShakeRotating_ = false;
+  mShakeEulerOffset_ = {};
   TurnByShake({});
 }
 
 void MainCamera::StopShake() {
-  shake.Stop();
+  shake_.Stop();
   EndShake();
 }
 
 // ---- other moves ----
 
 void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
-void MainCamera::OnReviveCallback() { SetCameraOffset(m_ReviveOffset.x, m_ReviveOffset.y, m_ReviveOffset.z); }
+void MainCamera::OnReviveCallback() { SetCameraOffset(reviveOffset.x, reviveOffset.y, reviveOffset.z); }
 
 static Routine Rise(Transform* rig) {
   for (float left = 1; left > 0; left -= Clock::FrameTime()) {
@@ -202,28 +203,28 @@ void MainCamera::GoUp() {
 
 void MainCamera::SuspendForLevelTransition() {
   isFollowing = false;
-  levelTransitionSuspended = true;
+  levelTransitionSuspended_ = true;
   StopShake();
   StopRoutines();
   StopTweens(Place());
-  StopTweens(m_mainCamera->Place());
-  m_appliedShakeOffset = m_shakeEulerOffset = {};
+  StopTweens(mMainCamera_->Place());
+  mAppliedShakeOffset_ = mShakeEulerOffset_ = {};
 }
 
 void MainCamera::ResetForNewLevel() {
   SuspendForLevelTransition();
-  Place().SetPosition(rigPose.position);
-  Place().SetRotation(rigPose.rotation);
-  Place().SetScale(rigPose.scale);
+  Place().SetPosition(rigPose_.position);
+  Place().SetRotation(rigPose_.rotation);
+  Place().SetScale(rigPose_.scale);
   if (m_dirLight) {
-    m_dirLight->Place().SetParent(lightParent, Transform::Keep::Local);
-    SetLocalPose(m_dirLight->Place(), lightPose);
+    m_dirLight->Place().SetParent(lightParent_, Transform::Keep::Local);
+    SetLocalPose(m_dirLight->Place(), lightPose_);
   }
   ApplyCameraConfiguration();
 }
 
 void MainCamera::ResumeAfterLevelTransition() {
-  levelTransitionSuspended = false;
+  levelTransitionSuspended_ = false;
   isFollowing = true;
 }
 

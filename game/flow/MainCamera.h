@@ -18,9 +18,9 @@ class MainCamera : public Component {
   bool isFollowing = true;
   float Yoffset = 23;  // of the rig above the lowest height of the ball
   Ref<GameObject> m_dirLight;
-  Vec3 m_ReviveOffset;
+  Vec3 reviveOffset;
 
-  Ref<Camera> GameplayCamera() const { return m_mainCamera; }
+  Ref<Camera> GameplayCamera() const { return mMainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
   void ShakeOnFeverBreak();
   void StopShake();
@@ -54,17 +54,17 @@ class MainCamera : public Component {
   void EndShake();
   void TurnByShake(const Rotation& turn);
 
-  Ref<Camera> m_mainCamera;
-  Ref<HighAngleCameraManager> highAngleCamera;
-  Ref<Transform> lightParent;
-  Pose rigPose, cameraPose, lightPose;  // as authored
-  RoutineHandle shake;
-  Vec3 offsetVector;          // of the shake in this frame
-  Vec3 m_appliedShakeOffset;  // which the rig's place contains now
-  Vec3 m_shakeEulerOffset;
-  Rotation m_appliedShakeRotation;
-  bool m_isShakeRotating = false;
-  bool levelTransitionSuspended = false;
+  Ref<Camera> mMainCamera_;
+  Ref<HighAngleCameraManager> highAngleCamera_;
+  Ref<Transform> lightParent_;
+  Pose rigPose_, cameraPose_, lightPose_;  // as authored
+  RoutineHandle shake_;
+  Vec3 offsetVector_;         // of the shake in this frame
+  Vec3 mAppliedShakeOffset_;  // which the rig's place contains now
+  Vec3 mShakeEulerOffset_;
+  Rotation mAppliedShakeRotation_;
+  bool mIsShakeRotating_ = false;
+  bool levelTransitionSuspended_ = false;
 };
 
 }  // namespace game

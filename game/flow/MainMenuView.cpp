@@ -18,12 +18,12 @@ namespace game {
 void MainMenuView::Show(int level) {
   View::Show();
   const Ref<UI> ui = UI::Instance();
-  if (m_LevelText) {
-    m_LevelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
+  if (levelText) {
+    levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
     // Where the hint stands, the progress tells it; levels of other kinds have a title, and the choice of modes names
     // it.
     const bool isTold = level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable());
-    m_LevelText->Object().SetActive(!isTold && LevelChoice::Type() == LevelType::NORMAL);
+    levelText->Object().SetActive(!isTold && LevelChoice::Type() == LevelType::NORMAL);
   }
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));

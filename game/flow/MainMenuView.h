@@ -7,7 +7,7 @@ namespace game {
 // Stands over a level that waits for the first touch, with its number.
 class MainMenuView : public View<MainMenuView> {
  public:
-  Ref<Label> m_LevelText;
+  Ref<Label> levelText;
 
   using View::Show;
   void Show(int level);

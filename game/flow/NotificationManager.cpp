@@ -27,14 +27,14 @@ Routine NotificationManager::Initialize() {
     LogInfo("NotificationManager::Initialize notifications disabled, skipping initialization.");
     co_return;
   }
-  if (_initialized) co_return;
+  if (initialized_) co_return;
   const int sessions = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
   if (sessions < Config<NotificationsConfig>().StartShowingFromSessionNumber) {
     LogInfo("NotificationManager::Initialize notifications disabled, not enough sessions.");
     co_return;
   }
   if (!StartPlatform()) co_return;
-  _initialized = true;
+  initialized_ = true;
   co_await Until([] { return Notifications::CurrentPermission() != Notifications::Permission::Requested; });
   const bool allowed = Notifications::CurrentPermission() == Notifications::Permission::Allowed;
   LogInfo("NotificationManager::Initialize Permission result: {}", allowed ? "Allowed" : "Denied");
@@ -42,7 +42,7 @@ Routine NotificationManager::Initialize() {
 
 bool NotificationManager::StartPlatform() {
   try {
-    Notifications::Initialize(_config.androidChannelID, _config.androidChannelName, _config.androidChannelDescription);
+    Notifications::Initialize(config.androidChannelID, config.androidChannelName, config.androidChannelDescription);
     return true;
   } catch (...) {
     LogException("NotificationManager");
@@ -55,23 +55,23 @@ void NotificationManager::OnPause(bool paused) {
 }
 
 void NotificationManager::RegisterNotifications() {
-  if (!_initialized) return;
-  if (_config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
+  if (!initialized_) return;
+  if (config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
   const NotificationsConfig& wanted = Config<NotificationsConfig>();
   std::string ids;
   const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
-  if (wanted.RetentionNotificationsEnabled && !_config.retentionNotifications.empty()) {
+  if (wanted.RetentionNotificationsEnabled && !config.retentionNotifications.empty()) {
     add(ScheduleRetentionNotification());
   }
   if (wanted.EventNotificationsEnabled) {
-    for (const NotificationConfig& notification : _config.eventNotifications) add(ScheduleNotification(notification));
+    for (const NotificationConfig& notification : config.eventNotifications) add(ScheduleNotification(notification));
   }
   Preferences::Set(storedIds, ids);
 }
 
 int NotificationManager::ScheduleRetentionNotification() {
   const NotificationsConfig& wanted = Config<NotificationsConfig>();
-  NotificationConfig notification = GetRandomValue(_config.retentionNotifications);
+  NotificationConfig notification = GetRandomValue(config.retentionNotifications);
   notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
   notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
                                                                              : NotificationTriggerType::TimeOffset;
@@ -121,21 +121,21 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
   throw std::invalid_argument("a notification has an unknown trigger");
 }
 
-int NotificationManager::ScheduleNotification(const NotificationConfig& config) {
-  const bool repeats = config.timeTrigger.type == NotificationTriggerType::Repeat;
-  Notifications::Schedule({.id = config.id,
-                           .title = config.title,
-                           .text = config.text,
-                           .data = config.additionalData,
-                           .group = config.group,
-                           .badge = config.badge,
-                           .isGroupSummary = config.isGroupSummary,
-                           .showInForeground = config.showInForeground,
-                           .moment = FirstMoment(config.timeTrigger),
-                           .repeatAfter = repeats ? config.timeTrigger.time.ToTimeSpan() : 0});
-  LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", config.id, config.title,
-          NameOf(config.timeTrigger.type));
-  return config.id;
+int NotificationManager::ScheduleNotification(const NotificationConfig& notification) {
+  const bool repeats = notification.timeTrigger.type == NotificationTriggerType::Repeat;
+  Notifications::Schedule({.id = notification.id,
+                           .title = notification.title,
+                           .text = notification.text,
+                           .data = notification.additionalData,
+                           .group = notification.group,
+                           .badge = notification.badge,
+                           .isGroupSummary = notification.isGroupSummary,
+                           .showInForeground = notification.showInForeground,
+                           .moment = FirstMoment(notification.timeTrigger),
+                           .repeatAfter = repeats ? notification.timeTrigger.time.ToTimeSpan() : 0});
+  LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", notification.id, notification.title,
+          NameOf(notification.timeTrigger.type));
+  return notification.id;
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 // the program.
 class NotificationManager : public SingletonMB<NotificationManager> {
  public:
-  NotificationManagerConfig _config;
+  NotificationManagerConfig config;
 
   Routine Initialize();          // asks for permission; for the preload
   void RegisterNotifications();  // in place of the earlier ones; nothing before Initialize
@@ -24,7 +24,7 @@ class NotificationManager : public SingletonMB<NotificationManager> {
   bool StartPlatform();
   int ScheduleRetentionNotification();
 
-  bool _initialized = false;
+  bool initialized_ = false;
 };
 
 }  // namespace game

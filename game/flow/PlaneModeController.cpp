@@ -32,8 +32,8 @@ Ref<PlaneModeController> PlaneModeController::Instance() { return instance; }
 void PlaneModeController::OnCreated() {
   if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
-  if (_popupTryAgainButton) _popupTryAgainButtonAnchoredPos = _popupTryAgainButton->Position();
-  if (_PopUpBlocker) _PopUpBlocker->SetActive(false);
+  if (popupTryAgainButton) popupTryAgainButtonAnchoredPos_ = popupTryAgainButton->Position();
+  if (popUpBlocker) popUpBlocker->SetActive(false);
   AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   StartRoutine(ReadConfigLater());
@@ -41,18 +41,18 @@ void PlaneModeController::OnCreated() {
 
 // It would answer a question that the popup covers.
 void PlaneModeController::KeepBackKey() {
-  if (_PopUpBlocker && _PopUpBlocker->IsActive()) Input::TakeBackPress();
+  if (popUpBlocker && popUpBlocker->IsActive()) Input::TakeBackPress();
 }
 
 Routine PlaneModeController::ReadConfigLater() {
   co_await RealSeconds(3);
-  if (!VSCompleted) ReadConfig();
+  if (!vsCompleted_) ReadConfig();
 }
 
 void PlaneModeController::ReadConfig() {
-  VSCompleted = true;
-  _config = MorvikTevla::GetItemOrDefault<PlaneModeConfig>();
-  ShowTexts(_config);
+  vsCompleted_ = true;
+  config_ = MorvikTevla::GetItemOrDefault<PlaneModeConfig>();
+  ShowTexts(config_);
 }
 
 // Texts that nobody has changed are shown in the player's language.
@@ -62,8 +62,8 @@ void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
                        const char* key) {
     if (label) label->SetText(text == otherwise ? LocalizationManager::GetStringOr(key, text) : text);
   };
-  show(_topText, config.TopText, usual.TopText, "NOT_CONNECTED");
-  show(_bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
+  show(topText, config.TopText, usual.TopText, "NOT_CONNECTED");
+  show(bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
 }
 
 static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }
@@ -71,8 +71,8 @@ static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameC
 // ---- before a level ----
 
 void PlaneModeController::TryStartGame(std::function<void()> onStart) {
-  const bool blocked = instance && instance->_config.PlaneModeEnabled &&
-                       GameCount() >= instance->_config.AllowedGames && !Device::IsOnline();
+  const bool blocked = instance && instance->config_.PlaneModeEnabled &&
+                       GameCount() >= instance->config_.AllowedGames && !Device::IsOnline();
   if (!blocked) return onStart();
   instance->TrackPopup("offline_mode_popup");
   instance->ShowPopup(true);
@@ -80,75 +80,75 @@ void PlaneModeController::TryStartGame(std::function<void()> onStart) {
 
 void PlaneModeController::ManualRetryConnection() {
   if (Device::IsOnline()) {
-    _isInGamePopupOpen = false;
+    isInGamePopupOpen_ = false;
     ShowPopup(false);
-    if (_onInGameReconnection) _onInGameReconnection();
+    if (onInGameReconnection_) onInGameReconnection_();
     return;
   }
-  shake.Stop();
-  if (_popupTryAgainButton) _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos);
-  shake = StartRoutine(ShakeTryAgainButton());
+  shake_.Stop();
+  if (popupTryAgainButton) popupTryAgainButton->SetPosition(popupTryAgainButtonAnchoredPos_);
+  shake_ = StartRoutine(ShakeTryAgainButton());
 }
 
 Routine PlaneModeController::ShakeTryAgainButton() {
   constexpr double duration = 0.5, period = 0.15, width = 40;
   const double start = Clock::RealTime();
-  for (double time = 0; _popupTryAgainButton && time < duration; time = Clock::RealTime() - start) {
+  for (double time = 0; popupTryAgainButton && time < duration; time = Clock::RealTime() - start) {
     const double swing = width * std::cos(2 * std::numbers::pi * time / period) * (1 - std::min(1.0, time / duration));
-    _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos + Vec2{static_cast<float>(swing), 0});
+    popupTryAgainButton->SetPosition(popupTryAgainButtonAnchoredPos_ + Vec2{static_cast<float>(swing), 0});
     co_await NextFrame();
   }
-  if (_popupTryAgainButton) _popupTryAgainButton->SetPosition(_popupTryAgainButtonAnchoredPos);
+  if (popupTryAgainButton) popupTryAgainButton->SetPosition(popupTryAgainButtonAnchoredPos_);
 }
 
 // ---- during a level ----
 
 void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,
                                                         std::function<void()> onReconnected) {
-  if (!instance || !instance->_config.PlaneModeEnabled || !instance->_config.InGamePopupEnabled) return;
-  if (GameCount() < instance->_config.AllowedGames) return;
-  instance->_onInGameDisconnection = std::move(onDisconnected);
-  instance->_onInGameReconnection = std::move(onReconnected);
-  if (!instance->tracker.IsRunning()) instance->tracker = instance->StartRoutine(instance->WatchConnection());
+  if (!instance || !instance->config_.PlaneModeEnabled || !instance->config_.InGamePopupEnabled) return;
+  if (GameCount() < instance->config_.AllowedGames) return;
+  instance->onInGameDisconnection_ = std::move(onDisconnected);
+  instance->onInGameReconnection_ = std::move(onReconnected);
+  if (!instance->tracker_.IsRunning()) instance->tracker_ = instance->StartRoutine(instance->WatchConnection());
 }
 
 void PlaneModeController::UnregisterFromInGameDisconnection() {
-  if (!instance || !instance->_config.InGamePopupEnabled) return;
+  if (!instance || !instance->config_.InGamePopupEnabled) return;
   instance->HideInGamePopup(false);
-  instance->tracker.Stop();
-  instance->_onInGameDisconnection = instance->_onInGameReconnection = nullptr;
+  instance->tracker_.Stop();
+  instance->onInGameDisconnection_ = instance->onInGameReconnection_ = nullptr;
 }
 
 Routine PlaneModeController::WatchConnection() {
   for (;;) {
-    const bool wasOnline = std::exchange(_isCurrentlyOnline, Device::IsOnline());
-    if (!wasOnline && _isCurrentlyOnline && _isInGamePopupOpen) HideInGamePopup(true);
-    if (!wasOnline && !_isCurrentlyOnline && !_isInGamePopupOpen) ShowInGamePopup();
-    const bool isSettled = wasOnline || _isCurrentlyOnline;
-    co_await RealSeconds(isSettled ? _config.CheckConnectionInterval : _config.AutoReconnectInterval);
+    const bool wasOnline = std::exchange(isCurrentlyOnline_, Device::IsOnline());
+    if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
+    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
+    const bool isSettled = wasOnline || isCurrentlyOnline_;
+    co_await RealSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }
 }
 
 void PlaneModeController::ShowInGamePopup() {
   TrackPopup("offline_mode_ingame_popup_on");
-  _isInGamePopupOpen = true;
+  isInGamePopupOpen_ = true;
   ShowPopup(true);
-  if (_onInGameDisconnection) _onInGameDisconnection();
+  if (onInGameDisconnection_) onInGameDisconnection_();
 }
 
 void PlaneModeController::HideInGamePopup(bool callBack) {
   TrackPopup("offline_mode_ingame_popup_off");
-  _isInGamePopupOpen = false;
+  isInGamePopupOpen_ = false;
   ShowPopup(false);
-  if (callBack && _onInGameReconnection) _onInGameReconnection();
+  if (callBack && onInGameReconnection_) onInGameReconnection_();
 }
 
 // The game waits below it: a ball that fell on would play a level that nobody has started.
 void PlaneModeController::ShowPopup(bool show) {
   constexpr float dissolveSeconds = 0.15f;
-  if (!_PopUpBlocker) return;
-  if (_PopUpBlocker->IsActive() != show) Graphics::Dissolve(dissolveSeconds);
-  _PopUpBlocker->SetActive(show);
+  if (!popUpBlocker) return;
+  if (popUpBlocker->IsActive() != show) Graphics::Dissolve(dissolveSeconds);
+  popUpBlocker->SetActive(show);
   if (show) {
     GamePause::Hold(GamePause::Reason::Offline);
   } else {

@@ -27,9 +27,9 @@ struct PlaneModeConfig {
 // Lives as long as the program. Without one, everything is allowed.
 class PlaneModeController : public Component {
  public:
-  Ref<GameObject> _PopUpBlocker;  // covers the screen; hidden at first
-  Ref<Rect> _popupTryAgainButton;
-  Ref<Label> _topText, _bottomText;
+  Ref<GameObject> popUpBlocker;  // covers the screen; hidden at first
+  Ref<Rect> popupTryAgainButton;
+  Ref<Label> topText, bottomText;
 
   static Ref<PlaneModeController> Instance();
 
@@ -57,13 +57,13 @@ class PlaneModeController : public Component {
   void ShowPopup(bool show);
   void TrackPopup(const std::string& name) const;
 
-  PlaneModeConfig _config;
-  bool VSCompleted = false;
-  bool _isCurrentlyOnline = true;
-  bool _isInGamePopupOpen = false;
-  std::function<void()> _onInGameDisconnection, _onInGameReconnection;
-  Vec2 _popupTryAgainButtonAnchoredPos;
-  RoutineHandle tracker, shake;
+  PlaneModeConfig config_;
+  bool vsCompleted_ = false;
+  bool isCurrentlyOnline_ = true;
+  bool isInGamePopupOpen_ = false;
+  std::function<void()> onInGameDisconnection_, onInGameReconnection_;
+  Vec2 popupTryAgainButtonAnchoredPos_;
+  RoutineHandle tracker_, shake_;
 };
 
 }  // namespace game

@@ -24,38 +24,38 @@ void PlayTimeCounter::OnCreated() { Object().KeepBetweenScenes(); }
 
 void PlayTimeCounter::OnStart() {
   ReadInstallTime();
-  _playTime = Preferences::GetFloat(playTime);
-  _isD3EventSent = Preferences::GetInt(d3.sentKey) == 1;
-  _isD7EventSent = Preferences::GetInt(d7.sentKey) == 1;
-  const bool isOver = Date::UtcNow().SecondsSince(_installTime) > d7.days * day;
-  _isDisabled = isOver || (_isD3EventSent && _isD7EventSent);
+  playTime_ = Preferences::GetFloat(playTime);
+  isD3EventSent_ = Preferences::GetInt(d3.sentKey) == 1;
+  isD7EventSent_ = Preferences::GetInt(d7.sentKey) == 1;
+  const bool isOver = Date::UtcNow().SecondsSince(installTime_) > d7.days * day;
+  isDisabled_ = isOver || (isD3EventSent_ && isD7EventSent_);
 }
 
 // A text that is no date means long ago.
 void PlayTimeCounter::ReadInstallTime() {
-  _installTime = Date::UtcNow();
+  installTime_ = Date::UtcNow();
   if (Preferences::Has(installTime)) {
     try {
-      _installTime = Date::Parse(Preferences::GetText(installTime));
+      installTime_ = Date::Parse(Preferences::GetText(installTime));
       return;
     } catch (const std::exception&) {
-      _installTime = {};
+      installTime_ = {};
     }
   }
-  Preferences::Set(installTime, _installTime.ToText());
+  Preferences::Set(installTime, installTime_.ToText());
 }
 
 void PlayTimeCounter::OnFrame() {
-  if (_isDisabled) return;
-  if (_playTime > d3.seconds) TryMilestone(d3, _isD3EventSent);
-  if (_playTime > d7.seconds) TryMilestone(d7, _isD7EventSent);
-  if (_isD7EventSent) _isDisabled = true;
-  _playTime += Clock::FrameTime();
+  if (isDisabled_) return;
+  if (playTime_ > d3.seconds) TryMilestone(d3, isD3EventSent_);
+  if (playTime_ > d7.seconds) TryMilestone(d7, isD7EventSent_);
+  if (isD7EventSent_) isDisabled_ = true;
+  playTime_ += Clock::FrameTime();
 }
 
 void PlayTimeCounter::TryMilestone(const Milestone& milestone, bool& sent) {
-  if (sent || Date::UtcNow().SecondsSince(_installTime) > milestone.days * day) return;
-  const sdk::Properties context = {{"total_playtime", static_cast<int>(_playTime / 60)}, {"user_day", UserDay()}};
+  if (sent || Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return;
+  const sdk::Properties context = {{"total_playtime", static_cast<int>(playTime_ / 60)}, {"user_day", UserDay()}};
   sdk::MorvikTevla::TrackCustomEventWithContext(milestone.eventKey, context);
   sdk::AdjustWrapper::TrackEvent(milestone.adjustKey, context);
   sent = true;
@@ -63,7 +63,7 @@ void PlayTimeCounter::TryMilestone(const Milestone& milestone, bool& sent) {
 }
 
 std::string PlayTimeCounter::UserDay() const {
-  const int days = static_cast<int>(Date::UtcNow().SecondsSince(_installTime) / day);
+  const int days = static_cast<int>(Date::UtcNow().SecondsSince(installTime_) / day);
   return days > 6 ? "DX" : Format("D{}", std::max(days, 0));
 }
 
@@ -71,6 +71,6 @@ std::string PlayTimeCounter::UserDay() const {
 void PlayTimeCounter::OnPause(bool paused) {
   if (paused) StorePlayTime();
 }
-void PlayTimeCounter::StorePlayTime() const { Preferences::Set(playTime, _playTime); }
+void PlayTimeCounter::StorePlayTime() const { Preferences::Set(playTime, playTime_); }
 
 }  // namespace game

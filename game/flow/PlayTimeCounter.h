@@ -30,10 +30,10 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   std::string UserDay() const;
   void StorePlayTime() const;
 
-  Date _installTime;
-  float _playTime = 0;  // seconds
-  bool _isD3EventSent = false, _isD7EventSent = false;
-  bool _isDisabled = false;
+  Date installTime_;
+  float playTime_ = 0;  // seconds
+  bool isD3EventSent_ = false, isD7EventSent_ = false;
+  bool isDisabled_ = false;
 };
 
 }  // namespace game

@@ -45,7 +45,7 @@ Routine Preload::Run() {
   for (const auto& action : preloadActionsConfig.actions) {
     if (action->Stage() == PreloadActionStage::Blocking) co_await action->Execute();
   }
-  _blockingStageComplete = true;
+  blockingStageComplete_ = true;
   for (const RoutineHandle& hidden : StartActions(PreloadActionStage::HiddenPreloadParallel)) others.push_back(hidden);
 
   co_await meshes.Ended();
@@ -56,15 +56,15 @@ Routine Preload::Run() {
 
 Routine Preload::PreloadPlatformMeshes() {
   using Clock = std::chrono::steady_clock;
-  if (!_platformMeshRegistry) co_return;
+  if (!platformMeshRegistry) co_return;
   int made = 0;
   Clock::time_point begin = Clock::now();
-  for (const PlatformMeshRegistry::MeshData& entry : _platformMeshRegistry->PlatformMeshes) {
+  for (const PlatformMeshRegistry::MeshData& entry : platformMeshRegistry->PlatformMeshes) {
     PlatformMesh::CachedMeshes known;
     if (!entry.shape || PlatformMesh::TryGetCachedMeshesForAngle(*entry.shape, entry.angle, known)) continue;
     PlatformMesh::Prepare(*entry.shape, entry.angle);
     ++made;
-    const float budget = _blockingStageComplete ? _platformPreloadFrameBudget : _platformPreloadBlockingFrameBudget;
+    const float budget = blockingStageComplete_ ? platformPreloadFrameBudget : platformPreloadBlockingFrameBudget;
     if (std::chrono::duration<float>(Clock::now() - begin).count() < budget) continue;
     co_await NextFrame();
     begin = Clock::now();
@@ -76,19 +76,19 @@ Routine Preload::PreloadPlatformMeshes() {
 // So that the first platform that breaks at the end of a level holds up nothing.
 Routine Preload::CutBreakChunks() {
   using Clock = std::chrono::steady_clock;
-  if (!_levelFinishFeelTuning) co_return;
-  const std::vector<const PlatformShape*>& breakable = _levelFinishFeelTuning->breakableShapes;
-  co_await Until([this] { return _blockingStageComplete; });
+  if (!levelFinishFeelTuning) co_return;
+  const std::vector<const PlatformShape*>& breakable = levelFinishFeelTuning->breakableShapes;
+  co_await Until([this] { return blockingStageComplete_; });
   if (!LevelFinishFeelEvents::Enabled()) co_return;
   int cut = 0;
   Clock::time_point begin = Clock::now();
-  for (const PlatformMeshRegistry::MeshData& entry : _platformMeshRegistry->PlatformMeshes) {
+  for (const PlatformMeshRegistry::MeshData& entry : platformMeshRegistry->PlatformMeshes) {
     PlatformMesh::CachedMeshes known;
     if (std::ranges::find(breakable, entry.shape) == breakable.end()) continue;
     if (!PlatformMesh::TryGetCachedMeshesForAngle(*entry.shape, entry.angle, known)) continue;
-    Routine work = BreakChunkCache::Precut(known.visual, {}, Vec3::Up, _levelFinishFeelTuning->slicesPerPiece);
+    Routine work = BreakChunkCache::Precut(known.visual, {}, Vec3::Up, levelFinishFeelTuning->slicesPerPiece);
     while (work.Step()) {
-      if (std::chrono::duration<float>(Clock::now() - begin).count() < _platformPreloadFrameBudget) continue;
+      if (std::chrono::duration<float>(Clock::now() - begin).count() < platformPreloadFrameBudget) continue;
       co_await NextFrame();
       begin = Clock::now();
     }

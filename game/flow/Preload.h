@@ -19,10 +19,10 @@ class Preload : public Component {
 
   std::string mapScene = "SagaMap";
   Ref<LoadingScreen> m_loadingScreen;
-  const PlatformMeshRegistry* _platformMeshRegistry = nullptr;       // lives as long as the game
-  float _platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
-  float _platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
-  const MultiplierFeedbackTuning* _levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
+  const PlatformMeshRegistry* platformMeshRegistry = nullptr;       // lives as long as the game
+  float platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
+  float platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
+  const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
 
  protected:
@@ -35,7 +35,7 @@ class Preload : public Component {
   Routine CutBreakChunks();
   std::vector<RoutineHandle> StartActions(PreloadActionStage stage);
 
-  bool _blockingStageComplete = false;
+  bool blockingStageComplete_ = false;
 };
 
 // Stands in the first scene and leads into "Preload".

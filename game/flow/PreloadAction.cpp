@@ -26,12 +26,12 @@ Routine WaitForRemoteConfigsInitialization::Execute() {
 
 Routine WarmCelebrationEffect::Execute() {
   const Ref<Camera> camera = First<Camera>();
-  if (!_effect || !camera) co_return;
-  const Vec3 place = camera->Place().Position() + camera->Place().Forward() * _cameraDistance;
-  const Ref<GameObject> effect = _effect.Copy(nullptr, {.position = place});
-  PlayAll(*effect);
-  for (int frame = 0; frame < _frames; ++frame) co_await NextFrame();
-  if (effect) effect->Destroy();
+  if (!effect || !camera) co_return;
+  const Vec3 place = camera->Place().Position() + camera->Place().Forward() * cameraDistance;
+  const Ref<GameObject> shown = effect.Copy(nullptr, {.position = place});
+  PlayAll(*shown);
+  for (int frame = 0; frame < frames; ++frame) co_await NextFrame();
+  if (shown) shown->Destroy();
 }
 
 Routine LoadSkinDatabase::Execute() {
@@ -60,10 +60,10 @@ Routine LoadSecondMode::Execute() {
 }
 
 Routine WarmTmpFonts::Execute() {
-  const auto step = static_cast<std::size_t>(std::max(_charactersPerFrame, 1));
-  for (const std::string& font : _fonts) {
-    for (std::size_t start = 0; start < _characters.size(); start += step) {
-      TextBlock::Measure(_characters.substr(start, step), {.font = font});
+  const auto step = static_cast<std::size_t>(std::max(charactersPerFrame, 1));
+  for (const std::string& font : fonts) {
+    for (std::size_t start = 0; start < characters.size(); start += step) {
+      TextBlock::Measure(characters.substr(start, step), {.font = font});
       co_await NextFrame();
     }
   }

@@ -30,9 +30,9 @@ class WaitForRemoteConfigsInitialization : public PreloadAction {
 // Shows an effect for some frames in front of the camera, so that its first real appearance holds up nothing.
 class WarmCelebrationEffect : public PreloadAction {
  public:
-  Template _effect;
-  float _cameraDistance = 20;
-  int _frames = 3;
+  Template effect;
+  float cameraDistance = 20;
+  int frames = 3;
   PreloadActionStage Stage() const override { return PreloadActionStage::ParallelWithBlocking; }
   Routine Execute() override;
 };
@@ -53,9 +53,9 @@ class LoadSecondMode : public PreloadAction {
 // Has the letters of the game's numbers and titles drawn before they are needed.
 class WarmTmpFonts : public PreloadAction {
  public:
-  std::vector<std::string> _fonts;
-  std::string _characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ!+0123456789x";
-  int _charactersPerFrame = 13;
+  std::vector<std::string> fonts;
+  std::string characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ!+0123456789x";
+  int charactersPerFrame = 13;
   PreloadActionStage Stage() const override { return PreloadActionStage::ParallelWithBlocking; }
   Routine Execute() override;
 };

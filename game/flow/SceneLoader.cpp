@@ -49,8 +49,8 @@ bool SceneLoader::HasRequests() const {
 bool SceneLoader::IsForScreenOnly() const {
   return screenLeadsHome || shouldAutoOpenShop || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab;
 }
-bool SceneLoader::IsWorldMapShown() const { return !isSagaMap && worldMap && worldMap->IsActiveInScene(); }
-bool SceneLoader::IsInHomeView() const { return isSagaMap && sagaMapParent && sagaMapParent->IsActiveInScene(); }
+bool SceneLoader::IsWorldMapShown() const { return !isSagaMap_ && worldMap && worldMap->IsActiveInScene(); }
+bool SceneLoader::IsInHomeView() const { return isSagaMap_ && sagaMapParent && sagaMapParent->IsActiveInScene(); }
 
 bool SceneLoader::IsWithinSkipSagaMapLevels() {
   return FeatureManager::Config().SkipSagaMapOnFirstLevels &&
@@ -87,7 +87,7 @@ Routine SceneLoader::Start() {
     co_await StartRoutine(BeginInTower()).Ended();
   } else {
     co_await PrewarmGameplayScene();
-    if (gameplayLoadingInProgress || gameplayInProgress) co_return;
+    if (gameplayLoadingInProgress_ || gameplayInProgress_) co_return;
     SetVisible(true);
     if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
   }
@@ -107,26 +107,26 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 void SceneLoader::SetMode() {
   const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
   const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
-  isSagaMap = !isWorldReached || !worldMap;
+  isSagaMap_ = !isWorldReached || !worldMap;
 }
 
 void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
   SetMode();
-  if (worldMap) worldMap->SetActive(visible && !isSagaMap);
+  if (worldMap) worldMap->SetActive(visible && !isSagaMap_);
   if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) {
     world->ShowMainView();
     if (world->GetMainViewProgress() < 1) world->ShowUI();
   }
-  const bool shown = visible && isSagaMap;
-  SetActiveAll(_sagaMapObjects, shown);
+  const bool shown = visible && isSagaMap_;
+  SetActiveAll(sagaMapObjects, shown);
   if (sagaMapParent) sagaMapParent->SetActive(shown);
   if (shown) {
     currentSelectedLevel = MaxLevel();
     if (sagaMapView) sagaMapView->SelectLastPossibleLevel();
     LevelChoice::Specific = nullptr;
   }
-  if (!isSagaMap) return;
+  if (!isSagaMap_) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
 }
@@ -134,18 +134,18 @@ void SceneLoader::SetVisible(bool visible) {
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (WillSkipSagaMapOnStart()) return;
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
-  if (towerSceneInProgress) return;
+  if (towerSceneInProgress_) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
   Uncover();
   ShowMapInterface();
-  if (!instantMapReturn) {
-    CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { SettleMap(); }));
+  if (!instantMapReturn_) {
+    CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { SettleMap(); }));
     return;
   }
   BlockMapInput();
-  CallAfter(this, RealSeconds(_instantMapReturnRevealDelay), transition.Only([this] {
+  CallAfter(this, RealSeconds(instantMapReturnRevealDelay), transition_.Only([this] {
     RestoreMapInput();
     SettleMap();
   }));
@@ -155,10 +155,10 @@ void SceneLoader::ShowMapInterface() {
   if (const auto bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
     const auto world = WorldMapController::Instance();
-    const bool isOnWorld = !isSagaMap && world && world->IsWorldMap();
+    const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
     bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
   }
-  gameplayInProgress = towerSceneInProgress = false;
+  gameplayInProgress_ = towerSceneInProgress_ = false;
 }
 
 // It is there: shows a level that was reached meanwhile.
@@ -214,7 +214,7 @@ void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
 }
 
 void SceneLoader::LoadSelectedLevel() {
-  if (gameplayLoadingInProgress) return;
+  if (gameplayLoadingInProgress_) return;
   const bool opensScreen = HasRequests();  // over an ordinary level
   const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
@@ -232,9 +232,9 @@ void SceneLoader::LoadSelectedLevel() {
 // ---- into the level ----
 
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
-  if (gameplayLoadingInProgress) return;
+  if (gameplayLoadingInProgress_) return;
   BeginPopupTransition(gamePlayScene);
-  gameplayLoadingInProgress = true;
+  gameplayLoadingInProgress_ = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();  // also when nobody asked
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
@@ -260,15 +260,15 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   const bool isCovered = First<LoadingScreen>() != nullptr;
   if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
-  CallAfter(this, RealSeconds(isCovered ? 0 : fadeSeconds), transition.Only([this, holdsPicture] {
+  CallAfter(this, RealSeconds(isCovered ? 0 : fadeSeconds), transition_.Only([this, holdsPicture] {
     if (holdsPicture) Graphics::HoldPicture();
     EnterGameplay(false);
   }));
 }
 
 void SceneLoader::EnterGameplay(bool instant) {
-  gameplayInProgress = true;
-  towerSceneInProgress = false;
+  gameplayInProgress_ = true;
+  towerSceneInProgress_ = false;
   if (!instant) SetVisible(false);
   if (PrepareRetainedGameplayScene(instant)) return;
   if (instant) {
@@ -279,7 +279,7 @@ void SceneLoader::EnterGameplay(bool instant) {
 }
 
 void SceneLoader::CompleteGameplayEntry() {
-  gameplayLoadingInProgress = false;
+  gameplayLoadingInProgress_ = false;
   CompletePopupTransition(gamePlayScene);
   Uncover();
 }
@@ -291,16 +291,16 @@ bool SceneLoader::BeginsInTower() const {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   const PlayerInfo& player = PlayerInfo::Instance();
   const auto isUnderWay = [](const std::string& lesson) { return !lesson.empty() && lesson != "DONE"; };
-  if (gameplayLoadingInProgress || !config.IsMasterEnabled) return false;
+  if (gameplayLoadingInProgress_ || !config.IsMasterEnabled) return false;
   if (isUnderWay(player.attackTutorial) || isUnderWay(player.stealTutorial)) return true;
   return config.IsMasterDefault && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 1 &&
          MaxLevel() >= config.masterUnlockLevel;
 }
 
 void SceneLoader::LoadTowerScene() {
-  if (towerSceneInProgress || gameplayLoadingInProgress) return;
+  if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
   BeginPopupTransition(towerSceneName);
-  towerSceneInProgress = true;
+  towerSceneInProgress_ = true;
   sagaMapHided.Raise();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
@@ -310,7 +310,7 @@ void SceneLoader::LoadTowerScene() {
     bar->FadeToTowerStart();
     bar->HideNavBar();
   }
-  CallAfter(this, RealSeconds(fadeSeconds), transition.Only([this] { StartRoutine(EnterTower()); }));
+  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { StartRoutine(EnterTower()); }));
 }
 
 Routine SceneLoader::EnterTower() {
@@ -324,7 +324,7 @@ Routine SceneLoader::EnterTower() {
 // Behind the loading screen, which then goes.
 Routine SceneLoader::BeginInTower() {
   BeginPopupTransition(towerSceneName);
-  towerSceneInProgress = true;
+  towerSceneInProgress_ = true;
   if (const auto bar = NavBarManager::Instance()) {
     bar->SetFocusOn(NavBarButtonType::Tower);
     bar->CheatHideNavBar();
@@ -335,7 +335,7 @@ Routine SceneLoader::BeginInTower() {
 }
 
 Routine SceneLoader::PrepareTower() {
-  gameplayInProgress = false;
+  gameplayInProgress_ = false;
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   for (Wait& unload : unloads) co_await std::move(unload);
   SetVisible(false);
@@ -364,7 +364,7 @@ void SceneLoader::ReturnFromTower() {
 // ---- moves ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
-  transition.Next();
+  transition_.Next();
   screenLeadsHome = false;
   RestoreMapInput();
   if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
@@ -374,33 +374,33 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
       const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
       if (!lifecycle || lifecycle->State != LifecycleState::Preparing) continue;
       lifecycle->Suspend();
-      gameplayLoadingInProgress = false;
+      gameplayLoadingInProgress_ = false;
     }
   }
-  popupTransitionDestination = destination;
+  popupTransitionDestination_ = destination;
   Scenes::SceneLoaded.Remove(this, &SceneLoader::OnSceneLoaded);
   Scenes::SceneLoaded.Add(this, &SceneLoader::OnSceneLoaded);
   if (const auto popups = PopupManager::Instance()) popups->Suspend();
 }
 
 void SceneLoader::OnSceneLoaded(Scene& scene) {
-  if (scene.Name() == gamePlayScene) m_reloadInProgressDuringSequentialLoad.reset();
-  if (scene.Name() == popupTransitionDestination) CompletePopupTransition("");
+  if (scene.Name() == gamePlayScene) mReloadInProgressDuringSequentialLoad_.reset();
+  if (scene.Name() == popupTransitionDestination_) CompletePopupTransition("");
 }
 
 void SceneLoader::CompletePopupTransition(const std::string& destination) {
-  const bool otherOne = !popupTransitionDestination.empty() && popupTransitionDestination != destination;
+  const bool otherOne = !popupTransitionDestination_.empty() && popupTransitionDestination_ != destination;
   if (!destination.empty() && otherOne) return;
-  popupTransitionDestination.clear();
+  popupTransitionDestination_.clear();
   if (const auto popups = PopupManager::Instance()) popups->Resume();
 }
 
 void SceneLoader::BlockMapInput() {
-  mapInputBlocked = true;
+  mapInputBlocked_ = true;
   Interface::SetTakesTouches(false);
 }
 void SceneLoader::RestoreMapInput() {
-  if (std::exchange(mapInputBlocked, false)) Interface::SetTakesTouches(true);
+  if (std::exchange(mapInputBlocked_, false)) Interface::SetTakesTouches(true);
 }
 
 // The new picture lies complete behind the old one.

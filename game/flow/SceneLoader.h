@@ -32,11 +32,11 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<GameObject> sagaMapParent;
   Ref<GameObject> worldMap;  // in its place for players who have come that far
   Ref<SagaMapView> sagaMapView;
-  std::vector<Ref<GameObject>> _sagaMapObjects;  // come and go with the map
+  std::vector<Ref<GameObject>> sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
-  bool coversEveryMove = false;       // also when the next screen is ready at once
-  float _gameplayPrewarmTimeout = 8;  // seconds
-  float _instantMapReturnRevealDelay = 0.3f;
+  bool coversEveryMove = false;      // also when the next screen is ready at once
+  float gameplayPrewarmTimeout = 8;  // seconds
+  float instantMapReturnRevealDelay = 0.3f;
 
   // ---- what the next level is ----
   int currentSelectedLevel = 0;  // on the path; LevelChoice knows what comes in its place
@@ -84,10 +84,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void CompleteGameplayEntry();
 
   // ---- questions ----
-  bool IsSagaMap() const { return isSagaMap; }  // the home screen is the map of levels, not the world
+  bool IsSagaMap() const { return isSagaMap_; }  // the home screen is the map of levels, not the world
   bool IsInHomeView() const;
-  bool IsInLevel() const { return gameplayInProgress || gameplayLoadingInProgress; }  // or on the way into one
-  bool IsInTower() const { return towerSceneInProgress; }
+  bool IsInLevel() const { return gameplayInProgress_ || gameplayLoadingInProgress_; }  // or on the way into one
+  bool IsInTower() const { return towerSceneInProgress_; }
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   static bool WillSkipSagaMapOnStart();
@@ -142,13 +142,13 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void GoOnToNextLevel();
 
-  bool isSagaMap = true;
-  bool gameplayInProgress = false, towerSceneInProgress = false, gameplayLoadingInProgress = false;
-  bool gameplayPrewarmInProgress = false, gameplayPrewarmAbandoned = false;
-  bool instantMapReturn = false, mapInputBlocked = false;
-  std::optional<bool> m_reloadInProgressDuringSequentialLoad;
-  Turn transition;
-  std::string popupTransitionDestination;
+  bool isSagaMap_ = true;
+  bool gameplayInProgress_ = false, towerSceneInProgress_ = false, gameplayLoadingInProgress_ = false;
+  bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
+  bool instantMapReturn_ = false, mapInputBlocked_ = false;
+  std::optional<bool> mReloadInProgressDuringSequentialLoad_;
+  Turn transition_;
+  std::string popupTransitionDestination_;
 };
 
 }  // namespace game

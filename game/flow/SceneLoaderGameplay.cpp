@@ -40,11 +40,11 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 }
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
-  return scenes && scenes->gameplayPrewarmInProgress;
+  return scenes && scenes->gameplayPrewarmInProgress_;
 }
 
 Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
-  if (!Config<VTL_SceneTransitionConfig>().preserveGameplayScene || towerSceneInProgress) return nullptr;
+  if (!Config<VTL_SceneTransitionConfig>().preserveGameplayScene || towerSceneInProgress_) return nullptr;
   if (Config<KWZRemoteConfig>().SagaMapLevelGroupIndex < 0) return nullptr;
   Scene* found = nullptr;
   for (Scene* scene : Scenes::Loaded()) {
@@ -69,34 +69,34 @@ bool SceneLoader::CanReturnToMapInstantly() const {
 }
 bool SceneLoader::SkipsMapWithoutCloud() const {
   return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMap && WillSkipSagaMapOnStart() &&
-         !towerSceneInProgress && !IsTowerChosen();
+         !towerSceneInProgress_ && !IsTowerChosen();
 }
 bool SceneLoader::CanChainLevelWithoutCloud() const { return SkipsMapWithoutCloud() && ReusableGameplayScene(); }
 
 bool SceneLoader::IsMainSceneReloadInProgress() const {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game) return m_reloadInProgressDuringSequentialLoad.value_or(false);
+  if (!game) return mReloadInProgressDuringSequentialLoad_.value_or(false);
   return game->mainSceneReloadInProgress;
 }
 
 // ---- loading it ahead of the first level ----
 
 bool SceneLoader::CanPrewarmGameplayScene() const {
-  return IsInstantGameplayEntryEnabled() && LevelChoice::Type() == LevelType::NORMAL && !gameplayLoadingInProgress;
+  return IsInstantGameplayEntryEnabled() && LevelChoice::Type() == LevelType::NORMAL && !gameplayLoadingInProgress_;
 }
 
 Routine SceneLoader::PrewarmGameplayScene() {
   if (CanPrewarmGameplayScene()) {
-    gameplayPrewarmAbandoned = false;
-    gameplayPrewarmInProgress = true;
+    gameplayPrewarmAbandoned_ = false;
+    gameplayPrewarmInProgress_ = true;
     const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
-    const double deadline = Clock::RealTime() + _gameplayPrewarmTimeout;
-    while (gameplayPrewarmInProgress && Clock::RealTime() < deadline) co_await NextFrame();
-    if (gameplayPrewarmInProgress) {
+    const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
+    while (gameplayPrewarmInProgress_ && Clock::RealTime() < deadline) co_await NextFrame();
+    if (gameplayPrewarmInProgress_) {
       LogWarning("Gameplay prewarm timed out; the first Play loads cold.");
-      gameplayPrewarmAbandoned = !load.Result();
+      gameplayPrewarmAbandoned_ = !load.Result();
       if (load.Result()) {
-        gameplayPrewarmInProgress = false;
+        gameplayPrewarmInProgress_ = false;
         Scenes::Unload(*load.Result());
       }
     }
@@ -105,8 +105,8 @@ Routine SceneLoader::PrewarmGameplayScene() {
 }
 
 void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
-  if (!std::exchange(gameplayPrewarmInProgress, false)) return;
-  const bool abandoned = std::exchange(gameplayPrewarmAbandoned, false);
+  if (!std::exchange(gameplayPrewarmInProgress_, false)) return;
+  const bool abandoned = std::exchange(gameplayPrewarmAbandoned_, false);
   try {
     const auto lifecycle = abandoned ? nullptr : GameplaySceneLifecycle::Register(scene);
     if (lifecycle && lifecycle->CanReuse()) return lifecycle->Suspend();
@@ -124,8 +124,8 @@ bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
   if (!lifecycle->Object().IsActiveInScene()) return false;  // its routine would never begin, and nor would the level
   try {
     lifecycle->Prepare(
-        transition.Only([this, lifecycle, revealHidesMap] { OnRetainedSceneReady(lifecycle, revealHidesMap); }),
-        transition.Only(
+        transition_.Only([this, lifecycle, revealHidesMap] { OnRetainedSceneReady(lifecycle, revealHidesMap); }),
+        transition_.Only(
             [this, revealHidesMap](std::exception_ptr failure) { OnRetainedSceneFailed(failure, revealHidesMap); }));
     return true;
   } catch (...) {
@@ -182,19 +182,19 @@ static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
 
 void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Ref<GameManager> game = GameManager::Instance();
-  m_reloadInProgressDuringSequentialLoad = game && game->mainSceneReloadInProgress;
-  StartRoutine(WaitForAll(std::move(unloads), transition.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
+  mReloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
+  StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
 }
 
 // ---- out of a level ----
 
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
-  if (gameplayLoadingInProgress) return;
+  if (gameplayLoadingInProgress_) return;
   BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
-  if (!shouldShowSagaMap) gameplayLoadingInProgress = true;
+  if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
   bool passedOn = false;
   Graphics::HoldPicture();
-  VisualTransitionController::FadeOut.Raise([=, this, &passedOn, mine = transition.Now()] {
+  VisualTransitionController::FadeOut.Raise([=, this, &passedOn, mine = transition_.Now()] {
     passedOn = true;
     if (!mine) return;
     if (shouldShowSagaMap) {
@@ -207,7 +207,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
 }
 
 bool SceneLoader::LeaveScreenForHome() {
-  if (!screenLeadsHome || gameplayLoadingInProgress) return false;
+  if (!screenLeadsHome || gameplayLoadingInProgress_) return false;
   LevelOver(true, false, true);
   return true;
 }
@@ -219,10 +219,10 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
     BlockMapInput();  // the level is seen until the cloud covers it
-    return bar->FadeToSagaMapStart(!isSagaMap && shouldShowWorldMap, isSagaMap ? 0.0f : 100.0f,
-                                   !isSagaMap && shouldIgnoreUpdate, false);
+    return bar->FadeToSagaMapStart(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : 100.0f,
+                                   !isSagaMap_ && shouldIgnoreUpdate, false);
   }
-  gameplayInProgress = false;
+  gameplayInProgress_ = false;
   const bool retained = SuspendRetainedGameplayScene();
   Scenes::SetActive(Object().HomeScene());
   CompletePopupTransition(sagaMapScene);
@@ -262,12 +262,12 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   BeginPopupTransition(sagaMapScene);
   const bool mayBeInstant = CanReturnToMapInstantly();
   const bool retained = SuspendRetainedGameplayScene();
-  instantMapReturn = mayBeInstant && retained;
-  const bool instant = instantMapReturn;
+  instantMapReturn_ = mayBeInstant && retained;
+  const bool instant = instantMapReturn_;
   Scenes::SetActive(Object().HomeScene());
-  instantMapReturn = false;
+  instantMapReturn_ = false;
   CompletePopupTransition(sagaMapScene);
-  if (towerSceneInProgress) ReturnFromTower();
+  if (towerSceneInProgress_) ReturnFromTower();
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);

@@ -20,16 +20,16 @@ void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track
 
 void ScenePerformanceTracker::Track(Scene& scene) {
   const std::string& name = scene.Name();
-  if (name.empty() || name == _trackedSceneName) return;
+  if (name.empty() || name == trackedSceneName_) return;
   if (name == "Startup" || name == "Preload") return StopTracking();
-  _trackedSceneName = name;
+  trackedSceneName_ = name;
   MorvikTevla::StartTrackScenePerformance(name);
 }
 
 void ScenePerformanceTracker::StopTracking() {
-  if (_trackedSceneName.empty()) return;
+  if (trackedSceneName_.empty()) return;
   MorvikTevla::StopTrackScenePerformance();
-  _trackedSceneName.clear();
+  trackedSceneName_.clear();
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ class ScenePerformanceTracker : public Component {
   void OnActiveSceneChanged(Scene& previous, Scene& scene);
   void StopTracking();
 
-  std::string _trackedSceneName;
+  std::string trackedSceneName_;
 };
 
 }  // namespace game

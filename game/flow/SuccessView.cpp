@@ -26,16 +26,16 @@ void SuccessView::Show(bool isBonus) {
 
 void SuccessView::ShowNewWinPanel() {
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
-  if (!std::exchange(isCounted, false)) CountInLeague();
-  if (!_newWinPanel) return OnNewWinPanelNext();
-  _newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
-  _newWinPanel->Show();
+  if (!std::exchange(isCounted_, false)) CountInLeague();
+  if (!newWinPanel) return OnNewWinPanelNext();
+  newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
+  newWinPanel->Show();
 }
 
 void SuccessView::OnNewWinPanelNext() {
-  if (_newWinPanel) {
-    _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
-    _newWinPanel->Hide();
+  if (newWinPanel) {
+    newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
+    newWinPanel->Hide();
   }
   ShowLeaderboard();
 }
@@ -53,7 +53,7 @@ void SuccessView::CountInLeague() {
 
 void SuccessView::CountWin() {
   CountInLeague();
-  isCounted = true;
+  isCounted_ = true;
 }
 
 void SuccessView::ShowLeaderboard() {
@@ -94,7 +94,7 @@ void SuccessView::Hide() {
 void SuccessView::ReleasePopup(PopupCompletion) {
   ResetPresentation();
   LeaveLeaderboard();
-  if (_newWinPanel) _newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
+  if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
 }
 
 }  // namespace game

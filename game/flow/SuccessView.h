@@ -10,7 +10,7 @@ enum class PopupCompletion;
 // level.
 class SuccessView : public View<SuccessView> {
  public:
-  Ref<NewWinPanel> _newWinPanel;  // while the popup "win-flow" is there
+  Ref<NewWinPanel> newWinPanel;  // while the popup "win-flow" is there
 
   void Show() override { Show(false); }
   void Show(bool isBonus);
@@ -27,7 +27,7 @@ class SuccessView : public View<SuccessView> {
   void GoOn();
   void ReleasePopup(PopupCompletion completion);
 
-  bool isCounted = false;
+  bool isCounted_ = false;
 };
 
 }  // namespace game

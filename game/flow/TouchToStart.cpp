@@ -16,12 +16,12 @@ void TouchToStart::OnFrame() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   if (IsLevelHidden(*game)) {
-    early = Pointer::IsHeld();
-  } else if (Pointer::WasPressed() || (early && Pointer::IsHeld())) {
-    early = false;
+    early_ = Pointer::IsHeld();
+  } else if (Pointer::WasPressed() || (early_ && Pointer::IsHeld())) {
+    early_ = false;
     if (!Pointer::IsOverUi()) game->OnPlayClicked();
   } else {
-    early = false;
+    early_ = false;
   }
 }
 

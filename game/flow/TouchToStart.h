@@ -10,7 +10,7 @@ class TouchToStart : public Component {
   void OnFrame() override;
 
  private:
-  bool early = false;
+  bool early_ = false;
 };
 
 }  // namespace game

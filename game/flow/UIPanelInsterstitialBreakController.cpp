@@ -19,24 +19,24 @@ namespace game {
 static constexpr int particleCount = 14;
 
 void UIPanelInsterstitialBreakController::OnCreated() {
-  _particles->Arrived.Add(this, &UIPanelInsterstitialBreakController::OnParticleArrived);
+  particles->Arrived.Add(this, &UIPanelInsterstitialBreakController::OnParticleArrived);
 }
 
 void UIPanelInsterstitialBreakController::OnEnabled() {
-  _timer = 0;
-  _timerMax = InterstitialManager::BreakTime;
-  _isTimerEnded = false;
-  _flying = 0;
-  _timerSlider->Object().SetActive(true);
-  _rewardsParent->SetActive(false);
+  timer_ = 0;
+  timerMax_ = InterstitialManager::BreakTime;
+  isTimerEnded_ = false;
+  flying_ = 0;
+  timerSlider->Object().SetActive(true);
+  rewardsParent->SetActive(false);
 }
 
 void UIPanelInsterstitialBreakController::OnFrame() {
-  if (_isTimerEnded) return;
-  _timer = std::min(_timer + Clock::RealFrameTime(), _timerMax);
-  _timerSlider->SetValue(1 - _timer / _timerMax);
-  if (_timer < _timerMax) return;
-  _isTimerEnded = true;
+  if (isTimerEnded_) return;
+  timer_ = std::min(timer_ + Clock::RealFrameTime(), timerMax_);
+  timerSlider->SetValue(1 - timer_ / timerMax_);
+  if (timer_ < timerMax_) return;
+  isTimerEnded_ = true;
   std::exchange(OnInterstitialBreakEnd, {}).Raise();
 }
 
@@ -48,22 +48,22 @@ void UIPanelInsterstitialBreakController::SetData(const std::vector<std::string>
 
 void UIPanelInsterstitialBreakController::PlayParticle(int rewardAmount) {
   const std::string title = LocalizationManager::GetString("REWARDS");
-  _rewardsText->SetText(Format("{}\n{} <sprite name=coin>", title, rewardAmount));
-  _timerSlider->Object().SetActive(false);
-  _rewardsParent->SetActive(true);
-  _flying = particleCount;
-  const Vec2 middle = _particles->Area().Size() * 0.5f;
+  rewardsText->SetText(Format("{}\n{} <sprite name=coin>", title, rewardAmount));
+  timerSlider->Object().SetActive(false);
+  rewardsParent->SetActive(true);
+  flying_ = particleCount;
+  const Vec2 middle = particles->Area().Size() * 0.5f;
   EmitterMotion burst;
   burst.circleRadius = 40;
   burst.startSpeed = {300, 700};
   burst.attractorLerp = {{{0, 0}}};
   burst.gravityEnabled = true;
   burst.gravity = 900;
-  _particles->Play(particleCount, middle, burst, {.texture = "icons/coin"});
+  particles->Play(particleCount, middle, burst, {.texture = "icons/coin"});
 }
 
 void UIPanelInsterstitialBreakController::OnParticleArrived() {
-  if (--_flying != 0) return;
+  if (--flying_ != 0) return;
   CallAfter(this, RealSeconds(0.3), [] { std::exchange(OnRewardParticleComplete, {}).Raise(); });
 }
 

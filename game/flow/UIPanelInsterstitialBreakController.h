@@ -18,10 +18,10 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   inline static Event<> OnInterstitialBreakEnd;    // the time is over; each forgets its subscribers when it was raised
   inline static Event<> OnRewardParticleComplete;  // the reward was seen
 
-  Ref<Label> _rewardsText;
-  Ref<Slider> _timerSlider;
-  Ref<GameObject> _rewardsParent;
-  Ref<Emitter> _particles;
+  Ref<Label> rewardsText;
+  Ref<Slider> timerSlider;
+  Ref<GameObject> rewardsParent;
+  Ref<Emitter> particles;
 
   void SetData(const std::vector<std::string>& arguments) override;  // "REWARD" and the coins
 
@@ -34,9 +34,9 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   void PlayParticle(int rewardAmount);
   void OnParticleArrived();
 
-  float _timer = 0, _timerMax = 0;
-  int _flying = 0;
-  bool _isTimerEnded = false;
+  float timer_ = 0, timerMax_ = 0;
+  int flying_ = 0;
+  bool isTimerEnded_ = false;
 };
 
 }  // namespace game

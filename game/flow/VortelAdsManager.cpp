@@ -36,21 +36,21 @@ void VortelAdsManager::OnCreated() {
 }
 
 void VortelAdsManager::OnStart() {
-  if (!m_CurrentAdData) m_CurrentAdData = m_BaseAdData;
+  if (!currentAdData) currentAdData = baseAdData;
   HideBanner();
 }
 
 // ---- interstitials ----
 
 void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const std::string& adTag) {
-  const AdData& ads = m_CurrentAdData ? *m_CurrentAdData : m_BaseAdData;
+  const AdData& ads = currentAdData ? *currentAdData : baseAdData;
   const int level = Base::currentLevel();
   const Ref<InterstitialManager> presenter = InterstitialManager::Instance();
-  if (!presenter || level < ads.m_OnBoardingMaxLevel || level + 1 < Config<AdsExtraConfig>().FSStartFromLevel) {
+  if (!presenter || level < ads.onBoardingMaxLevel || level + 1 < Config<AdsExtraConfig>().FSStartFromLevel) {
     if (onComplete) onComplete();
     return;
   }
-  if (ads.m_ForceAd) return ShowForcedInterstitial(std::move(onComplete), adTag);
+  if (ads.forceAd) return ShowForcedInterstitial(std::move(onComplete), adTag);
   presenter->ShowInterstitial(std::move(onComplete), false, adTag);
 }
 
@@ -80,22 +80,22 @@ void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std
 
 void VortelAdsManager::ForceReloadRewardedVideo() {
   const double now = Clock::RealTime();
-  if (now - m_LastRvForcedReloadTime < RvRecovery().ReloadCooldownSeconds) return;
-  m_LastRvForcedReloadTime = now;
+  if (now - lastRvForcedReloadTime_ < RvRecovery().ReloadCooldownSeconds) return;
+  lastRvForcedReloadTime_ = now;
   sdk::MorvikAds::RewardedVideo::Load();
 }
 
 void VortelAdsManager::OnFrame() {
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
   const double now = Clock::RealTime();
-  if (patience <= 0 || now < m_NextRvRecoveryCheckTime) return;
-  m_NextRvRecoveryCheckTime = now + RV_RECOVERY_CHECK_INTERVAL;
+  if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
+  nextRvRecoveryCheckTime_ = now + RV_RECOVERY_CHECK_INTERVAL;
   if (IsVideoReady()) {
-    m_RvUnavailableSince = never;
-  } else if (m_RvUnavailableSince == never) {
-    m_RvUnavailableSince = now;
-  } else if (now - m_RvUnavailableSince >= patience) {
-    m_RvUnavailableSince = now;
+    rvUnavailableSince_ = never;
+  } else if (rvUnavailableSince_ == never) {
+    rvUnavailableSince_ = now;
+  } else if (now - rvUnavailableSince_ >= patience) {
+    rvUnavailableSince_ = now;
     ForceReloadRewardedVideo();
   }
 }
@@ -113,8 +113,8 @@ bool VortelAdsManager::CanShowBanner() {
 
 void VortelAdsManager::ApplyBannerState(bool show) {
   const bool wanted = show && CanShowBanner();
-  if (m_BannerShown == wanted) return;
-  m_BannerShown = wanted;
+  if (bannerShown_ == wanted) return;
+  bannerShown_ = wanted;
   wanted ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
 }
 
@@ -143,11 +143,11 @@ void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
 // The player comes back from the advert into a run that has waited.
 void VortelAdsManager::OnBannerClicked() {
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (m_BannerPauseOverlay || !phases || phases->CurrentPhase != GamePhase::GAME) return;
+  if (bannerPauseOverlay_ || !phases || phases->CurrentPhase != GamePhase::GAME) return;
   GamePause::Hold(GamePause::Reason::Banner);
   GameObject& overlay = Scenes::Active().AddObject("BannerPauseOverlay");
   overlay.KeepBetweenScenes();
-  m_BannerPauseOverlay = overlay;
+  bannerPauseOverlay_ = overlay;
   Canvas& canvas = overlay.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::AdvertCover);
   Picture& background = canvas.Area().AddChild<Picture>("Resume", Layout::Fill());
@@ -159,7 +159,7 @@ void VortelAdsManager::OnBannerClicked() {
 }
 
 void VortelAdsManager::ResumeFromBannerClick() {
-  if (m_BannerPauseOverlay) m_BannerPauseOverlay->Destroy();
+  if (bannerPauseOverlay_) bannerPauseOverlay_->Destroy();
   GamePause::Release(GamePause::Reason::Banner);
 }
 

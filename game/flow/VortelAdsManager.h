@@ -14,8 +14,8 @@ struct RvRecoveryConfig;
 
 // From where on interstitials come, and whether they come whatever the SDK thinks of it.
 struct AdData {
-  int m_OnBoardingMaxLevel = 0;
-  bool m_ForceAd = false;
+  int onBoardingMaxLevel = 0;
+  bool forceAd = false;
 };
 
 // The game's one door to adverts. Whoever asks for one is always called back. It also keeps the banner in step with the
@@ -24,8 +24,8 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;
   inline static Event<float> MyBannerDisplayedCallback;
-  AdData m_BaseAdData;
-  std::optional<AdData> m_CurrentAdData;
+  AdData baseAdData;
+  std::optional<AdData> currentAdData;
 
   // Calls back when the advert is over, or at once when none is due.
   void ShowInterstitial(std::function<void()> onComplete, const std::string& adTag);
@@ -41,7 +41,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void SetSagaMapBanner(bool sagaMapActive);
   static bool CanShowBanner();
   static constexpr float bannerHeight = 150;  // on a screen that is 1080 wide
-  bool IsBannerShown() const { return m_BannerShown.value_or(false); }
+  bool IsBannerShown() const { return bannerShown_.value_or(false); }
 
  protected:
   void OnCreated() override;
@@ -58,10 +58,10 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void OnBannerClicked();
   void ResumeFromBannerClick();
 
-  std::optional<bool> m_BannerShown;
-  Ref<GameObject> m_BannerPauseOverlay;
-  double m_NextRvRecoveryCheckTime = 0;
-  double m_RvUnavailableSince = never, m_LastRvForcedReloadTime = never;
+  std::optional<bool> bannerShown_;
+  Ref<GameObject> bannerPauseOverlay_;
+  double nextRvRecoveryCheckTime_ = 0;
+  double rvUnavailableSince_ = never, lastRvForcedReloadTime_ = never;
 };
 
 }  // namespace game

@@ -12,17 +12,17 @@ void VortelAnalyticsManager::OnCreated() {
   static Ref<VortelAnalyticsManager> first;
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
-  providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
+  providers_ = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
 }
 
 void VortelAnalyticsManager::AddNewEvent(const std::string& key, const std::string& value) {
-  if (m_AnalyticsDict.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
-  m_AnalyticsDict[key] = value;
+  if (analyticsDict_.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
+  analyticsDict_[key] = value;
 }
 
 void VortelAnalyticsManager::SendCustomEvent(const std::string& name) {
-  const sdk::Properties properties = std::exchange(m_AnalyticsDict, {});
-  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", providers);
+  const sdk::Properties properties = std::exchange(analyticsDict_, {});
+  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", providers_);
 }
 
 }  // namespace game

@@ -15,14 +15,14 @@ class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
 
   void AddNewEvent(const std::string& key, const std::string& value);  // throws when the key waits already
   void SendCustomEvent(const std::string& name);                       // with what was added since the last one
-  void ClearAnalyticsDictionary() { m_AnalyticsDict.Clear(); }
+  void ClearAnalyticsDictionary() { analyticsDict_.Clear(); }
 
  protected:
   void OnCreated() override;
 
  private:
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;
-  sdk::Properties m_AnalyticsDict;
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers_;
+  sdk::Properties analyticsDict_;
 };
 
 }  // namespace game

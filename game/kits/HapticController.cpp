@@ -27,13 +27,13 @@ void HapticController::OnInitialized() {
 #ifdef __ANDROID__
   hapticInterval = std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f);
 #else
-  hapticInterval = minHapticIntervaliOS;
+  hapticInterval_ = minHapticIntervaliOS;
 #endif
 }
 
 bool HapticController::CheckHapticToPlay() {
-  if (Clock::RealTime() < nextHapticTime || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
-  nextHapticTime = Clock::RealTime() + hapticInterval;
+  if (Clock::RealTime() < nextHapticTime_ || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
+  nextHapticTime_ = Clock::RealTime() + hapticInterval_;
   return true;
 }
 

@@ -41,8 +41,8 @@ class HapticController : public SingletonMB<HapticController> {
   void OnInitialized();
   bool CheckHapticToPlay();
 
-  float hapticInterval = 0;
-  double nextHapticTime = 0;
+  float hapticInterval_ = 0;
+  double nextHapticTime_ = 0;
 };
 
 }  // namespace game

@@ -9,12 +9,12 @@ RECORD_FIELDS(PicturesPool, _pictures, _pictureAnonym)
 
 std::string PicturesPool::GetRandomPicture() {
   if (_pictures.empty()) return _pictureAnonym;
-  const auto isPicked = [this](int index) { return std::ranges::find(picked, index) != picked.end(); };
+  const auto isPicked = [this](int index) { return std::ranges::find(picked_, index) != picked_.end(); };
   const int end = std::max(static_cast<int>(_pictures.size()) - 1, 1);
   int index = base::Random::Shared().Below(end);
   for (int tries = 0; tries < 5 && isPicked(index); ++tries) index = base::Random::Shared().Below(end);
-  if (isPicked(index) && picked.size() >= _pictures.size()) return _pictureAnonym;
-  picked.push_back(index);
+  if (isPicked(index) && picked_.size() >= _pictures.size()) return _pictureAnonym;
+  picked_.push_back(index);
   return _pictures[static_cast<std::size_t>(index)];
 }
 

@@ -15,12 +15,12 @@ class PicturesPool {
   // One that nobody has yet, if a few draws find one; the anonymous one when all are taken.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
-  void ClearPick() { picked.clear(); }  // all are free again
+  void ClearPick() { picked_.clear(); }  // all are free again
 
   static const base::Record& Fields();
 
  private:
-  std::vector<int> picked;  // in the order of the draws; one may stand there twice
+  std::vector<int> picked_;  // in the order of the draws; one may stand there twice
 };
 
 }  // namespace game

@@ -13,39 +13,39 @@ namespace game {
 template <class T>
 class PlayerPrefsAccessor {
  public:
-  explicit PlayerPrefsAccessor(std::string key) : _key(std::move(key)) {}
+  explicit PlayerPrefsAccessor(std::string key) : key_(std::move(key)) {}
   virtual ~PlayerPrefsAccessor() = default;
 
   // The first read decides: what it gives when there is nothing in the store holds for all later reads.
   T Get(const T& otherwise = T()) const {
-    if (!_hasValue) _cachedValue = Exists() ? Load(_key, otherwise) : otherwise;
-    _hasValue = true;
-    return _cachedValue;
+    if (!hasValue_) cachedValue_ = Exists() ? Load(key_, otherwise) : otherwise;
+    hasValue_ = true;
+    return cachedValue_;
   }
   operator T() const { return Get(); }
   void Set(const T& value) {
-    _cachedValue = value;
-    _hasValue = true;
-    Save(_key, value);
+    cachedValue_ = value;
+    hasValue_ = true;
+    Save(key_, value);
   }
   void Flush() {  // writes what is remembered once more
-    if (_hasValue) Save(_key, _cachedValue);
+    if (hasValue_) Save(key_, cachedValue_);
   }
   void Invalidate() {
-    _cachedValue = T();
-    _hasValue = false;
+    cachedValue_ = T();
+    hasValue_ = false;
   }
-  bool Exists() const { return engine::Preferences::Has(_key); }
-  void Delete() const { engine::Preferences::Delete(_key); }  // only from the store: Get goes on answering as before
+  bool Exists() const { return engine::Preferences::Has(key_); }
+  void Delete() const { engine::Preferences::Delete(key_); }  // only from the store: Get goes on answering as before
 
  protected:
   virtual T Load(const std::string& key, const T& otherwise) const = 0;
   virtual void Save(const std::string& key, const T& value) const = 0;
 
  private:
-  std::string _key;
-  mutable T _cachedValue = T();
-  mutable bool _hasValue = false;
+  std::string key_;
+  mutable T cachedValue_ = T();
+  mutable bool hasValue_ = false;
 };
 
 class PlayerPrefsIntAccessor : public PlayerPrefsAccessor<int> {

@@ -14,7 +14,7 @@ class PoolManager : public SingletonMB<PoolManager> {
  public:
   // A limited pool never makes more than `count`: when all are in use, it takes back the oldest.
   void CreatePool(const std::string& id, const Template& prefab, int count, bool limited);
-  bool PoolExists(std::string_view id) const { return m_Pools.contains(id); }
+  bool PoolExists(std::string_view id) const { return pools_.contains(id); }
 
   Ref<GameObject> GetInstance(std::string_view id);  // an active object; none when there is no such pool
   void FreeInstance(std::string_view id, GameObject& object);
@@ -26,26 +26,26 @@ class PoolManager : public SingletonMB<PoolManager> {
 
  private:
   struct Pool {
-    bool m_LimitedPool = false;
-    Template m_Prefab;
-    std::vector<Ref<GameObject>> m_FreeInstances;
-    std::vector<Ref<GameObject>> m_BusyInstances;  // the oldest first
+    bool limitedPool = false;
+    Template prefab;
+    std::vector<Ref<GameObject>> freeInstances;
+    std::vector<Ref<GameObject>> busyInstances;  // the oldest first
   };
   void Free(Pool& pool, GameObject& object);
 
-  std::map<std::string, Pool, std::less<>> m_Pools;
+  std::map<std::string, Pool, std::less<>> pools_;
 };
 
 struct PoolingObject {
   std::string m_ID;
-  int m_Count = 0;
-  Template m_Prefab;
+  int count = 0;
+  Template prefab;
 };
 
 // Creates the pools of its scene.
 class PoolGenerator : public Component {
  public:
-  std::vector<PoolingObject> m_PoolingObjects;
+  std::vector<PoolingObject> poolingObjects;
   bool m_isLimited = false;
 
  protected:

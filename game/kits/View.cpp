@@ -9,8 +9,8 @@ namespace game {
 void FadingView::Init() { ResetPresentation(); }
 
 void FadingView::ResetPresentation() {
-  m_Visible = m_InTransition = false;
-  if (!m_Group) m_Group = Get<Group>();
+  visible_ = inTransition_ = false;
+  if (!group) group = Get<Group>();
   SetGroup(0, false);
 }
 
@@ -21,41 +21,41 @@ void FadingView::Show() {
 }
 
 void FadingView::Hide() {
-  if (m_Visible) StartTransition(false);
+  if (visible_) StartTransition(false);
   RaiseHide();
 }
 
 void FadingView::StartTransition(bool visible) {
-  m_Visible = visible;
+  visible_ = visible;
   const Ref<ViewOwner> owner = FindAbove<ViewOwner>();
   if (owner && owner->OpensImmediately()) return FinishTransition();
 
-  m_InTransition = true;
-  m_StartTime = Clock::GameTime();
-  m_Duration = visible ? m_FadeInDuration : m_FadeOutDuration;
+  inTransition_ = true;
+  startTime_ = Clock::GameTime();
+  duration_ = visible ? fadeInDuration : fadeOutDuration;
   SetGroup(visible ? 0.0f : 1.0f, false);
 }
 
 void FadingView::OnFrame() {
-  if (!m_InTransition) return;
-  const float elapsed = static_cast<float>(Clock::GameTime() - m_StartTime);
-  if (elapsed >= m_Duration) return FinishTransition();
-  const float t = elapsed / m_Duration;
-  SetGroup(m_Visible ? t : 1 - t, false);
+  if (!inTransition_) return;
+  const float elapsed = static_cast<float>(Clock::GameTime() - startTime_);
+  if (elapsed >= duration_) return FinishTransition();
+  const float t = elapsed / duration_;
+  SetGroup(visible_ ? t : 1 - t, false);
 }
 
 void FadingView::FinishTransition() {
-  m_InTransition = false;
-  SetGroup(m_Visible ? 1.0f : 0.0f, m_Visible);
+  inTransition_ = false;
+  SetGroup(visible_ ? 1.0f : 0.0f, visible_);
   RaiseTransitionFinished();
-  if (!m_Visible) Object().SetActive(false);
+  if (!visible_) Object().SetActive(false);
 }
 
 void FadingView::SetGroup(float alpha, bool takesInput) {
-  if (!m_Group) return;
-  m_Group->SetAlpha(alpha);
-  m_Group->SetInteractable(takesInput);
-  m_Group->SetBlocksTouches(takesInput);
+  if (!group) return;
+  group->SetAlpha(alpha);
+  group->SetInteractable(takesInput);
+  group->SetBlocksTouches(takesInput);
 }
 
 }  // namespace game

@@ -14,11 +14,11 @@ class ViewOwner {
 // The fade that every full-screen view shares. Views derive from View<T> below.
 class FadingView : public Component {
  public:
-  float m_FadeInDuration = 0.3f;
-  float m_FadeOutDuration = 0.3f;
-  Ref<Group> m_Group;
+  float fadeInDuration = 0.3f;
+  float fadeOutDuration = 0.3f;
+  Ref<Group> group;
 
-  bool isVisible() const { return m_Visible; }
+  bool isVisible() const { return visible_; }
   virtual void Init();
   virtual void Show();
   virtual void Hide();
@@ -37,10 +37,10 @@ class FadingView : public Component {
   void FinishTransition();
   void SetGroup(float alpha, bool takesInput);
 
-  bool m_Visible = false;
-  bool m_InTransition = false;
-  double m_StartTime = 0;
-  float m_Duration = 0;
+  bool visible_ = false;
+  bool inTransition_ = false;
+  double startTime_ = 0;
+  float duration_ = 0;
 };
 
 // A full-screen view that fades in and out and takes no input while it does. T is the view itself.

@@ -8,17 +8,17 @@
 namespace game {
 
 LevelAssist::Scorer::Scorer(std::vector<RingData>& scored, const BallModel& model, const DifficultyEstimator& judge)
-    : rings(scored), ball(model), estimator(judge), checks(scored.size()), scores(scored.size()) {
-  Update(0, static_cast<int>(rings.size()) - 1);
+    : rings_(scored), ball_(model), estimator_(judge), checks_(scored.size()), scores_(scored.size()) {
+  Update(0, static_cast<int>(rings_.size()) - 1);
 }
 
 void LevelAssist::Scorer::Update(int from, int last) {
-  LevelDataValidator validator(ball);
-  if (from > 0) validator.Accept(checks[static_cast<std::size_t>(from) - 1]);
-  for (std::size_t i = static_cast<std::size_t>(from); i < rings.size(); ++i) {
-    const RingCheck before = std::exchange(checks[i], validator.CheckRing(rings[i]));
-    const RingCheck& now = checks[i];
-    scores[i] = estimator.ScoreRing(now);
+  LevelDataValidator validator(ball_);
+  if (from > 0) validator.Accept(checks_[static_cast<std::size_t>(from) - 1]);
+  for (std::size_t i = static_cast<std::size_t>(from); i < rings_.size(); ++i) {
+    const RingCheck before = std::exchange(checks_[i], validator.CheckRing(rings_[i]));
+    const RingCheck& now = checks_[i];
+    scores_[i] = estimator_.ScoreRing(now);
     validator.Accept(now);
     const bool isSameBelow = now.exits == before.exits && now.nextArrivals == before.nextArrivals;
     if (static_cast<int>(i) >= last && isSameBelow) return;
@@ -26,16 +26,17 @@ void LevelAssist::Scorer::Update(int from, int last) {
 }
 
 float LevelAssist::Scorer::Score() const {
-  return scores.empty() ? 0 : std::accumulate(scores.begin(), scores.end(), 0.0f) / static_cast<float>(scores.size());
+  return scores_.empty() ? 0
+                         : std::accumulate(scores_.begin(), scores_.end(), 0.0f) / static_cast<float>(scores_.size());
 }
 
 bool LevelAssist::Scorer::Beatable() const {
-  return std::all_of(checks.begin(), checks.end(), [](const RingCheck& check) { return check.reachable; });
+  return std::all_of(checks_.begin(), checks_.end(), [](const RingCheck& check) { return check.reachable; });
 }
 
 void LevelAssist::Scorer::Restore(Saved saved) {
-  checks = std::move(saved.checks);
-  scores = std::move(saved.scores);
+  checks_ = std::move(saved.checks);
+  scores_ = std::move(saved.scores);
 }
 
 bool LevelAssist::Search::Reached() const { return easier ? scorer.FailRate() <= target : scorer.FailRate() >= target; }
@@ -54,7 +55,7 @@ float LevelAssist::Search::Gain(int ring, const RingData& edit, const Test& allo
 }
 
 bool LevelAssist::Search::TryReplace(int ring, const Edit& edit, const Test& allowed) {
-  if (!edit || Reached() || ++steps > maxSteps) return false;
+  if (!edit || Reached() || ++steps_ > maxSteps) return false;
   RingData before = rings[static_cast<std::size_t>(ring)];
   Scorer::Saved saved = scorer.Save();
   if (Gain(ring, *edit, allowed) > 0) return true;
@@ -65,7 +66,7 @@ bool LevelAssist::Search::TryReplace(int ring, const Edit& edit, const Test& all
 
 float LevelAssist::Search::Trial(int ring, const Edit& edit, const Test& allowed) {
   if (!edit) return 0;
-  ++steps;
+  ++steps_;
   RingData before = rings[static_cast<std::size_t>(ring)];
   Scorer::Saved saved = scorer.Save();
   const float gain = Gain(ring, *edit, allowed);

@@ -17,11 +17,11 @@ BallModel BallModel::FromConfigs(float width, float turnSpeed) {
   BallModel ball;
   ball.width = width;
   ball.turnSpeed = turnSpeed;
-  ball.upVelocity = tweaks.mcUpVelocity;
-  ball.gravity = std::abs(static_cast<float>(tweaks.Gravity));
-  ball.dampings = {tweaks.startDrag, tweaks.finalDrag};
+  ball.upVelocity_ = tweaks.mcUpVelocity;
+  ball.gravity_ = std::abs(static_cast<float>(tweaks.Gravity));
+  ball.dampings_ = {tweaks.startDrag, tweaks.finalDrag};
   ball.bouncePeriod = MaxSimulatedTime;
-  for (const float damping : ball.dampings) {
+  for (const float damping : ball.dampings_) {
     ball.bouncePeriod = std::min(ball.bouncePeriod, ball.TimeToHeight(damping, 0));
   }
   return ball;
@@ -30,10 +30,10 @@ BallModel BallModel::FromConfigs(float width, float turnSpeed) {
 int BallModel::StepsToHeight(float damping, float height) const {
   const int most = static_cast<int>(MaxSimulatedTime) * stepsPerSecond;
   const float step = engine::Clock::StepTime;
-  float y = 0, speed = upVelocity;
+  float y = 0, speed = upVelocity_;
   int steps = 1;
   for (; steps < most; ++steps) {
-    speed = (speed - gravity * step) / (1 + step * damping);
+    speed = (speed - gravity_ * step) / (1 + step * damping);
     y += step * speed;
     if (y <= height) break;
   }
@@ -45,9 +45,9 @@ float BallModel::TimeToHeight(float damping, float height) const {
 }
 
 float BallModel::FallTurn(float drop) const {
-  if (dampings.empty()) return 0;
+  if (dampings_.empty()) return 0;
   int fewest = static_cast<int>(MaxSimulatedTime) * stepsPerSecond;
-  for (const float damping : dampings) {
+  for (const float damping : dampings_) {
     fewest = std::min(fewest, StepsToHeight(damping, -drop) - StepsToHeight(damping, 0));
   }
   return turnSpeed * static_cast<float>(fewest) / static_cast<float>(stepsPerSecond);

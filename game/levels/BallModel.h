@@ -21,9 +21,9 @@ class BallModel {
  private:
   int StepsToHeight(float damping, float height) const;
 
-  float upVelocity = 0;
-  float gravity = 0;
-  std::vector<float> dampings;  // of the air, which changes on the way down the tower
+  float upVelocity_ = 0;
+  float gravity_ = 0;
+  std::vector<float> dampings_;  // of the air, which changes on the way down the tower
 };
 
 }  // namespace game

@@ -14,14 +14,14 @@ struct BoostDataFields {
   static const base::Record& Fields();
 
   static BoostDataFields From(const BoostData& boost) {
-    const Vec3 place = boost.boostPosition, turn = boost.boostRotation.ToEuler();
-    return {boost.boostId, place.x, place.y, place.z, turn.x, turn.y, turn.z, boost.boostPrefab};
+    const Vec3 place = boost.boostPosition_, turn = boost.boostRotation_.ToEuler();
+    return {boost.boostId_, place.x, place.y, place.z, turn.x, turn.y, turn.z, boost.boostPrefab_};
   }
   void PutInto(BoostData& boost) const {
-    boost.boostId = boostId;
-    boost.boostPosition = {x, y, z};
-    boost.boostRotation = Rotation::Euler(turnX, turnY, turnZ);
-    boost.boostPrefab = boostPrefab;
+    boost.boostId_ = boostId;
+    boost.boostPosition_ = {x, y, z};
+    boost.boostRotation_ = Rotation::Euler(turnX, turnY, turnZ);
+    boost.boostPrefab_ = boostPrefab;
   }
 };
 RECORD_FIELDS(BoostDataFields, boostId, x, y, z, turnX, turnY, turnZ, boostPrefab)
@@ -46,10 +46,10 @@ const base::FieldType& FieldTypeOf(const BoostData*) {
 }
 
 BoostData::BoostData(int id, Vec3 position, const Rotation& rotation)
-    : boostId(id), boostPosition(position), boostRotation(rotation) {}
+    : boostId_(id), boostPosition_(position), boostRotation_(rotation) {}
 BoostData::BoostData(const Template& prefab, Vec3 position, const Rotation& rotation)
-    : boostId(-1), boostPosition(position), boostRotation(rotation), boostPrefab(prefab) {}
+    : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
-Vec3 BoostData::Position() const { return boostPosition * Config<PlatformSpawnConfig>().OffsetFactor; }
+Vec3 BoostData::Position() const { return boostPosition_ * Config<PlatformSpawnConfig>().OffsetFactor; }
 
 }  // namespace game

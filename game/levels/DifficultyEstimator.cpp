@@ -12,18 +12,18 @@ namespace game {
 static float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 std::array<float, 5> DifficultyEstimator::Features(const RingCheck& check) const {
-  return {Clamp01(check.turnNeeded / settings.maxTurn), 1 - Clamp01(check.gapSlack / settings.maxGapSlack),
-          1 - Clamp01(check.exitArc / settings.maxExitArc), check.trapUnderGap ? 1.0f : 0.0f, check.redShare};
+  return {Clamp01(check.turnNeeded / settings_.maxTurn), 1 - Clamp01(check.gapSlack / settings_.maxGapSlack),
+          1 - Clamp01(check.exitArc / settings_.maxExitArc), check.trapUnderGap ? 1.0f : 0.0f, check.redShare};
 }
 
 float DifficultyEstimator::ScoreRing(const RingCheck& check) const {
   if (check.opaque) {
-    const FeatureRule* const rule = features ? features->RuleFor(check.prefab) : nullptr;
-    return rule ? rule->score : settings.opaqueRingScore;
+    const FeatureRule* const rule = features_ ? features_->RuleFor(check.prefab) : nullptr;
+    return rule ? rule->score : settings_.opaqueRingScore;
   }
   if (!check.reachable) return 1;
-  const std::array weights = {settings.turnWeight, settings.gapWeight, settings.exitWeight, settings.trapWeight,
-                              settings.redWeight};
+  const std::array weights = {settings_.turnWeight, settings_.gapWeight, settings_.exitWeight, settings_.trapWeight,
+                              settings_.redWeight};
   const float sum = std::accumulate(weights.begin(), weights.end(), 0.0f);
   const std::array found = Features(check);
   return sum > 0 ? std::inner_product(found.begin(), found.end(), weights.begin(), 0.0f) / sum : 0;
@@ -31,7 +31,7 @@ float DifficultyEstimator::ScoreRing(const RingCheck& check) const {
 
 float DifficultyEstimator::FailRate(const std::vector<float>& ringScores) const {
   float success = 1;
-  for (const float score : ringScores) success *= 1 - Clamp01(settings.risk * std::pow(score, settings.sharpness));
+  for (const float score : ringScores) success *= 1 - Clamp01(settings_.risk * std::pow(score, settings_.sharpness));
   return 1 - success;
 }
 

@@ -33,7 +33,7 @@ struct LevelScore {
 class DifficultyEstimator {
  public:
   DifficultyEstimator(const DifficultyEstimatorSettings& wanted, const LevelDataGeneratorSettings* rules)
-      : settings(wanted), features(rules) {}
+      : settings_(wanted), features_(rules) {}
 
   std::array<float, 5> Features(const RingCheck& check) const;  // turn, gap, exit, trap, red; each 0 to 1
   float ScoreRing(const RingCheck& check) const;
@@ -41,8 +41,8 @@ class DifficultyEstimator {
   LevelScore ScoreLevel(const LevelCheck& check) const;
 
  private:
-  DifficultyEstimatorSettings settings;
-  const LevelDataGeneratorSettings* features;  // may be null
+  DifficultyEstimatorSettings settings_;
+  const LevelDataGeneratorSettings* features_;  // may be null
 };
 
 }  // namespace game

@@ -37,28 +37,28 @@ class Easing {
 
   Easing(LevelAssist::Search& trying, LevelData& edited, int death, const VTL_DynamicDifficultyConfig& tuning,
          const LevelDataSettings& registry, LevelAssist::Result& sum)
-      : search(trying),
-        level(edited),
-        deathRing(death),
-        config(tuning),
-        settings(registry),
-        result(sum),
-        generator(*registry.generator, registry.generator->CreateBallModel(), registry.CreateEstimator()) {}
+      : search_(trying),
+        level_(edited),
+        deathRing_(death),
+        config_(tuning),
+        settings_(registry),
+        result_(sum),
+        generator_(*registry.generator, registry.generator->CreateBallModel(), registry.CreateEstimator()) {}
 
   void OneAfterAnother(const std::vector<std::string>& levers) {
     for (const std::string& lever : levers) {
-      if (search.Reached()) return;
+      if (search_.Reached()) return;
       if (lever == "obstacles") {
-        result.obstacles += search.Each(DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
+        result_.obstacles += search_.Each(DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
       } else if (lever == "edgespikes") {
         for (const Candidate& edge : Edges()) {
-          result.edgeSpikes += search.TryReplace(edge.ring, edge.build(), isAllowed) ? 1 : 0;
+          result_.edgeSpikes += search_.TryReplace(edge.ring, edge.build(), isAllowed) ? 1 : 0;
         }
       } else if (lever == "gap") {
-        result.gaps += search.Repeat(
-            [this] { return search.Each(NeedOrder(), [this](int ring) { return Wider(ring); }, isAllowed); });
+        result_.gaps += search_.Repeat(
+            [this] { return search_.Each(NeedOrder(), [this](int ring) { return Wider(ring); }, isAllowed); });
       } else if (lever == "spikes") {
-        result.spikes += search.Each(NeedOrder(), [this](int ring) { return Harmless(ring); }, isAllowed);
+        result_.spikes += search_.Each(NeedOrder(), [this](int ring) { return Harmless(ring); }, isAllowed);
       } else if (lever == "fever") {
         AddFever();
       }
@@ -71,32 +71,32 @@ class Easing {
       if (lever == "edgespikes") return Once([this] { return Edges(); });
       if (lever == "spikes") return Once([this] { return Of(NeedOrder(), &Easing::Harmless); });
       if (lever != "gap") return nullptr;
-      return LevelAssist::Rounds(maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result.gaps);
+      return LevelAssist::Rounds(maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result_.gaps);
     };
-    LevelAssist::Balance(search, levers, candidates, deathRing, config.deathRingBonus, isAllowed, result);
+    LevelAssist::Balance(search_, levers, candidates, deathRing_, config_.deathRingBonus, isAllowed, result_);
     const bool hasFever = std::find(levers.begin(), levers.end(), "fever") != levers.end();
-    if (!search.Reached() && hasFever) AddFever();
+    if (!search_.Reached() && hasFever) AddFever();
   }
 
  private:
   static bool isAllowed(const LevelAssist::Scorer& scorer) { return scorer.Beatable(); }
-  const RingData& Ring(int index) const { return level.rings[static_cast<std::size_t>(index)]; }
+  const RingData& Ring(int index) const { return level_.rings[static_cast<std::size_t>(index)]; }
 
   Edit Plain(int ring) {
-    if (!LevelAssist::IsDanger(Ring(ring), settings)) return {};
-    return LevelAssist::PlainRing(generator, level, ring, search.scorer);
+    if (!LevelAssist::IsDanger(Ring(ring), settings_)) return {};
+    return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
   // A gap that lets the ball fall onto something deadly would be no help.
   Edit Wider(int ring) {
-    const Edit edit = LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result);
-    const bool isLast = ring + 1 == static_cast<int>(level.rings.size());
+    const Edit edit = LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_);
+    const bool isLast = ring + 1 == static_cast<int>(level_.rings.size());
     if (edit && !isLast && RedBelow(*edit, Ring(ring + 1)) > RedBelow(Ring(ring), Ring(ring + 1))) return {};
     return edit;
   }
-  Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings); }
+  Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings_); }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {
-    return LevelAssist::Rounds(1, list, result.steps);
+    return LevelAssist::Rounds(1, list, result_.steps);
   }
   std::vector<Candidate> Of(const std::vector<int>& order, Edit (Easing::*edit)(int)) {
     std::vector<Candidate> list;
@@ -107,55 +107,55 @@ class Easing {
     std::vector<Candidate> list;
     for (const int ring : NeedOrder()) {
       for (const int piece : LevelAssist::EdgePieces(Ring(ring), SegmentType::Fail)) {
-        list.push_back({ring, [=, this] { return LevelAssist::EdgeToSafe(Ring(ring), piece, settings); }});
+        list.push_back({ring, [=, this] { return LevelAssist::EdgeToSafe(Ring(ring), piece, settings_); }});
       }
     }
     return list;
   }
 
-  int FromDeath(int ring) const { return deathRing < 0 ? 0 : std::abs(ring - deathRing); }
+  int FromDeath(int ring) const { return deathRing_ < 0 ? 0 : std::abs(ring - deathRing_); }
 
   template <class IsWanted, class DeathClass>
   std::vector<int> Order(IsWanted isWanted, DeathClass deathClass) const {
     std::vector<int> order;
-    for (int i = 0; i < static_cast<int>(level.rings.size()); ++i) {
+    for (int i = 0; i < static_cast<int>(level_.rings.size()); ++i) {
       if (isWanted(Ring(i))) order.push_back(i);
     }
-    const auto rank = [&](int ring) { return std::tuple(deathClass(ring), -search.scorer.RingScore(ring), ring); };
+    const auto rank = [&](int ring) { return std::tuple(deathClass(ring), -search_.scorer.RingScore(ring), ring); };
     std::sort(order.begin(), order.end(), [&](int a, int b) { return rank(a) < rank(b); });
     return order;
   }
   // Where the player died, beside it, then the hardest.
   std::vector<int> NeedOrder() const {
     return Order([](const RingData& ring) { return !ring.prefab; },
-                 [&](int ring) { return deathRing < 0 ? 2 : std::min(FromDeath(ring), 2); });
+                 [&](int ring) { return deathRing_ < 0 ? 2 : std::min(FromDeath(ring), 2); });
   }
   std::vector<int> DangerOrder() const {
-    return Order([&](const RingData& ring) { return LevelAssist::IsDanger(ring, settings); },
+    return Order([&](const RingData& ring) { return LevelAssist::IsDanger(ring, settings_); },
                  [&](int ring) { return FromDeath(ring); });
   }
 
   void AddFever() {
-    const std::vector<RingData> before = level.rings;
-    const float failRate = search.scorer.FailRate();
-    if (LevelAssist::AddFeverWindow(level.rings, config) < 0) return;
+    const std::vector<RingData> before = level_.rings;
+    const float failRate = search_.scorer.FailRate();
+    if (LevelAssist::AddFeverWindow(level_.rings, config_) < 0) return;
     const int last = static_cast<int>(before.size()) - 1;
-    search.scorer.Update(0, last);
-    if (search.scorer.Beatable() && search.scorer.FailRate() <= failRate) {
-      ++result.fever;
+    search_.scorer.Update(0, last);
+    if (search_.scorer.Beatable() && search_.scorer.FailRate() <= failRate) {
+      ++result_.fever;
       return;
     }
-    level.rings = before;
-    search.scorer.Update(0, last);
+    level_.rings = before;
+    search_.scorer.Update(0, last);
   }
 
-  LevelAssist::Search& search;
-  LevelData& level;
-  int deathRing;
-  const VTL_DynamicDifficultyConfig& config;
-  const LevelDataSettings& settings;
-  LevelAssist::Result& result;
-  LevelDataGenerator generator;
+  LevelAssist::Search& search_;
+  LevelData& level_;
+  int deathRing_;
+  const VTL_DynamicDifficultyConfig& config_;
+  const LevelDataSettings& settings_;
+  LevelAssist::Result& result_;
+  LevelDataGenerator generator_;
 };
 }  // namespace
 

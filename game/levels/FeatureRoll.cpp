@@ -54,7 +54,7 @@ void Restyle(RingData& ring, const FeatureRule& rule, Random& random) {
 
 std::vector<const FeatureRule*> LevelDataGenerator::IncludedRules(const LevelRequest& request) const {
   std::vector<const FeatureRule*> rules;
-  for (const FeatureRule& rule : settings.features) {
+  for (const FeatureRule& rule : settings_.features) {
     const auto& kinds = request.include;
     if (std::find(kinds.begin(), kinds.end(), rule.kind) != kinds.end()) rules.push_back(&rule);
   }

@@ -18,25 +18,25 @@ class Hardening {
 
   Hardening(LevelAssist::Search& trying, const std::vector<RingData>& original,
             const VTL_DynamicDifficultyConfig& config, const LevelDataSettings& registry, LevelAssist::Result& sum)
-      : search(trying),
-        source(original),
-        settings(registry),
-        result(sum),
-        inFeverRun(LevelAssist::FeverRuns(trying.rings)),
-        variants(LevelAssist::DangerVariants(registry)),
-        isAllowed([most = config.challengeMaxScore](const LevelAssist::Scorer& scorer) {
+      : search_(trying),
+        source_(original),
+        settings_(registry),
+        result_(sum),
+        inFeverRun_(LevelAssist::FeverRuns(trying.rings)),
+        variants_(LevelAssist::DangerVariants(registry)),
+        isAllowed_([most = config.challengeMaxScore](const LevelAssist::Scorer& scorer) {
           return scorer.Beatable() && scorer.Score() <= most;
         }) {}
 
   void OneAfterAnother(const std::vector<std::string>& levers) {
     for (const std::string& name : levers) {
-      if (search.Reached()) return;
+      if (search_.Reached()) return;
       const Lever* const lever = Find(name);
       if (!lever) continue;
       const auto pass = [&] {
-        return search.Each(CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed);
+        return search_.Each(CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed_);
       };
-      result.*lever->count += lever->rounds == 1 ? pass() : search.Repeat(pass);
+      result_.*lever->count += lever->rounds == 1 ? pass() : search_.Repeat(pass);
     }
   }
 
@@ -49,9 +49,9 @@ class Hardening {
         for (const int ring : CalmOrder()) edits.push_back({ring, [=, this] { return (this->*lever->edit)(ring); }});
         return edits;
       };
-      return LevelAssist::Rounds(lever->rounds, list, result.*lever->count);
+      return LevelAssist::Rounds(lever->rounds, list, result_.*lever->count);
     };
-    LevelAssist::Balance(search, levers, candidates, -1, 1, isAllowed, result);
+    LevelAssist::Balance(search_, levers, candidates, -1, 1, isAllowed_, result_);
   }
 
  private:
@@ -73,24 +73,24 @@ class Hardening {
     return found == std::end(levers) ? nullptr : found;
   }
 
-  const RingData& Ring(int index) const { return search.rings[static_cast<std::size_t>(index)]; }
+  const RingData& Ring(int index) const { return search_.rings[static_cast<std::size_t>(index)]; }
 
   // Neither the first nor the last ring, nor one that is there for fever or special already.
   bool IsFree(int ring) const {
-    const int last = static_cast<int>(search.rings.size()) - 1;
-    return ring > 0 && ring < last && !inFeverRun[static_cast<std::size_t>(ring)] && !Ring(ring).prefab;
+    const int last = static_cast<int>(search_.rings.size()) - 1;
+    return ring > 0 && ring < last && !inFeverRun_[static_cast<std::size_t>(ring)] && !Ring(ring).prefab;
   }
   std::vector<int> CalmOrder() const {
     std::vector<int> order;
-    for (int i = 0; i < static_cast<int>(search.rings.size()); ++i) {
+    for (int i = 0; i < static_cast<int>(search_.rings.size()); ++i) {
       if (IsFree(i)) order.push_back(i);
     }
-    SortStable(order, [&](int a, int b) { return search.scorer.RingScore(a) < search.scorer.RingScore(b); });
+    SortStable(order, [&](int a, int b) { return search_.scorer.RingScore(a) < search_.scorer.RingScore(b); });
     return order;
   }
 
   bool HasNewRed(int ring) const {
-    const std::vector<SegmentData>& old = source[static_cast<std::size_t>(ring)].segments;
+    const std::vector<SegmentData>& old = source_[static_cast<std::size_t>(ring)].segments;
     const auto isNew = [&](const SegmentData& red) {
       return red.type == SegmentType::Fail && std::none_of(old.begin(), old.end(), [&](const SegmentData& piece) {
                return piece.type == SegmentType::Fail && Touch(piece.start, red.start) &&
@@ -103,26 +103,26 @@ class Hardening {
 
   Edit Slice(int ring, bool atEdge) const {
     if (!IsFree(ring)) return {};
-    return LevelAssist::Slice(Ring(ring), Ring(ring - 1), settings, atEdge);
+    return LevelAssist::Slice(Ring(ring), Ring(ring - 1), settings_, atEdge);
   }
   Edit Spike(int ring) { return Slice(ring, false); }
   Edit EdgeSpike(int ring) { return Slice(ring, true); }
   Edit Narrower(int ring) {
     if (!IsFree(ring)) return {};
-    return LevelAssist::ResizeGap(Ring(ring), gapStep, settings, result);
+    return LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_);
   }
   Edit Obstacle(int ring) {
-    if (variants.empty() || !IsFree(ring) || HasNewRed(ring) || HasNewRed(ring + 1)) return {};
-    return LevelAssist::Obstacle(search.rings, ring, variants);
+    if (variants_.empty() || !IsFree(ring) || HasNewRed(ring) || HasNewRed(ring + 1)) return {};
+    return LevelAssist::Obstacle(search_.rings, ring, variants_);
   }
 
-  LevelAssist::Search& search;
-  const std::vector<RingData>& source;
-  const LevelDataSettings& settings;
-  LevelAssist::Result& result;
-  std::vector<bool> inFeverRun;
-  std::vector<const FeatureVariant*> variants;
-  LevelAssist::Test isAllowed;
+  LevelAssist::Search& search_;
+  const std::vector<RingData>& source_;
+  const LevelDataSettings& settings_;
+  LevelAssist::Result& result_;
+  std::vector<bool> inFeverRun_;
+  std::vector<const FeatureVariant*> variants_;
+  LevelAssist::Test isAllowed_;
 };
 }  // namespace
 

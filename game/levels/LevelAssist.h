@@ -50,25 +50,25 @@ class LevelAssist {
   class Scorer {
    public:
     Scorer(std::vector<RingData>& scored, const BallModel& model, const DifficultyEstimator& judge);
-    float FailRate() const { return estimator.FailRate(scores); }
+    float FailRate() const { return estimator_.FailRate(scores_); }
     float Score() const;  // of the rings on average
     bool Beatable() const;
-    float RingScore(int ring) const { return scores[static_cast<std::size_t>(ring)]; }
+    float RingScore(int ring) const { return scores_[static_cast<std::size_t>(ring)]; }
 
     struct Saved {
       std::vector<RingCheck> checks;
       std::vector<float> scores;
     };
-    Saved Save() const { return {checks, scores}; }
+    Saved Save() const { return {checks_, scores_}; }
     void Restore(Saved saved);
     void Update(int from, int last);  // the rings that were changed
 
    private:
-    std::vector<RingData>& rings;
-    BallModel ball;
-    DifficultyEstimator estimator;
-    std::vector<RingCheck> checks;
-    std::vector<float> scores;
+    std::vector<RingData>& rings_;
+    BallModel ball_;
+    DifficultyEstimator estimator_;
+    std::vector<RingCheck> checks_;
+    std::vector<float> scores_;
   };
   using Test = std::function<bool(const Scorer&)>;  // must hold after an edit, or it is undone
 
@@ -79,8 +79,8 @@ class LevelAssist {
 
     Search(std::vector<RingData>& edited, Scorer& judge) : rings(edited), scorer(judge) {}
     bool Reached() const;
-    bool IsOver() const { return Reached() || steps >= maxSteps; }
-    int Steps() const { return steps; }
+    bool IsOver() const { return Reached() || steps_ >= maxSteps; }
+    int Steps() const { return steps_; }
 
     bool TryReplace(int ring, const Edit& edit, const Test& allowed);
     float Trial(int ring, const Edit& edit, const Test& allowed);  // what it would gain; 0 when it is not allowed
@@ -97,7 +97,7 @@ class LevelAssist {
    private:
     float Gain(int ring, const RingData& edit, const Test& allowed);  // leaves the edit in place
 
-    int steps = 0;
+    int steps_ = 0;
   };
 
   // An edit that is made when its turn comes, on the rings as they are then.

@@ -78,20 +78,20 @@ int WindowDirection(const LevelData& level, const std::vector<bool>& marks, int 
 
 LevelDataGenerator::LevelDataGenerator(const LevelDataGeneratorSettings& tuning, const BallModel& model,
                                        const DifficultyEstimator& judge)
-    : settings(tuning),
-      ball(model),
-      estimator(judge),
-      gapPieces(tuning.AllowedArcs(PieceKind::Gap), 12),
-      normalPieces(tuning.AllowedArcs(PieceKind::Normal), PieceSet::MaxSegmentUnits),
-      spikePieces(tuning.AllowedArcs(PieceKind::Spike), PieceSet::MaxSegmentUnits) {}
+    : settings_(tuning),
+      ball_(model),
+      estimator_(judge),
+      gapPieces_(tuning.AllowedArcs(PieceKind::Gap), 12),
+      normalPieces_(tuning.AllowedArcs(PieceKind::Normal), PieceSet::MaxSegmentUnits),
+      spikePieces_(tuning.AllowedArcs(PieceKind::Spike), PieceSet::MaxSegmentUnits) {}
 
 // ---- the plan ----
 
 LevelDataGenerator::Fever LevelDataGenerator::FeverOf(const LevelRequest& request) const {
-  Fever fever{settings.feverWindows, settings.feverLength, settings.feverDifficulty, 0};
+  Fever fever{settings_.feverWindows, settings_.feverLength, settings_.feverDifficulty, 0};
   if (request.overrideFever) fever = {request.feverWindows, request.feverLength, request.feverDifficulty, 0};
   fever.length = std::max(fever.length, 3);
-  fever.turn = std::max(0.0f, settings.feverTurn.At(fever.difficulty));
+  fever.turn = std::max(0.0f, settings_.feverTurn.At(fever.difficulty));
   return fever;
 }
 
@@ -129,14 +129,14 @@ std::vector<RingTarget> LevelDataGenerator::PlanLevel(const LevelRequest& reques
 
   int hardInRow = 0;
   for (RingTarget& target : targets) {
-    if (settings.reliefAfter >= 1 && hardInRow >= settings.reliefAfter) {
-      target.difficulty *= settings.reliefFactor;
+    if (settings_.reliefAfter >= 1 && hardInRow >= settings_.reliefAfter) {
+      target.difficulty *= settings_.reliefFactor;
       hardInRow = 0;
     } else {
-      hardInRow = target.difficulty >= settings.hardThreshold ? hardInRow + 1 : 0;
+      hardInRow = target.difficulty >= settings_.hardThreshold ? hardInRow + 1 : 0;
     }
   }
-  if (count > 1) targets.back().difficulty *= settings.finishFactor;
+  if (count > 1) targets.back().difficulty *= settings_.finishFactor;
   return targets;
 }
 
@@ -166,17 +166,17 @@ std::vector<RingTarget> LevelDataGenerator::PlanAsBuilt(const LevelData& level, 
 FallTest LevelDataGenerator::UnplannedFall(const Rings& rings, int index,
                                            const std::vector<RingTarget>& targets) const {
   if (IsFever(targets, index)) return nullptr;
-  Fall fall{settings.startGapAngle};
+  Fall fall{settings_.startGapAngle};
   std::vector<bool> passed;
   for (int i = 0; i < index; ++i) {
-    fall = FallOnto(RingGaps(rings[static_cast<std::size_t>(i)]), fall.angle, ball.width);
+    fall = FallOnto(RingGaps(rings[static_cast<std::size_t>(i)]), fall.angle, ball_.width);
     passed.push_back(fall.passed);
   }
   std::vector<std::vector<Arc>> below;
   for (std::size_t i = static_cast<std::size_t>(index) + 1; i < rings.size() && rings[i]; ++i) {
     below.push_back(RingGaps(rings[i]));
   }
-  return [fall, passed, below, index, &targets, width = ball.width](const std::vector<Arc>& gaps) {
+  return [fall, passed, below, index, &targets, width = ball_.width](const std::vector<Arc>& gaps) {
     std::vector<bool> all = passed;
     Fall now = FallOnto(gaps, fall.angle, width);
     all.push_back(now.passed);
@@ -210,12 +210,12 @@ RingPlace LevelDataGenerator::PlaceOf(const Rings& rings, int index, const std::
 LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingTarget& target, const RingPlace& place,
                                                                      bool spikes, float spacing, Random& random,
                                                                      const LevelDataValidator& validator) const {
-  const float turnOffset = settings.turnVariety * static_cast<float>(2 * random.Real() - 1);
+  const float turnOffset = settings_.turnVariety * static_cast<float>(2 * random.Real() - 1);
   int direction = place.previousDirection;
-  if (direction != 0 && random.Real() >= static_cast<double>(settings.sameDirection.At(target.difficulty))) {
+  if (direction != 0 && random.Real() >= static_cast<double>(settings_.sameDirection.At(target.difficulty))) {
     direction = -direction;
   }
-  const float mostTurn = place.above ? ball.FallTurn(place.above->spacing) : 0;
+  const float mostTurn = place.above ? ball_.FallTurn(place.above->spacing) : 0;
   RingContext context{.previousRing = place.above,
                       .turnOffset = turnOffset,
                       .turnDirection = direction,
@@ -235,7 +235,7 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
     return made;
   };
 
-  const int attempts = std::max(1, settings.maxRerolls);
+  const int attempts = std::max(1, settings_.maxRerolls);
   const bool turnIsFixed = target.first || place.windowBelow;  // so the layout did not avoid falls
   std::optional<CheckedRing> best;
   float bestError = 0;
@@ -247,12 +247,12 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
       difficulty = std::max(0.0f, difficulty - difficultyStep);
       continue;
     }
-    const float error = estimator.ScoreRing(made.check) - target.difficulty;
+    const float error = estimator_.ScoreRing(made.check) - target.difficulty;
     if (!best || std::abs(error) < bestError) {
       best = std::move(made);
       bestError = std::abs(error);
     }
-    if (std::abs(error) <= settings.scoreTolerance) break;
+    if (std::abs(error) <= settings_.scoreTolerance) break;
     difficulty = std::clamp(difficulty - error, 0.0f, 1.0f);
   }
   if (best) return *std::move(best);
@@ -269,7 +269,7 @@ RingData LevelDataGenerator::RegenerateRing(const LevelData& level, int index, c
                                             Random& random) const {
   const std::vector<RingTarget> targets = PlanAsBuilt(level, request);
   const RingTarget& target = targets[static_cast<std::size_t>(index)];
-  LevelDataValidator validator(ball);
+  LevelDataValidator validator(ball_);
   Rings rings;
   for (const RingData& ring : level.rings) {
     if (static_cast<int>(rings.size()) < index) validator.Accept(validator.CheckRing(ring));
@@ -279,7 +279,7 @@ RingData LevelDataGenerator::RegenerateRing(const LevelData& level, int index, c
 
   const std::size_t next = static_cast<std::size_t>(index) + 1;
   CheckedRing made;
-  for (int i = 0; i < std::max(1, settings.maxRerolls); ++i) {
+  for (int i = 0; i < std::max(1, settings_.maxRerolls); ++i) {
     made = GenerateRingNear(target, place, request.spikes, request.spacing, random, validator);
     if (next == rings.size() || validator.NextReachable(made.check, level.rings[next])) break;
   }
@@ -308,7 +308,7 @@ LevelData LevelDataGenerator::Generate(const LevelRequest& request,
   for (std::size_t i = 0; i < marks.size(); ++i) targets[i].fever = targets[i].fever || marks[i];
 
   Random random(request.seed);
-  LevelDataValidator validator(ball);
+  LevelDataValidator validator(ball_);
   LevelData level;
   level.rings.reserve(targets.size());  // `rings` points into it
   const RingData* above = nullptr;      // the last one that is not ready-made

@@ -100,10 +100,10 @@ class LevelDataGenerator {
                   Random& random) const;
   std::vector<SegmentData> SegmentsOf(const Layout& layout) const;
 
-  const LevelDataGeneratorSettings& settings;
-  BallModel ball;
-  DifficultyEstimator estimator;
-  PieceSet gapPieces, normalPieces, spikePieces;
+  const LevelDataGeneratorSettings& settings_;
+  BallModel ball_;
+  DifficultyEstimator estimator_;
+  PieceSet gapPieces_, normalPieces_, spikePieces_;
 };
 
 }  // namespace game

@@ -33,13 +33,13 @@ bool LevelDataSettings::HasMesh(SegmentType type, const std::string& style, floa
   const Template piece = GetSegmentPrefab(type, style);
   const Ref<PlatformMesh> mesh = piece ? piece.Prototype().Get<PlatformMesh>() : nullptr;
   if (!mesh || !mesh->shape) return false;
-  if (meshAngles.empty()) {
+  if (meshAngles_.empty()) {
     for (const auto& entry : meshRegistry->PlatformMeshes) {
-      if (entry.shape) meshAngles[entry.shape].insert(InHundredths(entry.angle));
+      if (entry.shape) meshAngles_[entry.shape].insert(InHundredths(entry.angle));
     }
   }
-  const auto known = meshAngles.find(mesh->shape);
-  return known != meshAngles.end() && known->second.contains(InHundredths(arc));
+  const auto known = meshAngles_.find(mesh->shape);
+  return known != meshAngles_.end() && known->second.contains(InHundredths(arc));
 }
 
 }  // namespace game

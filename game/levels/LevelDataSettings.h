@@ -40,7 +40,7 @@ struct LevelDataSettings {
   bool HasMesh(SegmentType type, const std::string& style, float arc) const;    // made before the first level
 
  private:
-  mutable std::map<const PlatformShape*, std::set<float>> meshAngles;  // filled when first asked for
+  mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // filled when first asked for
 };
 
 }  // namespace game

@@ -92,36 +92,36 @@ RingCheck LevelDataValidator::CheckRing(const RingData& ring) const {
   }
 
   const Surface surface = SurfaceOf(ring);
-  const int halfBall = RoundToInt(ball.width * 0.5f);
+  const int halfBall = RoundToInt(ball_.width * 0.5f);
   const AngleSet passable = ~Spread(surface.solid, halfBall);
   const AngleSet deadly = Spread(surface.deadly, halfBall);
   const AngleSet landing = ~passable & ~deadly;
 
-  AngleSet bounces = arrivals & landing;
+  AngleSet bounces = arrivals_ & landing;
   for (AngleSet before; before != bounces;) {
     before = bounces;
-    bounces |= Spread(bounces, ball.BounceTurn()) & landing;
+    bounces |= Spread(bounces, ball_.BounceTurn()) & landing;
   }
-  check.exits = (arrivals | Spread(bounces, ball.BounceTurn())) & passable;
+  check.exits = (arrivals_ | Spread(bounces, ball_.BounceTurn())) & passable;
   check.reachable = check.exits.any();
-  check.turnNeeded = static_cast<float>(ClosestDistance(previousExits.value_or(arrivals), check.exits));
-  check.gapSlack = static_cast<float>(NarrowestGap(surface.solid)) - ball.width;
+  check.turnNeeded = static_cast<float>(ClosestDistance(previousExits_.value_or(arrivals_), check.exits));
+  check.gapSlack = static_cast<float>(NarrowestGap(surface.solid)) - ball_.width;
   check.exitArc = static_cast<float>(check.exits.count());
-  check.trapUnderGap = previousExits && (*previousExits & deadly).any();
+  check.trapUnderGap = previousExits_ && (*previousExits_ & deadly).any();
   if (surface.solid.any()) {
     check.redShare = static_cast<float>(surface.deadly.count()) / static_cast<float>(surface.solid.count());
   }
-  check.nextArrivals = Spread(check.exits, ball.FallTurn(ring.spacing));
+  check.nextArrivals = Spread(check.exits, ball_.FallTurn(ring.spacing));
   return check;
 }
 
 void LevelDataValidator::Accept(const RingCheck& check) {
-  arrivals = check.nextArrivals;
-  previousExits = check.exits;
+  arrivals_ = check.nextArrivals;
+  previousExits_ = check.exits;
 }
 
 bool LevelDataValidator::NextReachable(const RingCheck& candidate, const RingData& below) const {
-  LevelDataValidator next(ball);
+  LevelDataValidator next(ball_);
   next.Accept(candidate);
   return next.CheckRing(below).reachable;
 }

@@ -38,7 +38,7 @@ struct LevelCheck {
 // next ring.
 class LevelDataValidator {
  public:
-  explicit LevelDataValidator(const BallModel& model) : ball(model) { arrivals.set(); }
+  explicit LevelDataValidator(const BallModel& model) : ball_(model) { arrivals_.set(); }
   static LevelCheck Check(const LevelData& level, const BallModel& ball);
 
   RingCheck CheckRing(const RingData& ring) const;
@@ -46,9 +46,9 @@ class LevelDataValidator {
   bool NextReachable(const RingCheck& candidate, const RingData& below) const;  // if that ring is accepted
 
  private:
-  BallModel ball;
-  AngleSet arrivals;
-  std::optional<AngleSet> previousExits;
+  BallModel ball_;
+  AngleSet arrivals_;
+  std::optional<AngleSet> previousExits_;
 };
 
 }  // namespace game

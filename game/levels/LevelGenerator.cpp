@@ -40,7 +40,7 @@ void LevelGenerator::OnCreated() {
 
 const std::vector<const PlatformsPoolScriptableObject*>& LevelGenerator::_pools() const {
   static const std::vector<const PlatformsPoolScriptableObject*> none;
-  return levelGeneratorSettings ? levelGeneratorSettings->_pools : none;
+  return levelGeneratorSettings ? levelGeneratorSettings->pools : none;
 }
 
 Template LevelGenerator::TryGetPlatformPrefab(const PlatformData& platform) const {
@@ -54,7 +54,7 @@ Template LevelGenerator::TryGetPlatformPrefab(const PlatformData& platform) cons
 void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject& level) {
   if (TryCreateLevelFromData(level)) return;
   platforms.clear();
-  _spawnPosition = LevelDataBuilder::StartY();
+  spawnPosition_ = LevelDataBuilder::StartY();
   if (useLevelMaker) return;
   CreateLegacyRings(level);
   Finish(level.GetBoosts());
@@ -74,7 +74,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   const LevelDataBuilder::Rings rings =
       LevelDataBuilder::BuildRings(level, *settings, Tower(), LevelDataBuilder::StartY());
   for (const Ref<GameObject>& ring : rings.objects) AddRing(*ring);
-  _spawnPosition = rings.endY;
+  spawnPosition_ = rings.endY;
   Finish(level.boosts);
   return true;
 }
@@ -92,7 +92,7 @@ void LevelGenerator::CreateLegacyRings(const LevelScriptableObject& level) {
     }
     const auto& levels = Config<KWZNewLevelsConfig>();
     const float step = levels.IsNewPlatformOffset ? -static_cast<float>(levels.platformOffset) : platform.GetOffset();
-    _spawnPosition += step;
+    spawnPosition_ += step;
   }
 }
 
@@ -104,7 +104,7 @@ Ref<GameObject> LevelGenerator::CreatePlatform(const PlatformData& platform) {
     return nullptr;
   }
   GameObject& object =
-      ring.Copy(Tower(), {.position = {0, _spawnPosition, 0}, .rotation = Rotation::Yaw(platform.platformAngle)});
+      ring.Copy(Tower(), {.position = {0, spawnPosition_, 0}, .rotation = Rotation::Yaw(platform.platformAngle)});
   AddRing(object);
   return object;
 }
@@ -137,7 +137,7 @@ void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
 
 bool LevelGenerator::CreateBoost(const BoostData& boost) {
   Template prefab = boost.BoostPrefab();
-  if (!prefab && Has(_boosters, boost.BoostID())) prefab = _boosters[static_cast<std::size_t>(boost.BoostID())];
+  if (!prefab && Has(boosters, boost.BoostID())) prefab = boosters[static_cast<std::size_t>(boost.BoostID())];
   if (!prefab) {
     LogError("Could not find boost prefab, BoostID={} BoostPrefab={}", boost.BoostID(), boost.BoostPrefab().Name());
     return false;
@@ -154,7 +154,7 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
   }
   if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {
-    GameObject& finish = prefab.Copy(Tower(), {.position = {0, _spawnPosition, 0}});
+    GameObject& finish = prefab.Copy(Tower(), {.position = {0, spawnPosition_, 0}});
     if (const auto view = finish.Get<GamePlatformView>()) {
       view->OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
     }
@@ -166,8 +166,8 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
   Base& tower = *Base::Instance();
   tower.boostCount = built;
   tower.platforms = platforms;
-  tower.finishCoordY = Tower().ToWorld(Vec3{0, _spawnPosition, 0}).y;
-  _spawnPosition -= 15;
+  tower.finishCoordY = Tower().ToWorld(Vec3{0, spawnPosition_, 0}).y;
+  spawnPosition_ -= 15;
 }
 
 void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {

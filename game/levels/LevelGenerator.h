@@ -21,7 +21,7 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   // ---- placed by the author ----
   bool useLevelMaker = false;  // levels are made in the game rather than read
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
-  std::vector<Template> _boosters;  // by their boostId
+  std::vector<Template> boosters;  // by their boostId
 
   std::vector<Ref<GameObject>> platforms;  // of the level built last, the finish at the end
 
@@ -42,7 +42,7 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   void Finish(const std::vector<BoostData>& boosts);
   void OnPlatformItemHitted(GamePlatformItemType type);
 
-  float _spawnPosition = 0;
+  float spawnPosition_ = 0;
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ struct LevelGeneratorSettings {
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";
   std::string levelGroupControllerPath = "Assets/LevelGenerationTest/LevelGroupController/";
-  std::vector<const PlatformsPoolScriptableObject*> _pools;
+  std::vector<const PlatformsPoolScriptableObject*> pools;
   Template coinPrefab;
   const LevelDataSettings* levelData = nullptr;  // may be null
 };

@@ -24,14 +24,14 @@ bool Chance(int percent) { return Random::Shared().Below(100) < percent; }
 }  // namespace
 
 void LevelMaker::Begin() {
-  level = {};
-  constructAngle = -20;
+  level_ = {};
+  constructAngle_ = -20;
 }
 
 bool LevelMaker::Has(std::initializer_list<int> wanted) const {
   for (const int pool : wanted) {
     const auto index = static_cast<std::size_t>(pool);
-    if (index < pools.size() && pools[index] && !pools[index]->platforms.empty()) continue;
+    if (index < pools_.size() && pools_[index] && !pools_[index]->platforms.empty()) continue;
     LogError("There are no rings in pool {} to make a level from.", pool);
     return false;
   }
@@ -39,16 +39,18 @@ bool LevelMaker::Has(std::initializer_list<int> wanted) const {
 }
 
 int LevelMaker::Draw(int pool) const {
-  return Random::Shared().Below(static_cast<int>(pools[static_cast<std::size_t>(pool)]->platforms.size()));
+  return Random::Shared().Below(static_cast<int>(pools_[static_cast<std::size_t>(pool)]->platforms.size()));
 }
 
-void LevelMaker::AddPlatform(int pool, int id, float offset) { level.AddPlatform({pool, id, constructAngle, offset}); }
-void LevelMaker::AddBoost(float height) { level.AddBoost({0, {0, height + 5, 0}, Rotation::Yaw(constructAngle)}); }
+void LevelMaker::AddPlatform(int pool, int id, float offset) {
+  level_.AddPlatform({pool, id, constructAngle_, offset});
+}
+void LevelMaker::AddBoost(float height) { level_.AddBoost({0, {0, height + 5, 0}, Rotation::Yaw(constructAngle_)}); }
 
 void LevelMaker::AddRun(int length, float offset) {
   const float seed = Random::Shared().Between(1.0f, 500.0f);
   for (int i = 0; i < length; ++i) {
-    constructAngle = (PerlinNoise(0.25f * static_cast<float>(i), seed) - 0.5f) * 180;
+    constructAngle_ = (PerlinNoise(0.25f * static_cast<float>(i), seed) - 0.5f) * 180;
     AddPlatform(0, 1, offset);
   }
 }
@@ -56,7 +58,7 @@ void LevelMaker::AddRun(int length, float offset) {
 void LevelMaker::AddStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
   for (int i = 1; i <= length; ++i) {
     AddPlatform(pool, id, i < length ? offset : lastOffset);
-    constructAngle += angle;
+    constructAngle_ += angle;
   }
 }
 
@@ -64,11 +66,11 @@ LevelScriptableObject LevelMaker::FromTemplate(const LevelTemplateScriptableObje
   Begin();
   std::vector<std::pair<int, int>> rings;  // pool and place in it
   for (const auto& [pool, chances] : wanted.rules) {
-    if (!Has({pool})) return level;
-    const int count = static_cast<int>(pools[static_cast<std::size_t>(pool)]->platforms.size());
+    if (!Has({pool})) return level_;
+    const int count = static_cast<int>(pools_[static_cast<std::size_t>(pool)]->platforms.size());
     for (int i = 0; i < chances * count; ++i) rings.emplace_back(pool, i % count);
   }
-  if (rings.empty() || !Has({0})) return level;
+  if (rings.empty() || !Has({0})) return level_;
 
   int left = Between(wanted.minLevelLength, wanted.maxLevelLength);
   int boosts = 0, lastBoost = 0, runs = 0, lastRun = 0;
@@ -89,57 +91,57 @@ LevelScriptableObject LevelMaker::FromTemplate(const LevelTemplateScriptableObje
     }
     const auto& [pool, id] = rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))];
     AddPlatform(pool, id, wanted.YOffset);
-    constructAngle += RingBands::Turn(20, 60);
+    constructAngle_ += RingBands::Turn(20, 60);
   }
-  return level;
+  return level_;
 }
 
 LevelScriptableObject LevelMaker::Legacy(int index) {
   Begin();
-  const auto rings = RingBands::RingsOfLevel(tower, std::clamp(index, 0, RingBands::LastLevel));
+  const auto rings = RingBands::RingsOfLevel(tower_, std::clamp(index, 0, RingBands::LastLevel));
   if (!rings) LogError("The tower has no level {} to be as hard as.", index);
-  if (!rings || !Has({0, 1, 2, 3})) return level;
+  if (!rings || !Has({0, 1, 2, 3})) return level_;
   float height = 0;
   for (int band = 0, i = 0; band < RingBands::Count; ++band) {
     for (int left = rings->Of(band); left > 0; --left, ++i) {  // the two easier bands turn after their ring
-      if (band >= 2) constructAngle += RingBands::TurnAfter(band);
+      if (band >= 2) constructAngle_ += RingBands::TurnAfter(band);
       const int pool = RingBands::Draw(band);
       AddPlatform(pool, Draw(pool), usual);
-      if (band < 2) constructAngle += RingBands::TurnAfter(band);
+      if (band < 2) constructAngle_ += RingBands::TurnAfter(band);
       height += usual;
       if (Chance(5) && i < rings->Total() - 6) AddBoost(height);
     }
   }
   constexpr int runEvery = 5, runLength = 10;
   if (index % runEvery == 1) AddRun(runLength, usual);
-  return level;
+  return level_;
 }
 
 LevelScriptableObject LevelMaker::Boss() {
   constexpr int parts = 6, ringsBetween = 4;
   Begin();
-  if (!Has({2, stairPool, gatePool})) return level;
+  if (!Has({2, stairPool, gatePool})) return level_;
   for (int part = 0; part < parts; ++part) {
     AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
     for (int i = 0; i < ringsBetween; ++i) {
-      constructAngle += RingBands::Turn(90, 180);
+      constructAngle_ += RingBands::Turn(90, 180);
       AddPlatform(2, Draw(2), usual);
     }
     AddPlatform(gatePool, Draw(gatePool), usual);
-    constructAngle -= 15;
+    constructAngle_ -= 15;
   }
   AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
-  level.LevelType = LevelType::BOSS;
-  return level;
+  level_.LevelType = LevelType::BOSS;
+  return level_;
 }
 
 LevelScriptableObject LevelMaker::Bonus() {
   constexpr int groups = 15, rest = 3;
   Begin();
-  if (!Has({bonusPool})) return level;
-  if (pools[bonusPool]->platforms.size() < 2) {
+  if (!Has({bonusPool})) return level_;
+  if (pools_[bonusPool]->platforms.size() < 2) {
     LogError("Bonus levels need two kinds of rings in pool {}.", bonusPool);
-    return level;
+    return level_;
   }
   for (int group = 0, id = 0; group < groups; ++group) {
     const int count = Between(5, 15), before = id;
@@ -149,9 +151,9 @@ LevelScriptableObject LevelMaker::Bonus() {
     AddStairs(bonusPool, id, count, -10, close, close);
     AddStairs(bonusPool, id, rest, 0, close, usual);
   }
-  level.isBonus = true;
-  level.LevelType = LevelType::ASRM;
-  return level;
+  level_.isBonus = true;
+  level_.LevelType = LevelType::ASRM;
+  return level_;
 }
 
 }  // namespace game

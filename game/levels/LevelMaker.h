@@ -13,7 +13,7 @@ struct TowerConfig;
 class LevelMaker {
  public:
   LevelMaker(const std::vector<const PlatformsPoolScriptableObject*>& rings, const TowerConfig& curve)
-      : pools(rings), tower(curve) {}
+      : pools_(rings), tower_(curve) {}
 
   LevelScriptableObject FromTemplate(const LevelTemplateScriptableObject& wanted);
   LevelScriptableObject Legacy(int index);  // as hard as the tower's own level at that place
@@ -29,10 +29,10 @@ class LevelMaker {
   void AddRun(int length, float offset);  // rings in a soft curve
   void AddStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
 
-  const std::vector<const PlatformsPoolScriptableObject*>& pools;
-  const TowerConfig& tower;
-  LevelScriptableObject level;
-  float constructAngle = 0;
+  const std::vector<const PlatformsPoolScriptableObject*>& pools_;
+  const TowerConfig& tower_;
+  LevelScriptableObject level_;
+  float constructAngle_ = 0;
 };
 
 }  // namespace game

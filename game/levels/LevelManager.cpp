@@ -54,16 +54,16 @@ LevelType LevelManager::CurrentType() { return instance ? instance->levelType : 
 
 void LevelManager::PrepareForNewLevel() {
   ReleaseRuntimeLevel();
-  current = nullptr;
-  currentGroup = nullptr;
+  current_ = nullptr;
+  currentGroup_ = nullptr;
   isBonus = false;
   levelType = LevelType::NORMAL;
   exoticLevelNumber = -1;
 }
 
 void LevelManager::ReleaseRuntimeLevel() {
-  if (ownedRuntimeLevel && current == ownedRuntimeLevel.get()) current = nullptr;
-  ownedRuntimeLevel.reset();
+  if (ownedRuntimeLevel_ && current_ == ownedRuntimeLevel_.get()) current_ = nullptr;
+  ownedRuntimeLevel_.reset();
 }
 
 // ---- which level ----
@@ -123,17 +123,17 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool isRewardLevelEnd) {
   const LevelScriptableObject* level = LevelAt(group, index);
   if (!level) return LogError("There is no level {} to build.", index + 1);
 
-  ownedRuntimeLevel = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, *level, index);
-  if (ownedRuntimeLevel) level = ownedRuntimeLevel.get();
+  ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, *level, index);
+  if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
   CreateLevelFromScriptableObject(*level, isRewardLevelEnd);
-  currentGroup = group;
+  currentGroup_ = group;
   levelType = resolved.type;
 }
 
 void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool) {
-  if (ownedRuntimeLevel.get() != &level) ReleaseRuntimeLevel();
-  current = &level;
-  currentGroup = nullptr;
+  if (ownedRuntimeLevel_.get() != &level) ReleaseRuntimeLevel();
+  current_ = &level;
+  currentGroup_ = nullptr;
   isBonus = level.isBonus;
   levelType = level.LevelType;
   exoticLevelNumber = -1;
@@ -160,14 +160,14 @@ void LevelManager::CreateAsmrLevelFromScriptableObject(int index, bool) {
 void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int group, int index) {
   PrepareForNewLevel();
   levelType = type;
-  currentGroup = NearestGroup(groups, group);
-  current = LevelAt(currentGroup, index);
-  if (!current) {
+  currentGroup_ = NearestGroup(groups, group);
+  current_ = LevelAt(currentGroup_, index);
+  if (!current_) {
     LogError("There is no level {} of type {} to build; an ordinary one is played.", index, NameOf(type));
     return CreateLevelByLevelIndex(Base::currentLevel(), false);
   }
-  isBonus = type == LevelType::ASRM && current->isBonus;
-  Build(*current);
+  isBonus = type == LevelType::ASRM && current_->isBonus;
+  Build(*current_);
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) {
     const ColorThemeConfig* const lists = themes->GetColorThemeConfig();
     static const std::vector<const ColorTheme*> none;

@@ -41,8 +41,8 @@ class LevelManager : public Component {
   // What would be built, without building it; null when there is nothing.
   const LevelScriptableObject* TryResolveSelectedLevelForReuse() const;
   const LevelScriptableObject* TryResolveNormalLevelForReuse(int index) const;
-  const LevelScriptableObject* CurrentLevelSO() const { return current; }
-  const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup; }
+  const LevelScriptableObject* CurrentLevelSO() const { return current_; }
+  const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup_; }
 
   // For whoever looks after the levels.
   void Check() const;  // logs the rings that levels name and that there are not
@@ -64,9 +64,9 @@ class LevelManager : public Component {
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();
 
-  const LevelScriptableObject* current = nullptr;
-  const LevelGroupScriptableObject* currentGroup = nullptr;
-  std::unique_ptr<const LevelScriptableObject> ownedRuntimeLevel;
+  const LevelScriptableObject* current_ = nullptr;
+  const LevelGroupScriptableObject* currentGroup_ = nullptr;
+  std::unique_ptr<const LevelScriptableObject> ownedRuntimeLevel_;
 };
 
 }  // namespace game

@@ -84,11 +84,11 @@ RingData LevelDataGenerator::GenerateRing(const RingContext& context) const {
 // ---- gaps ----
 
 LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& context) const {
-  const float wantedArc = settings.gapArc.At(context.targetDifficulty);
-  const int wantedCount = RoundToInt(settings.gapCount.At(context.targetDifficulty));
-  const int smallest = static_cast<int>(std::ceil(ball.width / unitArc));
+  const float wantedArc = settings_.gapArc.At(context.targetDifficulty);
+  const int wantedCount = RoundToInt(settings_.gapCount.At(context.targetDifficulty));
+  const int smallest = static_cast<int>(std::ceil(ball_.width / unitArc));
   std::vector<int> sizes;
-  for (const int size : gapPieces.Lengths()) {
+  for (const int size : gapPieces_.Lengths()) {
     if (size >= smallest) sizes.push_back(size);
   }
   if (sizes.empty()) sizes = {smallest};
@@ -100,7 +100,7 @@ LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& contex
     std::iota(counts.begin(), counts.end(), 1);
     SortByDistance(counts, [&](int count) { return std::abs(count - wantedCount); });
     const auto works = std::find_if(counts.begin(), counts.end(),
-                                    [&](int count) { return normalPieces.CanSplit(units - size * count, count); });
+                                    [&](int count) { return normalPieces_.CanSplit(units - size * count, count); });
     if (works == counts.end()) continue;
     gapSize = size;
     gapCount = *works;
@@ -120,17 +120,17 @@ LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& contex
 }
 
 std::vector<int> LevelDataGenerator::SplitSolid(int total, int parts, Random& random) const {
-  if (!normalPieces.CanSplit(total, parts)) return PlainSplit(total, parts, 1, random);
+  if (!normalPieces_.CanSplit(total, parts)) return PlainSplit(total, parts, 1, random);
   for (int i = 0; i < splitAttempts; ++i) {
-    const std::vector<int> split = PlainSplit(total, parts, normalPieces.Lengths().front(), random);
-    if (std::all_of(split.begin(), split.end(), [&](int part) { return normalPieces.Fits(part); })) return split;
+    const std::vector<int> split = PlainSplit(total, parts, normalPieces_.Lengths().front(), random);
+    if (std::all_of(split.begin(), split.end(), [&](int part) { return normalPieces_.Fits(part); })) return split;
   }
 
   std::vector<int> split;
   for (int left = parts - 1; left > 0; --left) {
     std::vector<int> possible;
     for (int length = 1; length <= total; ++length) {
-      if (normalPieces.Fits(length) && normalPieces.CanSplit(total - length, left)) possible.push_back(length);
+      if (normalPieces_.Fits(length) && normalPieces_.CanSplit(total - length, left)) possible.push_back(length);
     }
     split.push_back(possible[static_cast<std::size_t>(random.Below(static_cast<int>(possible.size())))]);
     total -= split.back();
@@ -145,9 +145,9 @@ float LevelDataGenerator::ChooseRotation(const RingContext& context, const Layou
   const float gap = layout.mainGapCenter;
   const auto whole = [](float angle) { return WrapAngle(static_cast<float>(RoundToInt(angle))); };
   if (context.first) {
-    const int last = static_cast<int>(std::floor(settings.startGapAngle + settings.startGapRange - gap));
-    const int first = static_cast<int>(std::ceil(settings.startGapAngle - settings.startGapRange - gap));
-    if (last < first) return whole(settings.startGapAngle - gap);
+    const int last = static_cast<int>(std::floor(settings_.startGapAngle + settings_.startGapRange - gap));
+    const int first = static_cast<int>(std::ceil(settings_.startGapAngle - settings_.startGapRange - gap));
+    if (last < first) return whole(settings_.startGapAngle - gap);
     return WrapAngle(static_cast<float>(context.random.Between(first, last + 1)));
   }
   if (context.windowBelow) return whole(MainGapCenter(*context.windowBelow) - context.windowStep - gap);
@@ -159,7 +159,7 @@ float LevelDataGenerator::ChooseRotation(const RingContext& context, const Layou
 
 float LevelDataGenerator::SearchTurn(const RingContext& context, const Layout& layout) const {
   if (!context.previousRing) return static_cast<float>(context.random.Below(360));
-  const float wanted = std::max(0.0f, settings.turn.At(context.targetDifficulty) + context.turnOffset);
+  const float wanted = std::max(0.0f, settings_.turn.At(context.targetDifficulty) + context.turnOffset);
   const std::vector<Arc> gaps = layout.Gaps(), above = WorldGaps(*context.previousRing);
 
   std::array<float, 360> miss{};
@@ -184,8 +184,8 @@ void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, fl
   const float difficulty = context.targetDifficulty;
   const std::vector<Arc> above = RingGaps(context.previousRing);
   const auto safeCells = std::count(layout.cells.begin(), layout.cells.end(), Cell::Safe);
-  int budget = RoundToInt(settings.failShare.At(difficulty) * static_cast<float>(safeCells));
-  const bool trapAllowed = context.random.Real() < static_cast<double>(settings.trapChance.At(difficulty));
+  int budget = RoundToInt(settings_.failShare.At(difficulty) * static_cast<float>(safeCells));
+  const bool trapAllowed = context.random.Real() < static_cast<double>(settings_.trapChance.At(difficulty));
 
   const auto isUnderGap = [&](int cell) {
     const float place = (static_cast<float>(cell) + 0.5f) * unitArc + rotation;
@@ -199,7 +199,7 @@ void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, fl
   std::vector<bool> candidates(units);
   for (int cell = 0; cell < units; ++cell) {
     candidates[static_cast<std::size_t>(cell)] = layout.At(cell) == Cell::Safe &&
-                                                 (difficulty >= settings.failNextToGapFrom || !isNextToGap(cell)) &&
+                                                 (difficulty >= settings_.failNextToGapFrom || !isNextToGap(cell)) &&
                                                  (trapAllowed || !isUnderGap(cell));
   }
 
@@ -224,13 +224,13 @@ void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, fl
 int LevelDataGenerator::SpikeLength(const Layout& layout, const std::vector<bool>& candidates, int cell, int budget,
                                     Random& random) const {
   std::vector<int> fitting, within;
-  for (const int length : spikePieces.Lengths()) {
+  for (const int length : spikePieces_.Lengths()) {
     bool free = true;
     for (int i = 0; i < length; ++i) free = free && candidates[static_cast<std::size_t>(Wrap(cell + i))];
     const int before = cell - 1, after = cell + length;
-    if (!free || !normalPieces.Fits(layout.Run(Cell::Safe, before, -1)) ||
-        !normalPieces.Fits(layout.Run(Cell::Safe, after, 1)) ||
-        !spikePieces.Fits(length + layout.Run(Cell::Fail, before, -1) + layout.Run(Cell::Fail, after, 1))) {
+    if (!free || !normalPieces_.Fits(layout.Run(Cell::Safe, before, -1)) ||
+        !normalPieces_.Fits(layout.Run(Cell::Safe, after, 1)) ||
+        !spikePieces_.Fits(length + layout.Run(Cell::Fail, before, -1) + layout.Run(Cell::Fail, after, 1))) {
       continue;
     }
     fitting.push_back(length);
@@ -250,7 +250,7 @@ std::vector<SegmentData> LevelDataGenerator::SegmentsOf(const Layout& layout) co
     while (end < units && layout.At(end) == kind) ++end;
     if (kind != Cell::Gap) {
       const bool isSafe = kind == Cell::Safe;
-      for (const int length : (isSafe ? normalPieces : spikePieces).Cut(end - cell)) {
+      for (const int length : (isSafe ? normalPieces_ : spikePieces_).Cut(end - cell)) {
         segments.push_back({.start = static_cast<float>(cell) * unitArc,
                             .arc = static_cast<float>(length) * unitArc,
                             .type = isSafe ? SegmentType::Safe : SegmentType::Fail,

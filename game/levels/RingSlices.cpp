@@ -15,16 +15,16 @@ constexpr float step = 15, leastSafe = 30, mostRed = 0.35f;
 class Slicer {
  public:
   Slicer(const RingData& sliced, const RingData& above, const LevelDataSettings& registry, bool isAtEdge)
-      : ring(sliced), settings(registry), atEdge(isAtEdge), gaps(sliced.GetGaps()), exits(WorldGaps(above)) {
-    const float halfBall = settings.generator->ballWidth * 0.5f;
-    for (Arc& exit : exits) exit = {exit.from - halfBall, exit.to + halfBall};
+      : ring_(sliced), settings_(registry), atEdge_(isAtEdge), gaps_(sliced.GetGaps()), exits_(WorldGaps(above)) {
+    const float halfBall = settings_.generator->ballWidth * 0.5f;
+    for (Arc& exit : exits_) exit = {exit.from - halfBall, exit.to + halfBall};
   }
 
   LevelAssist::Edit Slice() const {
-    for (std::size_t i = 0; i < ring.segments.size(); ++i) {
+    for (std::size_t i = 0; i < ring_.segments.size(); ++i) {
       if (LevelAssist::Edit edit = CutOne(i)) return edit;
     }
-    for (std::size_t i = 0; i < ring.segments.size(); ++i) {
+    for (std::size_t i = 0; i < ring_.segments.size(); ++i) {
       if (LevelAssist::Edit edit = CutPair(i)) return edit;
     }
     return {};
@@ -38,17 +38,17 @@ class Slicer {
   };
 
   bool IsAfterGap(const SegmentData& piece) const {
-    return std::any_of(gaps.begin(), gaps.end(), [&](const Arc& gap) { return Touch(piece.start, gap.to); });
+    return std::any_of(gaps_.begin(), gaps_.end(), [&](const Arc& gap) { return Touch(piece.start, gap.to); });
   }
   bool IsBeforeGap(const SegmentData& piece) const {
-    return std::any_of(gaps.begin(), gaps.end(), [&](const Arc& gap) { return Touch(EndOf(piece), gap.from); });
+    return std::any_of(gaps_.begin(), gaps_.end(), [&](const Arc& gap) { return Touch(EndOf(piece), gap.from); });
   }
-  bool HasMesh(const SegmentData& piece) const { return settings.HasMesh(piece.type, piece.style, piece.arc); }
+  bool HasMesh(const SegmentData& piece) const { return settings_.HasMesh(piece.type, piece.style, piece.arc); }
 
   // ---- within one safe piece ----
 
   LevelAssist::Edit CutOne(std::size_t index) const {
-    const SegmentData& piece = ring.segments[index];
+    const SegmentData& piece = ring_.segments[index];
     if (piece.type != SegmentType::Safe) return {};
     for (const float size : {30.0f, 45.0f}) {
       for (const float offset : Offsets(piece, size)) {
@@ -67,7 +67,7 @@ class Slicer {
   Arcs Offsets(const SegmentData& piece, float size) const {
     Arcs offsets;
     if (piece.arc - size < leastSafe) return offsets;
-    if (atEdge) {
+    if (atEdge_) {
       if (IsAfterGap(piece)) offsets.push_back(0);
       if (IsBeforeGap(piece)) offsets.push_back(piece.arc - size);
       return offsets;
@@ -83,14 +83,14 @@ class Slicer {
   // ---- across two safe pieces, which are cut anew ----
 
   LevelAssist::Edit CutPair(std::size_t index) const {
-    const SegmentData& first = ring.segments[index];
+    const SegmentData& first = ring_.segments[index];
     if (first.type != SegmentType::Safe) return {};
-    const auto second = std::find_if(ring.segments.begin(), ring.segments.end(), [&](const SegmentData& piece) {
+    const auto second = std::find_if(ring_.segments.begin(), ring_.segments.end(), [&](const SegmentData& piece) {
       return &piece != &first && piece.type == SegmentType::Safe && piece.style == first.style &&
              Touch(EndOf(first), piece.start);
     });
-    if (second == ring.segments.end()) return {};
-    const std::size_t other = static_cast<std::size_t>(second - ring.segments.begin());
+    if (second == ring_.segments.end()) return {};
+    const std::size_t other = static_cast<std::size_t>(second - ring_.segments.begin());
     for (const float size : {45.0f, 30.0f}) {
       for (const Split& split : Splits(first, *second, size)) {
         if (LevelAssist::Edit edit = Replace({std::min(index, other), std::max(index, other)}, first, split)) {
@@ -104,8 +104,8 @@ class Slicer {
   std::vector<Split> Splits(const SegmentData& first, const SegmentData& second, float size) const {
     const float rest = first.arc + second.arc - size;
     Arcs safe = EvenSplit(rest, first.style);
-    if (!atEdge) return safe.empty() ? std::vector<Split>() : std::vector<Split>{{{safe[0], size, safe[1]}, 1}};
-    if (safe.empty() && IsPieceArc(rest) && settings.HasMesh(SegmentType::Safe, first.style, rest)) safe = {rest};
+    if (!atEdge_) return safe.empty() ? std::vector<Split>() : std::vector<Split>{{{safe[0], size, safe[1]}, 1}};
+    if (safe.empty() && IsPieceArc(rest) && settings_.HasMesh(SegmentType::Safe, first.style, rest)) safe = {rest};
     std::vector<Split> splits;
     if (safe.empty()) return splits;
     if (IsAfterGap(first)) {
@@ -122,7 +122,7 @@ class Slicer {
   // Two arcs that there are meshes for, as equal as can be.
   Arcs EvenSplit(float total, const std::string& style) const {
     const float half = static_cast<float>(RoundToInt(total)) / 2;
-    const auto fits = [&](float arc) { return IsPieceArc(arc) && settings.HasMesh(SegmentType::Safe, style, arc); };
+    const auto fits = [&](float arc) { return IsPieceArc(arc) && settings_.HasMesh(SegmentType::Safe, style, arc); };
     for (float shift = 0; shift <= step; shift += 0.5f) {
       for (const float arc : {half - shift, half + shift}) {
         if (fits(arc) && fits(total - arc)) return {arc, total - arc};
@@ -147,7 +147,7 @@ class Slicer {
       start += piece.arc;
       pieces.push_back(piece);
     }
-    RingData copy = ring;
+    RingData copy = ring_;
     std::vector<SegmentData>& all = copy.segments;
     for (auto index = removed.rbegin(); index != removed.rend(); ++index) {
       all.erase(all.begin() + static_cast<std::ptrdiff_t>(*index));
@@ -168,15 +168,15 @@ class Slicer {
     }
     const Arc place = {red.start + copy.rotation, EndOf(red) + copy.rotation};
     const bool isBelowExit =
-        std::any_of(exits.begin(), exits.end(), [&](const Arc& exit) { return Overlaps(place, exit); });
+        std::any_of(exits_.begin(), exits_.end(), [&](const Arc& exit) { return Overlaps(place, exit); });
     return !isBelowExit && deadly <= mostRed * all;
   }
 
-  const RingData& ring;
-  const LevelDataSettings& settings;
-  bool atEdge;
-  std::vector<Arc> gaps;
-  std::vector<Arc> exits;  // where the ball may come down from the ring above
+  const RingData& ring_;
+  const LevelDataSettings& settings_;
+  bool atEdge_;
+  std::vector<Arc> gaps_;
+  std::vector<Arc> exits_;  // where the ball may come down from the ring above
 };
 }  // namespace
 

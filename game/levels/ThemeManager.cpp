@@ -48,8 +48,8 @@ Ref<Material> TrunkMaterial() {
 
 void ThemeManager::OnCreated() {
   if (!KeepFirst(Instance, *this)) return;
-  if (bg) initialBackground = bg->SharedMaterial();
-  if (pillarRenderer) initialPillar = pillarRenderer->SharedMaterial();
+  if (bg) initialBackground_ = bg->SharedMaterial();
+  if (pillarRenderer) initialPillar_ = pillarRenderer->SharedMaterial();
 }
 
 void ThemeManager::SetColorTheme(const ColorTheme* theme) {
@@ -57,8 +57,8 @@ void ThemeManager::SetColorTheme(const ColorTheme* theme) {
   StopRoutines();
   colorTheme = theme;
   used = true;
-  PutOn(bg, theme->useBackgroundImage ? theme->backgroundMat : initialBackground);
-  PutOn(pillarRenderer, theme->usePillarMat ? theme->pillarMat : initialPillar);
+  PutOn(bg, theme->useBackgroundImage ? theme->backgroundMat : initialBackground_);
+  PutOn(pillarRenderer, theme->usePillarMat ? theme->pillarMat : initialPillar_);
   StartRoutine(ApplyColorsSoon());
   if (theme->useGradient) TintRings();
   RebindPlayerSkin();
@@ -129,8 +129,8 @@ void ThemeManager::PrepareForNewLevel() {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ClearThemeSkin();
   colorTheme = nullptr;
   used = false;
-  PutOn(bg, initialBackground);
-  PutOn(pillarRenderer, initialPillar);
+  PutOn(bg, initialBackground_);
+  PutOn(pillarRenderer, initialPillar_);
   Show(bossRibbon, false);
   Show(asmrRibbon, false);
   Show(progressBar, true);

@@ -13,7 +13,7 @@ class ThemeManager : public Component {
   inline static Ref<ThemeManager> Instance;
 
   // ---- placed by the author; what is not there is passed over ----
-  const ColorThemeConfig* _colorTheme = nullptr;
+  const ColorThemeConfig* colorThemeConfig = nullptr;
   Ref<GameObject> bossRibbon, asmrRibbon;  // in place of the progress bar
   Ref<GameObject> progressBar;
   Ref<Renderer> pillarRenderer, bg;
@@ -31,7 +31,7 @@ class ThemeManager : public Component {
   Color GetSplashColor() const { return colorTheme ? colorTheme->mcColor.mid : Color::White; }
   Color GetPlatformColor() const { return colorTheme ? colorTheme->platformColor.mid : Color::White; }
   Color GetGreenColor() const { return green; }
-  const ColorThemeConfig* GetColorThemeConfig() const { return _colorTheme; }
+  const ColorThemeConfig* GetColorThemeConfig() const { return colorThemeConfig; }
   void PrepareForNewLevel();
   void SuspendForLevelTransition();
   void RebindPlayerSkin();
@@ -45,7 +45,7 @@ class ThemeManager : public Component {
   void TintRings() const;
   void SetLevelItems(LevelType type);
 
-  Ref<Material> initialBackground, initialPillar;
+  Ref<Material> initialBackground_, initialPillar_;
 };
 
 }  // namespace game

@@ -18,25 +18,25 @@ static int MaxLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRE
 static std::string ReachLevel(int index) { return Format(LocalizationManager::GetString("REACH_LEVEL"), index + 1); }
 
 void LockObject::OnEnabled() {
-  _lockToolTip->SetAlpha(0);
-  _lockToolTip->SetBlocksTouches(false);
-  _lockObject->SetActive(!IsUnlocked());
+  lockToolTip->SetAlpha(0);
+  lockToolTip->SetBlocksTouches(false);
+  lockObject->SetActive(!IsUnlocked());
   if (!IsOffered()) Object().SetActive(false);
 }
 void LockObject::OnDisabled() {
-  fade.Stop();
+  fade_.Stop();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideMasterButton();
 }
 
 void LockObject::OnPressed() {
   if (IsUnlocked()) {
-    _lockObject->SetActive(false);
+    lockObject->SetActive(false);
     return Get<NavBarLegacyGenericButton>()->ButtonPressed();
   }
-  fade.Stop();
-  _lockToolTipText->SetText(Condition());
-  _lockToolTip->SetAlpha(1);
-  fade = _lockToolTip->FadeTo(0, 1).Delay(0.5f).InRealTime().Play(this);
+  fade_.Stop();
+  lockToolTipText->SetText(Condition());
+  lockToolTip->SetAlpha(1);
+  fade_ = lockToolTip->FadeTo(0, 1).Delay(0.5f).InRealTime().Play(this);
 }
 
 // ---- the second mode ----

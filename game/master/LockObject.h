@@ -11,9 +11,9 @@ class NavBarLegacyGenericButton;
 // A tap on the lock says how far that is.
 class LockObject : public Component {
  public:
-  Ref<GameObject> _lockObject;  // the padlock
-  Ref<Group> _lockToolTip;
-  Ref<Label> _lockToolTipText;
+  Ref<GameObject> lockObject;  // the padlock
+  Ref<Group> lockToolTip;
+  Ref<Label> lockToolTipText;
 
   void OnPressed();  // in place of the tab's own ButtonPressed
 
@@ -23,7 +23,7 @@ class LockObject : public Component {
   virtual bool IsOffered() const;
   virtual bool IsUnlocked() const;
   virtual std::string Condition() const;
-  Playback fade;
+  Playback fade_;
 };
 
 // The same on the tab of the world.

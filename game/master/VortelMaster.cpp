@@ -71,7 +71,7 @@ void VortelMaster::OnStart() {
   Send("SOUND", "PLAY_BGM", "MUSIC|0");
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
-  _core->Reset();
+  core->Reset();
   SetMode("lobby", 0);
   Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the lesson that was interrupted
   CallAfter(this, RealSeconds(0.3), [this] {
@@ -95,8 +95,8 @@ void VortelMaster::OnFrame() {
 
 void VortelMaster::OnSymbolEventStarted() {
   Analytics::SymbolEventStarted();
-  _isNewSymbolEventStarting = true;
-  if (currentSubMenu == "lobby" && !isCheckComing) CheckStartPopups();
+  isNewSymbolEventStarting_ = true;
+  if (currentSubMenu == "lobby" && !isCheckComing_) CheckStartPopups();
 }
 
 void VortelMaster::OnSymbolEventStep(int step) { Analytics::SymbolEventStepCompleted(step); }
@@ -106,7 +106,7 @@ void VortelMaster::OnSymbolEventEnded() { Analytics::SymbolEventEnded(); }
 
 void VortelMaster::SetMode(const std::string& key, float time) {
   const bool isResumed = key == "ingame_resume" || key == "ingame_resume_steal";
-  if (isResumed && !userID.empty()) return ResumeFromRevenge(time);
+  if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
   currentSubMenu = mode;
@@ -123,25 +123,25 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   ShowRun(time);
   Send("SYSTEM", "BANNER", "true");
   SetInGame(true);
-  _core->ProcessFinishSymbol();
+  core->ProcessFinishSymbol();
 }
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
   if (First<RewardCounter>()) {  // the player sees first what he has won
     const double seconds = RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier());
-    isCheckComing = true;
+    isCheckComing_ = true;
     CallAfter(this, RealSeconds(seconds), [this] {
-      isCheckComing = false;
+      isCheckComing_ = false;
       if (currentSubMenu == "lobby") CheckStartPopups();
     });
   } else {
     CheckStartPopups();
   }
   ShowMode(currentSubMenu);
-  _core->SetPositionX(GameCamera::TowerX, time);
-  _core->Pause(false);
-  _base->Pause(true);
+  core->SetPositionX(GameCamera::TowerX, time);
+  core->Pause(false);
+  base->Pause(true);
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(0, time);
   SetInGame(false);
@@ -163,9 +163,9 @@ void VortelMaster::ShowRound(float time) {
 
 void VortelMaster::ShowShop(float time) {
   ShowMode(currentSubMenu);
-  _core->SetPositionX(GameCamera::ShopX, time);
-  _core->Pause(true);
-  _base->Pause(true);
+  core->SetPositionX(GameCamera::ShopX, time);
+  core->Pause(true);
+  base->Pause(true);
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(1, time);
   SetInGame(false);
@@ -173,11 +173,11 @@ void VortelMaster::ShowShop(float time) {
 
 void VortelMaster::ShowBuild(float time) {
   ShowMode(currentSubMenu);
-  _core->Reset();
-  _core->SetPositionX(GameCamera::BaseX, time);
-  _core->Pause(true);
-  _base->Pause(false);
-  _base->ShowBase();
+  core->Reset();
+  core->SetPositionX(GameCamera::BaseX, time);
+  core->Pause(true);
+  base->Pause(false);
+  base->ShowBase();
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(-1, time);
   SetInGame(false);
@@ -190,27 +190,27 @@ void VortelMaster::Play() {
   if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
   Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
   Send("CORE", "MODE", "ingame");
-  _core->Play();
+  core->Play();
 }
 
 void VortelMaster::Pause(bool val) {
-  if (currentSubMenu == "ingame" || currentSubMenu == "lobby") _core->Pause(val);
+  if (currentSubMenu == "ingame" || currentSubMenu == "lobby") core->Pause(val);
 }
-void VortelMaster::Resume() { _core->Resume(); }
-void VortelMaster::Reset() { _core->Reset(); }
-void VortelMaster::ResetLost() { _core->ResetLost(); }
-void VortelMaster::ResetPosition() { _core->ResetPosition(); }
-void VortelMaster::ToggleAutoPlay(bool val) { _core->ToggleAutoPlay(val); }
+void VortelMaster::Resume() { core->Resume(); }
+void VortelMaster::Reset() { core->Reset(); }
+void VortelMaster::ResetLost() { core->ResetLost(); }
+void VortelMaster::ResetPosition() { core->ResetPosition(); }
+void VortelMaster::ToggleAutoPlay(bool val) { core->ToggleAutoPlay(val); }
 
 void VortelMaster::AfterIS(bool, const std::string& key) {
-  if (key == "AFTER_LUCK_DISK") _core->ProcessFinish();
-  if (key == "CORE_FAIL") _core->ResetLostAfterIS();
+  if (key == "AFTER_LUCK_DISK") core->ProcessFinish();
+  if (key == "CORE_FAIL") core->ResetLostAfterIS();
 }
 
 void VortelMaster::SetValue(const std::string& from, int value, int valueMultiplier) {
   if (from != "steal") return;
-  _stealAmountActual = value;
-  _stealAmount = valueMultiplier;
+  stealAmountActual_ = value;
+  stealAmount_ = valueMultiplier;
 }
 
 // ---- a rival ----
@@ -223,7 +223,7 @@ void VortelMaster::ShowAttack() {
     if (step == "attack_1") Teach("attack_2");
     if (step == "attack_5") Teach("attack_6");
     ShowMode(currentSubMenu);
-    _base->SetCameraTarget();
+    base->SetCameraTarget();
     ShowRival(false);
   });
   Send("UI", "OPEN", "PanelAttack");
@@ -245,17 +245,17 @@ void VortelMaster::ShowSteal() {
 void VortelMaster::ShowRival(bool isRevenge) {
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(-2, 0);
-  _core->SetPositionX(GameCamera::BaseX, 0);
-  _core->Pause(true);
-  _base->Pause(false);
-  _base->ShowEnemy(isRevenge);
+  core->SetPositionX(GameCamera::BaseX, 0);
+  core->Pause(true);
+  base->Pause(false);
+  base->ShowEnemy(isRevenge);
 }
 
 void VortelMaster::ShowRun(float time) {
-  _core->SetPositionX(GameCamera::TowerX, time);
-  _core->SetCameraTarget();
-  _core->Pause(false);
-  _base->Pause(true);
+  core->SetPositionX(GameCamera::TowerX, time);
+  core->SetCameraTarget();
+  core->Pause(false);
+  base->Pause(true);
 }
 
 void VortelMaster::ResumeFromRival(float time, bool isSteal) {
@@ -268,7 +268,7 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
     Send("SYSTEM", "BANNER", "true");
     SlidePanels(0, time);
     SetInGame(true);
-    isSteal ? _core->OnStealDone(_stealAmountActual, _stealAmount) : _core->OnAttackDone(_base->GetLastAttackReward());
+    isSteal ? core->OnStealDone(stealAmountActual_, stealAmount_) : core->OnAttackDone(base->GetLastAttackReward());
   });
 }
 
@@ -276,21 +276,21 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  prevMultiplier = Info().betMultiplier.GetActualMultiplier();
+  prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
   Info().SelectBetMultiplier(1);
-  userID = name;
+  userId_ = name;
   ShowClouds();
   CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
   CallAfter(this, RealSeconds(untilCovered), [this] {
     ShowMode("attack");
-    _base->SetCameraTarget();
+    base->SetCameraTarget();
     ShowRival(true);
   });
-  Send("UI", "OPEN_WITH", "PanelAttack|" + userID);
+  Send("UI", "OPEN_WITH", "PanelAttack|" + userId_);
 }
 
 void VortelMaster::ResumeFromRevenge(float time) {
-  Info().SelectBetMultiplier(prevMultiplier);
+  Info().SelectBetMultiplier(prevMultiplier_);
   ShowClouds();
   CallAfter(this, RealSeconds(untilCovered), [this, time] {
     ShowMode("lobby");
@@ -298,8 +298,8 @@ void VortelMaster::ResumeFromRevenge(float time) {
     ShowRun(time);
     SlidePanels(0, time);
     SetInGame(false);
-    Send("UI", "OPEN_WITH", "PanelTimeline|" + userID);
-    userID.clear();
+    Send("UI", "OPEN_WITH", "PanelTimeline|" + userId_);
+    userId_.clear();
   });
 }
 
@@ -310,20 +310,20 @@ void VortelMaster::CheckStartPopups() {
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
-  const bool isBusy = player.IsAutoPlayRequested || !userID.empty() || (timeline && timeline->IsDuringRV());
+  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV());
   if (isLearning || isBusy) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
-  const bool isNew = _isNewSymbolEventStarting || !event.IsNewEventPresented;
+  const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
   if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) {
-    return _raidController->CheckRaid();
+    return raidController->CheckRaid();
   }
   event.IsNewEventPresented = true;
   event.SaveData(false);
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
-  _isNewSymbolEventStarting = false;
+  isNewSymbolEventStarting_ = false;
   if (const auto popup = First<PanelCollectionEventSagaPopupController>()) {
-    popup->AddOnCloseOneTimeCallback([raids = _raidController] { raids->CheckRaid(); });
+    popup->AddOnCloseOneTimeCallback([raids = raidController] { raids->CheckRaid(); });
   }
 }
 
@@ -334,15 +334,15 @@ void VortelMaster::TeachInLobby() {
   const std::string attack = player.attackTutorial, steal = player.stealTutorial;
   if (attack == "attack_4") return Teach("attack_5");
   if (steal == "steal_1") return Teach("steal_2");
-  if (steal == "steal_6") return IsResumeChecked ? Teach("steal_7") : void();
-  if (attack == "DONE" && steal.empty()) return IsResumeChecked ? Teach("steal_0") : void();
+  if (steal == "steal_6") return isResumeChecked_ ? Teach("steal_7") : void();
+  if (attack == "DONE" && steal.empty()) return isResumeChecked_ ? Teach("steal_0") : void();
   const bool hasTokens = player.tokenResource.amount > 0 && !player.IsAutoplayEnabled;
   if (steal == "DONE" && player.autoPlayTutorial.empty() && hasTokens) Teach("autoPlay");
 }
 
 // Goes on where the player can see what it is about.
 void VortelMaster::ResumeTutorial() {
-  IsResumeChecked = true;
+  isResumeChecked_ = true;
   PlayerInfo& player = Info();
   std::string& attack = player.attackTutorial;
   std::string& steal = player.stealTutorial;

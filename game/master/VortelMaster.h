@@ -13,9 +13,9 @@ class VortelMasterCore;
 class VortelMaster : public Component {
  public:
   // ---- placed by the author ----
-  Ref<VortelMasterCore> _core;
-  Ref<VortelBase> _base;
-  Ref<RaidController> _raidController;
+  Ref<VortelMasterCore> core;
+  Ref<VortelBase> base;
+  Ref<RaidController> raidController;
 
   std::string currentSubMenu;  // "lobby", "ingame", "shop", "build", "attack" or "steal"
 
@@ -60,12 +60,12 @@ class VortelMaster : public Component {
   void TeachInLobby();
   void ResumeTutorial();
 
-  bool IsResumeChecked = false;                  // a lesson that was interrupted goes on
-  int _stealAmountActual = 0, _stealAmount = 0;  // of the last steal, without and with the bet
-  bool _isNewSymbolEventStarting = false;
-  bool isCheckComing = false;  // once the player has seen what he has won
-  std::string userID;          // of the rival, during a revenge
-  int prevMultiplier = 1;
+  bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on
+  int stealAmountActual_ = 0, stealAmount_ = 0;  // of the last steal, without and with the bet
+  bool isNewSymbolEventStarting_ = false;
+  bool isCheckComing_ = false;  // once the player has seen what he has won
+  std::string userId_;          // of the rival, during a revenge
+  int prevMultiplier_ = 1;
 };
 
 }  // namespace game

@@ -11,14 +11,14 @@ namespace game {
 using Profile = PlayerEffectsProfile;
 
 BallEffects::BallEffects(IPlayerPresentationContext& ball)
-    : profiles{.standard = ball.defaultEffectsProfile()}, player(ball) {}
+    : profiles{.standard = ball.defaultEffectsProfile()}, player_(ball) {}
 
 Ref<GameObject> BallEffects::Resolve(Effect slot, Ref<GameObject> fallback) {
   const Profile::EffectOverride* entry = profiles.Find(slot);
   if (!entry || entry->mode == Profile::OverrideMode::Inherit) return fallback;
   if (entry->mode == Profile::OverrideMode::Disabled) return nullptr;
   if (!entry->prefab) return fallback;
-  Ref<GameObject>& made = ofSkin[slot];
+  Ref<GameObject>& made = ofSkin_[slot];
   if (!made) {
     made = entry->prefab.Copy(FindAnchor(entry->anchor));
     made->SetActive(false);
@@ -34,24 +34,24 @@ void BallEffects::Set(Effect slot, Ref<GameObject> fallback, bool active) {
 
 Ref<Transform> BallEffects::FindAnchor(Profile::Anchor anchor) const {
   const Ref<SkinManager> skins = SkinManager::Instance();
-  const Ref<GameObject> skin = skins ? skins->m_CurrentMeshSkin : nullptr;
+  const Ref<GameObject> skin = skins ? skins->currentMeshSkin : nullptr;
   const Ref<PlayerEffectAnchors> anchors = skin ? skin->FindBelow<PlayerEffectAnchors>() : nullptr;
   if (anchor == Profile::Anchor::Visual) {
     if (anchors && anchors->visual) return anchors->visual;
     if (skin) return skin->Place();
-    if (const auto anim = player.anim()) return anim->Place();
+    if (const auto anim = player_.anim()) return anim->Place();
   }
   if (anchor == Profile::Anchor::Trail && anchors && anchors->trail) return anchors->trail;
-  return player.transform();
+  return player_.transform();
 }
 
 void BallEffects::Clear() {
-  for (const auto& [slot, effect] : ofSkin) {
+  for (const auto& [slot, effect] : ofSkin_) {
     if (!effect) continue;
     effect->SetActive(false);
     effect->Destroy();
   }
-  ofSkin.clear();
+  ofSkin_.clear();
 }
 
 }  // namespace game

@@ -21,8 +21,8 @@ class BallEffects {
   void Clear();  // those of the skin
 
  private:
-  IPlayerPresentationContext& player;
-  std::map<Effect, Ref<GameObject>> ofSkin;
+  IPlayerPresentationContext& player_;
+  std::map<Effect, Ref<GameObject>> ofSkin_;
 };
 
 }  // namespace game

@@ -21,17 +21,17 @@ static float EdgeBiased(float low, float high) {
 }
 
 void BallSpin::Turn() {
-  const Ref<Animator> anim = player.anim();
+  const Ref<Animator> anim = player_.anim();
   if (!anim) return;
-  if (player.disableBounceRotation()) {  // it stays upright
-    player.rotDirection() = {};
+  if (player_.disableBounceRotation()) {  // it stays upright
+    player_.rotDirection() = {};
     return;
   }
   Transform& visual = anim->Place();
   const float seconds = Clock::SmoothedFrameTime();
   if (Config<VTL_BallRotationRotation>().rotateBallOnFalling) TurnByFall(visual, seconds);
 
-  Vec3& bounceSpin = player.rotDirection();
+  Vec3& bounceSpin = player_.rotDirection();
   const Vec3 degrees = bounceSpin * (seconds * 1000);
   visual.SetLocalRotation(visual.LocalRotation() * Rotation::Euler(degrees.x, degrees.y, degrees.z));
   bounceSpin = Mix(bounceSpin, {}, seconds * 2);
@@ -40,33 +40,33 @@ void BallSpin::Turn() {
 void BallSpin::TurnByFall(Transform& visual, float seconds) {
   constexpr float lerpRate = 4;
   const VTL_BallRotationRotation& config = Config<VTL_BallRotationRotation>();
-  const Ref<Body> body = player.m_rigidbody();
+  const Ref<Body> body = player_.m_rigidbody();
   const float velocity = body ? body->Velocity().y : 0;
-  if (velocity < 0 && !wasFalling) {
-    fallSpinEuler.x = EdgeBiased(config.spinEulerXMin, config.spinEulerXMax);
-    fallSpinEuler.y = EdgeBiased(config.spinEulerYMin, config.spinEulerYMax);
-    fallSpinEuler.z = EdgeBiased(config.spinEulerZMin, config.spinEulerZMax);
+  if (velocity < 0 && !wasFalling_) {
+    fallSpinEuler_.x = EdgeBiased(config.spinEulerXMin, config.spinEulerXMax);
+    fallSpinEuler_.y = EdgeBiased(config.spinEulerYMin, config.spinEulerYMax);
+    fallSpinEuler_.z = EdgeBiased(config.spinEulerZMin, config.spinEulerZMax);
   }
-  wasFalling = velocity < 0;
-  const bool feverBegins = player.m_OnFever() && Clock::GameTime() < player.feverSpinEndTime();
+  wasFalling_ = velocity < 0;
+  const bool feverBegins = player_._onFever() && Clock::GameTime() < player_.feverSpinEndTime();
   const float speed = std::max(-velocity, 0.0f) * (feverBegins ? config.feverSpinMultiplier : 1);
-  fallSpin = Mix(fallSpin, fallSpinEuler * speed, seconds * lerpRate);
-  const Vec3 degrees = fallSpin * seconds;
+  fallSpin_ = Mix(fallSpin_, fallSpinEuler_ * speed, seconds * lerpRate);
+  const Vec3 degrees = fallSpin_ * seconds;
   visual.SetRotation(Rotation::Euler(degrees.x, degrees.y, degrees.z) * visual.Rotation());
 }
 
 void BallSpin::ChooseBounceSpin() {
-  player.rotDirection() = {};
-  if (player.disableBounceRotation()) return;
+  player_.rotDirection() = {};
+  if (player_.disableBounceRotation()) return;
   const auto any = [] { return Random::OfDecoration().Between(-1.0f, 1.0f); };
-  player.rotDirection().x = any();
-  player.rotDirection().y = any();
-  player.rotDirection().z = any();
+  player_.rotDirection().x = any();
+  player_.rotDirection().y = any();
+  player_.rotDirection().z = any();
 }
 
 void BallSpin::Reset() {
-  fallSpin = fallSpinEuler = {};
-  wasFalling = false;
+  fallSpin_ = fallSpinEuler_ = {};
+  wasFalling_ = false;
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@ class IPlayerPresentationContext;
 // How the ball turns: while it falls, the faster the more, and a little after each bounce.
 class BallSpin {
  public:
-  explicit BallSpin(IPlayerPresentationContext& ball) : player(ball) {}
+  explicit BallSpin(IPlayerPresentationContext& ball) : player_(ball) {}
 
   void Turn();  // in every frame
   void ChooseBounceSpin();
@@ -16,10 +16,10 @@ class BallSpin {
  private:
   void TurnByFall(Transform& visual, float seconds);
 
-  IPlayerPresentationContext& player;
-  Vec3 fallSpin;       // degrees per second
-  Vec3 fallSpinEuler;  // of the present fall, for each unit of speed
-  bool wasFalling = false;
+  IPlayerPresentationContext& player_;
+  Vec3 fallSpin_;       // degrees per second
+  Vec3 fallSpinEuler_;  // of the present fall, for each unit of speed
+  bool wasFalling_ = false;
 };
 
 }  // namespace game

@@ -17,91 +17,91 @@
 namespace game {
 
 BallSquashStretch::BallSquashStretch(IBallSquashStretchContext& ball)
-    : player(ball), settings(ball.ballSquashStretch()) {
-  if (settings.root) {
-    baseScale = settings.root->Scale();
+    : player_(ball), settings_(ball.ballSquashStretch()) {
+  if (settings_.root) {
+    baseScale_ = settings_.root->Scale();
   } else {
-    LogWarning("{}: BallSquashStretch root is not assigned on the mc prefab.", player.gameObject().LogName());
+    LogWarning("{}: BallSquashStretch root is not assigned on the mc prefab.", player_.gameObject().LogName());
   }
 }
 
 // ---- how much ----
 
 float BallSquashStretch::VerticalSpeed() const {
-  const Ref<Body> body = player.m_rigidbody();
+  const Ref<Body> body = player_.m_rigidbody();
   return body ? body->Velocity().y : 0;
 }
 
 Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) const {
-  const float amount = std::clamp(settings.speedToStretchCurve.At(speed), 0.0f, 1.0f);
+  const float amount = std::clamp(settings_.speedToStretchCurve.At(speed), 0.0f, 1.0f);
   const float wide = 1 + (horizontal - 1) * amount;
-  return {baseScale.x * wide, baseScale.y * (1 + (vertical - 1) * amount), baseScale.z * wide};
+  return {baseScale_.x * wide, baseScale_.y * (1 + (vertical - 1) * amount), baseScale_.z * wide};
 }
 
 Vec3 BallSquashStretch::GetSquashScale(float speed) const {
   const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  const auto soften = [this](float scale) { return 1 + (scale - 1) * settings.strength; };
+  const auto soften = [this](float scale) { return 1 + (scale - 1) * settings_.strength; };
   return Deformed(speed, soften(config.bounceSquashScaleHorizontal), soften(config.bounceSquashScaleVertical));
 }
 
 Vec3 BallSquashStretch::GetAirStretchScale() const {
   const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  if (!config.BallStretchAnimationEnabled) return baseScale;
+  if (!config.BallStretchAnimationEnabled) return baseScale_;
   return Deformed(std::abs(VerticalSpeed()), config.maxAirStretchScaleHorizontal, config.maxAirStretchScaleVertical);
 }
 
 // ---- the bounce ----
 
 void BallSquashStretch::TrackFallSpeed() {
-  const Ref<Body> body = player.m_rigidbody();
+  const Ref<Body> body = player_.m_rigidbody();
   if (!body || body->IsKinematic()) {
-    lastDownwardSpeed = 0;
+    lastDownwardSpeed_ = 0;
   } else if (body->Velocity().y < 0) {
-    lastDownwardSpeed = -body->Velocity().y;
+    lastDownwardSpeed_ = -body->Velocity().y;
   }
 }
 
 void BallSquashStretch::PlayBounceSquash() {
-  const float fallen = std::exchange(lastDownwardSpeed, 0.0f);
+  const float fallen = std::exchange(lastDownwardSpeed_, 0.0f);
   const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  if (!config.BallSquashAnimationEnabled || !settings.root || squash.IsPlaying()) return;
-  StopTweens(settings.root);
-  settings.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
-  squash = StretchTo(*settings.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
-               .Ease(Ease::OutBack)
-               .Play(player.gameObject());
+  if (!config.BallSquashAnimationEnabled || !settings_.root || squash_.IsPlaying()) return;
+  StopTweens(settings_.root);
+  settings_.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
+  squash_ = StretchTo(*settings_.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+                .Ease(Ease::OutBack)
+                .Play(player_.gameObject());
 }
 
 void BallSquashStretch::Reset() {
-  squash.Stop();
-  lastDownwardSpeed = 0;
-  if (settings.root) settings.root->SetScale(baseScale);
+  squash_.Stop();
+  lastDownwardSpeed_ = 0;
+  if (settings_.root) settings_.root->SetScale(baseScale_);
 }
 
 // ---- in the air ----
 
 void BallSquashStretch::UpdateBallStretch() {
-  if (!settings.root || squash.IsPlaying()) return;
-  const Ref<Body> body = player.m_rigidbody();
-  if (!body || body->IsKinematic()) return settings.root->SetScale(baseScale);
+  if (!settings_.root || squash_.IsPlaying()) return;
+  const Ref<Body> body = player_.m_rigidbody();
+  if (!body || body->IsKinematic()) return settings_.root->SetScale(baseScale_);
 
   const Vec3 stretched = GetAirStretchScale();
   if (const float lead = GetLeadInAmount(); lead > 0) {
-    return settings.root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed) - stretched) * lead);
+    return settings_.root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed_) - stretched) * lead);
   }
   const float response = std::max(Config<VTL_BallAnimation>().airStretchResponse, 0.0f);
   const float part = 1 - std::exp(-response * Clock::FrameTime());
-  const Vec3 scale = settings.root->Scale();
-  settings.root->SetScale(scale + (stretched - scale) * part);
+  const Vec3 scale = settings_.root->Scale();
+  settings_.root->SetScale(scale + (stretched - scale) * part);
 }
 
 // How close the falling ball is to what it will land on, from 0 to 1.
 float BallSquashStretch::GetLeadInAmount() const {
   const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
   const float probe = config.bounceProbeDistance;
-  if (!config.BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed <= 0) return 0;
-  const Ref<Collider> sphere = player.bounceSphereCollider();
-  const Ref<Collider> collider = sphere && sphere->IsEnabled() ? sphere : player.bounceCapsuleCollider();
+  if (!config.BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed_ <= 0) return 0;
+  const Ref<Collider> sphere = player_.bounceSphereCollider();
+  const Ref<Collider> collider = sphere && sphere->IsEnabled() ? sphere : player_.bounceCapsuleCollider();
   if (!collider || !collider->IsEnabled()) return 0;
 
   const Bounds bounds = collider->WorldBounds();

@@ -32,11 +32,11 @@ class BallSquashStretch {
   Vec3 GetAirStretchScale() const;
   float GetLeadInAmount() const;
 
-  IBallSquashStretchContext& player;
-  const BallSquashStretchSettings& settings;
-  Vec3 baseScale;
-  Playback squash;              // while it plays, it alone scales the ball
-  float lastDownwardSpeed = 0;  // of the last fall
+  IBallSquashStretchContext& player_;
+  const BallSquashStretchSettings& settings_;
+  Vec3 baseScale_;
+  Playback squash_;              // while it plays, it alone scales the ball
+  float lastDownwardSpeed_ = 0;  // of the last fall
 };
 
 }  // namespace game

@@ -12,8 +12,8 @@ void BallTint::OnLateFrame() {
   const Ref<Material> material = ball ? ball->GetMCMaterial() : nullptr;
   if (!material) return;
   const Color color = material->Color("_MidColor");
-  if (color == shown) return;
-  shown = color;
+  if (color == shown_) return;
+  shown_ = color;
   if (trail) trail->SetColor(color);
   for (const Ref<Particles>& particles : drops) {
     ParticleStyle style = particles->Style();

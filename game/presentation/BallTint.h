@@ -19,7 +19,7 @@ class BallTint : public Component {
   void OnLateFrame() override;
 
  private:
-  Color shown = Color::Clear;
+  Color shown_ = Color::Clear;
 };
 
 }  // namespace game

@@ -7,14 +7,14 @@
 namespace game {
 
 void FeverMaterialAnimationController::BindSkin(Ref<GameObject> skin) {
-  const Phase shown = phase;
+  const Phase shown = phase_;
   ResetColors();
-  ballRenderers.clear();
+  ballRenderers_.clear();
   if (const Ref<SkinVisual> visual = skin ? skin->Get<SkinVisual>() : nullptr) {
-    ballRenderers = visual->m_Visuals;
+    ballRenderers_ = visual->visuals;
   } else if (skin) {
     for (const Ref<Renderer>& renderer : skin->FindAllBelow<Renderer>()) {
-      if (renderer->Object().IsActiveInScene()) ballRenderers.push_back(renderer);
+      if (renderer->Object().IsActiveInScene()) ballRenderers_.push_back(renderer);
     }
   }
   if (shown == Phase::Fever) Play(Phase::Fever, fever);
@@ -32,60 +32,60 @@ void FeverMaterialAnimationController::UpdateState(bool isCharging, bool isFever
 }
 
 void FeverMaterialAnimationController::Play(Phase next, const IntensitySettings& settings) {
-  if (phase == next || !IsAwake() || !Capture()) return;
-  animation.Stop();
-  phase = next;
+  if (phase_ == next || !IsAwake() || !Capture()) return;
+  animation_.Stop();
+  phase_ = next;
   if (next == Phase::Fever) SetFeverColor();
-  animation = Fade(Goal::None, {}, settings.intensity, settings.intensityDuration, settings.intensityCurve).Play(this);
+  animation_ = Fade(Goal::None, {}, settings.intensity, settings.intensityDuration, settings.intensityCurve).Play(this);
 }
 
 void FeverMaterialAnimationController::Stop(Phase expected, const ReturnSettings& settings) {
-  if (phase != expected) return;
-  phase = Phase::Idle;
-  animation.Stop();
+  if (phase_ != expected) return;
+  phase_ = Phase::Idle;
+  animation_.Stop();
   Sequence back;
   back.Then(Fade(Goal::Before, {}, std::nullopt, settings.duration, settings.curve));
   back.Call([this] { Restore(); });
-  animation = back.Play(this);
+  animation_ = back.Play(this);
 }
 
 void FeverMaterialAnimationController::PlayColors(const std::vector<Color>& colors, float duration,
                                                   const Curve& curve) {
   if (colors.empty() || !IsAwake() || !Capture()) return;
-  animation.Stop();
-  phase = Phase::Colors;
-  animation = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
+  animation_.Stop();
+  phase_ = Phase::Colors;
+  animation_ = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
 }
 void FeverMaterialAnimationController::StopColors() { Stop(Phase::Colors, stopFever); }
 
 void FeverMaterialAnimationController::ResetColors() {
-  animation.Stop();
-  phase = Phase::Idle;
+  animation_.Stop();
+  phase_ = Phase::Idle;
   Restore();
 }
 
 // ---- the renderers ----
 
 bool FeverMaterialAnimationController::Capture() {
-  if (!states.empty()) return true;
-  for (const Ref<Renderer>& renderer : ballRenderers) {
+  if (!states_.empty()) return true;
+  for (const Ref<Renderer>& renderer : ballRenderers_) {
     const Ref<Material> material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) continue;
-    RendererState& state = states.emplace_back();
+    RendererState& state = states_.emplace_back();
     state.renderer = renderer;
     state.material = material;
     state.before = renderer->overrides;
     state.colors = ReadColors(state);
     state.intensity = ReadIntensity(state);
   }
-  return !states.empty();
+  return !states_.empty();
 }
 
 void FeverMaterialAnimationController::Restore() {
-  for (const RendererState& state : states) {
+  for (const RendererState& state : states_) {
     if (state.renderer) state.renderer->overrides = state.before;
   }
-  states.clear();
+  states_.clear();
 }
 
 std::vector<Color> FeverMaterialAnimationController::ReadColors(const RendererState& state) const {
@@ -111,7 +111,7 @@ static void Show(Overrides& overrides, const Material& material, const std::vect
 
 void FeverMaterialAnimationController::SetFeverColor() {
   const std::size_t count = std::min(colorProperties.size(), feverColor.size());
-  for (const RendererState& state : states) {
+  for (const RendererState& state : states_) {
     if (!state.renderer || !state.material) continue;
     for (std::size_t i = 0; i < count; ++i) {
       if (state.material->Has(colorProperties[i])) {
@@ -124,14 +124,14 @@ void FeverMaterialAnimationController::SetFeverColor() {
 // From what is shown now. Without an intensity it goes back to what it was before.
 Tween FeverMaterialAnimationController::Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity,
                                              float seconds, const Curve& curve) {
-  for (RendererState& state : states) {
+  for (RendererState& state : states_) {
     if (!state.renderer || !state.material) continue;
     state.fromColors = ReadColors(state);
     state.fromIntensity = ReadIntensity(state);
   }
   const auto show = [this, goal, colors = std::move(colors), intensity](double progress) {
     const auto part = static_cast<float>(progress);
-    for (const RendererState& state : states) {
+    for (const RendererState& state : states_) {
       if (!state.renderer || !state.material) continue;
       Overrides& overrides = state.renderer->overrides;
       if (goal != Goal::None) {

@@ -63,10 +63,10 @@ class FeverMaterialAnimationController : public Component {
   float ReadIntensity(const RendererState& state) const;
   Tween Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity, float seconds, const Curve& curve);
 
-  std::vector<Ref<Renderer>> ballRenderers;
-  std::vector<RendererState> states;
-  Playback animation;
-  Phase phase = Phase::Idle;
+  std::vector<Ref<Renderer>> ballRenderers_;
+  std::vector<RendererState> states_;
+  Playback animation_;
+  Phase phase_ = Phase::Idle;
 };
 
 }  // namespace game

@@ -27,42 +27,42 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
   const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
   const bool themed = LevelManager::CurrentType() == LevelType::FRUITS;
   if (config.UnifiedProjectorSplash) {
-    return config.IsEnabled && !themed && skin.MeshSplashSpriteNew ? skin.MeshSplashSpriteNew : skin.m_MeshSplashSprite;
+    return config.IsEnabled && !themed && skin.MeshSplashSpriteNew ? skin.MeshSplashSpriteNew : skin.meshSplashSprite;
   }
-  return config.IsEnabled || themed ? std::nullopt : skin.m_MeshSplashSprite;
+  return config.IsEnabled || themed ? std::nullopt : skin.meshSplashSprite;
 }
 
 }  // namespace
 
-PlayerDecalController::PlayerDecalController(IPlayerDecalControllerContext& ball) : player(ball) {
+PlayerDecalController::PlayerDecalController(IPlayerDecalControllerContext& ball) : player_(ball) {
   constexpr std::size_t usualCount = 32;
-  splats.reserve(usualCount);
+  splats_.reserve(usualCount);
 }
 
 void PlayerDecalController::CheckDecals() {
   constexpr float dropSeconds = 0.2f;
   const int most = Config<SplashParticleConfig>().MaxDecals;
-  if (most < 1 || std::ranges::count(splats, true, &Splat::counts) < most) return;
-  const auto oldest = std::ranges::find(splats, true, &Splat::counts);
+  if (most < 1 || std::ranges::count(splats_, true, &Splat::counts) < most) return;
+  const auto oldest = std::ranges::find(splats_, true, &Splat::counts);
   if (!oldest->object) return;
   oldest->counts = false;
   Fade(*oldest, 0, dropSeconds);
 }
 
 void PlayerDecalController::CreateDecals() {
-  const PlayerEffectsProfile* profile = player.PlayerPresentationSystem().DecalProfile();
+  const PlayerEffectsProfile* profile = player_.PlayerPresentationSystem().DecalProfile();
   if (profile && profile->decalMode == Mode::Disabled) return;
-  const Ref<PoolManager> pools = player.m_PoolManager();
-  const Ref<Transform> platform = player.currentPlatform();
+  const Ref<PoolManager> pools = player_._poolManager();
+  const Ref<Transform> platform = player_.currentPlatform();
   if (!pools || !platform) return;
   const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
   if (!object) return;
 
-  std::erase_if(splats, [&](const Splat& old) { return old.object == object; });  // the pool took it back
+  std::erase_if(splats_, [&](const Splat& old) { return old.object == object; });  // the pool took it back
   const Ref<Renderer> renderer = object->FindBelow<Renderer>();
   if (!renderer) return pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *object);
   Place(object->Place(), *platform);
-  Splat& splat = splats.emplace_back();
+  Splat& splat = splats_.emplace_back();
   splat.object = object;
   splat.renderer = renderer;
   splat.material = renderer->SharedMaterial();
@@ -71,16 +71,16 @@ void PlayerDecalController::CreateDecals() {
 }
 
 void PlayerDecalController::Place(Transform& splat, const Transform& platform) {
-  const Vec3 ball = player.transform().Position();
+  const Vec3 ball = player_.transform().Position();
   const float height = platform.Position().y + Config<SplashParticleConfig>().YOffset;
   const float turn = Random::OfDecoration().Between(0.0f, 360.0f);
-  splat.SetParent(player.currentPlatform(), Transform::Keep::World);
+  splat.SetParent(player_.currentPlatform(), Transform::Keep::World);
   splat.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) * Rotation::Around(Vec3::Forward, turn));
   splat.SetPosition({ball.x, height, ball.z});
 }
 
 void PlayerDecalController::Dress(Splat& splat) {
-  const PlayerEffectsProfile* profile = player.PlayerPresentationSystem().DecalProfile();
+  const PlayerEffectsProfile* profile = player_.PlayerPresentationSystem().DecalProfile();
   const bool replaces = profile && profile->decalMode == Mode::Replace;
   const Ref<SkinManager> skins = SkinManager::Instance();
   const SkinData* skin = skins ? skins->GetSkinData() : nullptr;
@@ -88,18 +88,18 @@ void PlayerDecalController::Dress(Splat& splat) {
   if (skin) {
     const NewSplatterVisualsConfig& visuals = Config<NewSplatterVisualsConfig>();
     const bool plain = !visuals.IsEnabled && !visuals.UnifiedProjectorSplash;
-    if (plain) splat.renderer->SetMaterial(player.decalFadeOutMaterial());
+    if (plain) splat.renderer->SetMaterial(player_.decalFadeOutMaterial());
     if (replaces && profile->decalMaterial) splat.renderer->SetMaterial(profile->decalMaterial);
-    const Ref<game::colorSchemen> colors = player.colorSchemen();
-    if (plain && !skin->m_MeshSkinData.OverrideColor) {
+    const Ref<game::colorSchemen> colors = player_.colorSchemen();
+    if (plain && !skin->meshSkinData.OverrideColor) {
       look.SetColor("_Color", Color::White);
     } else if (colors) {
       look.SetColor("_Color", colors->GetSplashColor());
     }
-    if (const Ref<Material> own = player.PlayerPresentationSystem().MaterialOverride()) {
+    if (const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride()) {
       look.SetColor("_Color", own->Color("_MidColor"));
     }
-    if (const std::optional<int> shape = ShapeOf(skin->m_MeshSkinData)) {
+    if (const std::optional<int> shape = ShapeOf(skin->meshSkinData)) {
       look.SetNumber("_Shape", static_cast<float>(*shape));
     }
     const SplashParticleConfig& config = Config<SplashParticleConfig>();
@@ -121,7 +121,7 @@ void PlayerDecalController::Fade(Splat& splat, float delay, float seconds) {
 }
 
 void PlayerDecalController::RemoveFaded() {
-  std::erase_if(splats, [this](Splat& splat) {
+  std::erase_if(splats_, [this](Splat& splat) {
     const bool faded = splat.renderer && splat.renderer->overrides.Has("_Transparency") &&
                        splat.renderer->overrides.Number("_Transparency") == 0;
     if (faded) Return(splat);
@@ -136,14 +136,14 @@ void PlayerDecalController::Return(Splat& splat) {
     splat.renderer->overrides.Clear();
     splat.renderer->overrides.SetNumber("_Shape", splat.shape);
   }
-  const Ref<PoolManager> pools = player.m_PoolManager();
+  const Ref<PoolManager> pools = player_._poolManager();
   const bool sceneEnds = !pools || !pools->IsAwake();
   if (splat.object && !sceneEnds) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
 }
 
 void PlayerDecalController::RemoveDecals() {
-  for (Splat& splat : splats) Return(splat);
-  splats.clear();
+  for (Splat& splat : splats_) Return(splat);
+  splats_.clear();
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ class IPlayerDecalControllerContext {
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual Ref<Transform>& currentPlatform() = 0;
   virtual Ref<Material> decalFadeOutMaterial() const = 0;
-  virtual Ref<PoolManager>& m_PoolManager() = 0;
+  virtual Ref<PoolManager>& _poolManager() = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual Transform& transform() = 0;
 };
@@ -47,8 +47,8 @@ class PlayerDecalController {
   void Return(Splat& splat);
   void RemoveFaded();
 
-  IPlayerDecalControllerContext& player;
-  std::vector<Splat> splats;  // the oldest first
+  IPlayerDecalControllerContext& player_;
+  std::vector<Splat> splats_;  // the oldest first
 };
 
 }  // namespace game

@@ -35,13 +35,13 @@ static Ref<GameObject> ObjectOf(Ref<Particles> particles) {
   return particles ? Ref<GameObject>(particles->Object()) : nullptr;
 }
 
-PlayerPresentation::PlayerPresentation(IPlayerPresentationContext& ball) : player(ball), effects(ball), spin(ball) {
-  feverMaterialAnimation = player.transform().Get<FeverMaterialAnimationController>();
-  if (const Ref<Animator> anim = player.anim()) {
+PlayerPresentation::PlayerPresentation(IPlayerPresentationContext& ball) : player_(ball), effects_(ball), spin_(ball) {
+  feverMaterialAnimation_ = player_.transform().Get<FeverMaterialAnimationController>();
+  if (const Ref<Animator> anim = player_.anim()) {
     const Transform& visual = anim->Place();
-    initialVisualPose = {visual.LocalPosition(), visual.LocalRotation(), visual.Scale()};
+    initialVisualPose_ = {visual.LocalPosition(), visual.LocalRotation(), visual.Scale()};
   }
-  initialTrailActive = player.Trail() && player.Trail()->IsActive();
+  initialTrailActive_ = player_.Trail() && player_.Trail()->IsActive();
   ShowFeverTrails(false);
 }
 PlayerPresentation::~PlayerPresentation() = default;
@@ -49,47 +49,47 @@ PlayerPresentation::~PlayerPresentation() = default;
 // ---- the skin ----
 
 void PlayerPresentation::BindSkin(const SkinData* skin) {
-  effects.Clear();
-  effects.profiles.skin = skin ? skin->m_MeshSkinData.effectsProfile : nullptr;
+  effects_.Clear();
+  effects_.profiles.skin = skin ? skin->meshSkinData.effectsProfile : nullptr;
   BindAnimator();
-  player.PlayerDecalControllerSystem().RemoveDecals();
+  player_.PlayerDecalControllerSystem().RemoveDecals();
   presentationValid = false;
 
   const Ref<SkinManager> skins = SkinManager::Instance();
-  const Ref<GameObject> body = skins ? skins->m_CurrentMeshSkin : nullptr;
+  const Ref<GameObject> body = skins ? skins->currentMeshSkin : nullptr;
   if (const Ref<SkinVisual> visual = body ? body->Get<SkinVisual>() : nullptr) {
-    visual->SetGameMaterial(player.GetMCMaterial());
+    visual->SetGameMaterial(player_.GetMCMaterial());
   }
-  if (feverMaterialAnimation) feverMaterialAnimation->BindSkin(body);
+  if (feverMaterialAnimation_) feverMaterialAnimation_->BindSkin(body);
 }
 
 void PlayerPresentation::BindAnimator() {
-  const Ref<Animator> anim = player.anim();
+  const Ref<Animator> anim = player_.anim();
   if (!anim) return;
-  if (!originalAnimatorCaptured) {
-    originalAnimator = anim->States();
-    originalAnimatorEnabled = anim->IsEnabled();
-    originalAnimatorCaptured = true;
+  if (!originalAnimatorCaptured_) {
+    originalAnimator_ = anim->States();
+    originalAnimatorEnabled_ = anim->IsEnabled();
+    originalAnimatorCaptured_ = true;
   }
-  const Profile* deciding = effects.profiles.Deciding(&Profile::animationMode);
+  const Profile* deciding = effects_.profiles.Deciding(&Profile::animationMode);
   const bool replaces = deciding && deciding->animationMode == Mode::Replace && deciding->animatorController;
   if (replaces) {
     anim->SetStates(*deciding->animatorController);
-  } else if (originalAnimatorReplaced) {
-    anim->SetStates(originalAnimator);
+  } else if (originalAnimatorReplaced_) {
+    anim->SetStates(originalAnimator_);
   }
-  originalAnimatorReplaced = replaces;
-  const bool enabled = originalAnimatorEnabled && !IsAnimationDisabled();
-  if (suspended) resumeAnimatorEnabled = enabled;
-  anim->SetEnabled(enabled && !suspended);
+  originalAnimatorReplaced_ = replaces;
+  const bool enabled = originalAnimatorEnabled_ && !IsAnimationDisabled();
+  if (suspended_) resumeAnimatorEnabled_ = enabled;
+  anim->SetEnabled(enabled && !suspended_);
 }
 
 bool PlayerPresentation::IsAnimationDisabled() const {
-  return effects.profiles.Is(&Profile::animationMode, Mode::Disabled);
+  return effects_.profiles.Is(&Profile::animationMode, Mode::Disabled);
 }
-const Profile* PlayerPresentation::DecalProfile() const { return effects.profiles.Deciding(&Profile::decalMode); }
+const Profile* PlayerPresentation::DecalProfile() const { return effects_.profiles.Deciding(&Profile::decalMode); }
 Ref<Material> PlayerPresentation::MaterialOverride() const {
-  const Profile* deciding = effects.profiles.Deciding(&Profile::materialMode);
+  const Profile* deciding = effects_.profiles.Deciding(&Profile::materialMode);
   return deciding && deciding->materialMode == Mode::Replace ? deciding->ballMaterial : nullptr;
 }
 
@@ -100,11 +100,11 @@ void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
   const Ref<SagaMapSoundManager> sounds = SagaMapSoundManager::Instance();
   if (!sounds || !sounds->IsSoundEffectEnabled(cue)) return;
   if (SceneLoader::IsGameplayPrewarming()) return;  // nobody sees this level
-  const Profile::SoundOverride* entry = effects.profiles.Find(cue);
+  const Profile::SoundOverride* entry = effects_.profiles.Find(cue);
   if (entry && entry->mode == Mode::Disabled) return;
   if (cue == Sounds::Splash) {
-    if (Clock::GameTime() - lastSplashTime < splashPause) return;
-    lastSplashTime = Clock::GameTime();
+    if (Clock::GameTime() - lastSplashTime_ < splashPause) return;
+    lastSplashTime_ = Clock::GameTime();
   }
   if (entry && entry->mode == Mode::Replace && !entry->clip.empty()) {
     PlayClip(entry->clip, entry->volume, pitch);
@@ -115,13 +115,13 @@ void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
 
 void PlayerPresentation::PlayClip(const std::string& clip, float volume, float pitch) {
   if (!SoundController::IsSoundEnabled()) return;
-  if (!skinAudio) skinAudio = player.transform().Object().AddChild("Skin audio").Add<Sound>();
-  skinAudio->SetPitch(pitch);
-  skinAudio->PlayOnce(clip, volume);
+  if (!skinAudio_) skinAudio_ = player_.transform().Object().AddChild("Skin audio").Add<Sound>();
+  skinAudio_->SetPitch(pitch);
+  skinAudio_->PlayOnce(clip, volume);
 }
 
 void PlayerPresentation::PlayLocalSound(Ref<Sound> fallback, bool activateShield) {
-  const Profile::SoundOverride* entry = effects.profiles.ShieldSound(activateShield);
+  const Profile::SoundOverride* entry = effects_.profiles.ShieldSound(activateShield);
   if (entry && entry->mode == Mode::Disabled) return;
   if (entry && entry->mode == Mode::Replace && !entry->clip.empty()) {
     PlayClip(entry->clip, entry->volume, 1);
@@ -141,8 +141,8 @@ void PlayerPresentation::PlayFeverBreakShake() {
 }
 
 Ref<GameObject> PlayerPresentation::ResolveSplashObject() {
-  const bool other = Config<VTL_BallAnimation>().VTLSplashEnabled && player.psSplashVTL();
-  return effects.Resolve(Effect::Splash, ObjectOf(other ? player.psSplashVTL() : player.psSplashOrigin()));
+  const bool other = Config<VTL_BallAnimation>().VTLSplashEnabled && player_.psSplashVTL();
+  return effects_.Resolve(Effect::Splash, ObjectOf(other ? player_.psSplashVTL() : player_.psSplashOrigin()));
 }
 Ref<Particles> PlayerPresentation::ResolveSplash() {
   const Ref<GameObject> splash = ResolveSplashObject();
@@ -154,9 +154,9 @@ void PlayerPresentation::PlaySplash() {
 }
 
 void PlayerPresentation::DoSplashAnim() {
-  const Ref<Animator> anim = player.anim();
+  const Ref<Animator> anim = player_.anim();
   if (!anim || Config<VTL_BallAnimation>().BallSquashAnimationEnabled || IsAnimationDisabled()) return;
-  const Profile* deciding = effects.profiles.Deciding(&Profile::splashAnimationMode);
+  const Profile* deciding = effects_.profiles.Deciding(&Profile::splashAnimationMode);
   const Mode mode = deciding ? deciding->splashAnimationMode : Mode::Inherit;
   if (mode == Mode::Disabled) return;
   const bool replaces = mode == Mode::Replace && !deciding->splashAnimationState.empty();
@@ -164,20 +164,20 @@ void PlayerPresentation::DoSplashAnim() {
 }
 
 void PlayerPresentation::PlayShieldBreak() {
-  if (const Ref<GameObject> effect = effects.Resolve(Effect::ShieldBreak, ObjectOf(player.psShieldBreak()))) {
+  if (const Ref<GameObject> effect = effects_.Resolve(Effect::ShieldBreak, ObjectOf(player_.psShieldBreak()))) {
     SetActive(effect, true);
     PlayAll(*effect);
   }
-  PlayLocalSound(player.shieldBreak(), false);
+  PlayLocalSound(player_.shieldBreak(), false);
 }
 
 void PlayerPresentation::PlayFeverStartBurst() {
   constexpr float burstSeconds = 3;
-  const Profile::EffectOverride* entry = effects.profiles.Find(Effect::FeverStart);
+  const Profile::EffectOverride* entry = effects_.profiles.Find(Effect::FeverStart);
   if (!entry || entry->mode != Mode::Replace || !entry->prefab) return;
-  const Ref<GameObject> burst = entry->prefab.Copy(effects.FindAnchor(entry->anchor));
-  std::erase_if(feverBursts, [](const Ref<GameObject>& old) { return !old; });
-  feverBursts.push_back(burst);
+  const Ref<GameObject> burst = entry->prefab.Copy(effects_.FindAnchor(entry->anchor));
+  std::erase_if(feverBursts_, [](const Ref<GameObject>& old) { return !old; });
+  feverBursts_.push_back(burst);
   burst->Place().SetLocalPosition({});
   burst->Place().SetLocalRotation({});
   PlayAll(*burst);
@@ -187,130 +187,130 @@ void PlayerPresentation::PlayFeverStartBurst() {
 // ---- in every frame ----
 
 void PlayerPresentation::RotateBall() {
-  if (!IsAnimationDisabled()) spin.Turn();
+  if (!IsAnimationDisabled()) spin_.Turn();
 }
 
 void PlayerPresentation::LateUpdate() {
-  player.CurrentScore() = PlayerScoreSystem::Total();
-  const bool bonusEnd = player.PlayerRunFlowSystem().isBonusEndStarted;
-  if (bonusEnd) player.isInBoost() = player.isInFever() = player.isInShield() = false;
+  player_.CurrentScore() = PlayerScoreSystem::Total();
+  const bool bonusEnd = player_.PlayerRunFlowSystem().isBonusEndStarted;
+  if (bonusEnd) player_.isInBoost() = player_.isInFever() = player_.isInShield() = false;
 
-  const bool original = player.UsesOriginalFeverVFX();
-  const bool inRun = !player.bonusEndLevel() && !bonusEnd;
-  const int combo = player.scoreInRow();
+  const bool original = player_.UsesOriginalFeverVFX();
+  const bool inRun = !player_.bonusEndLevel() && !bonusEnd;
+  const int combo = player_.scoreInRow();
   const int comboStep = Base::currentLevel() + 1;
   Looks looks;
-  looks.timedFever = player.isInFever();
+  looks.timedFever = player_.isInFever();
   looks.glow =
-      (bonusEnd && LevelFinishFeelEvents::Enabled()) || (inRun && (combo > 3 * comboStep || player.isInBoost()));
-  looks.shield = player.isInShield();
-  looks.burn = inRun && (combo > (original ? 2 : 1) * comboStep || player.isInBoost());
+      (bonusEnd && LevelFinishFeelEvents::Enabled()) || (inRun && (combo > 3 * comboStep || player_.isInBoost()));
+  looks.shield = player_.isInShield();
+  looks.burn = inRun && (combo > (original ? 2 : 1) * comboStep || player_.isInBoost());
   looks.bonusEnd = bonusEnd;
-  looks.fever = !original && inRun && (looks.timedFever || looks.glow || player.m_OnFever());
-  looks.boost = player.PowerUps().currentBoostType;
+  looks.fever = !original && inRun && (looks.timedFever || looks.glow || player_._onFever());
+  looks.boost = player_.PowerUps().currentBoostType;
 
   const bool charging = !original && looks.burn && !looks.glow;
-  player.UpdateFeverParticles(charging && !looks.fever, looks.fever);
-  if (!original && feverMaterialAnimation) {
-    feverMaterialAnimation->UpdateState(charging && !looks.fever, looks.fever);
+  player_.UpdateFeverParticles(charging && !looks.fever, looks.fever);
+  if (!original && feverMaterialAnimation_) {
+    feverMaterialAnimation_->UpdateState(charging && !looks.fever, looks.fever);
   }
-  if (presentationValid && looks == shown) return;
+  if (presentationValid && looks == shown_) return;
   presentationValid = true;
   Show(looks, charging);
 }
 
 void PlayerPresentation::Show(const Looks& looks, bool isCharging) {
-  if (looks.fever != shown.fever) {
-    for (const Ref<GameObject>& trails : player.feverTrails()) {
+  if (looks.fever != shown_.fever) {
+    for (const Ref<GameObject>& trails : player_.feverTrails()) {
       if (!trails) continue;
       for (const Ref<engine::Trail>& trail : trails->FindAllBelow<engine::Trail>()) trail->Clear();
     }
   }
-  shown = looks;
+  shown_ = looks;
   ShowFeverTrails(looks.fever);
-  effects.Set(Effect::Trail, player.Trail(), initialTrailActive && !looks.fever);
+  effects_.Set(Effect::Trail, player_.Trail(), initialTrailActive_ && !looks.fever);
 
-  if (player.UsesOriginalFeverVFX() && looks.timedFever) {
-    effects.Set(Effect::TimedFever, player.psFever(), true);
+  if (player_.UsesOriginalFeverVFX() && looks.timedFever) {
+    effects_.Set(Effect::TimedFever, player_.psFever(), true);
   } else {
     ShowGlow(looks, isCharging);
   }
-  effects.Set(Effect::Shield, player.boosterShield(), looks.shield);
+  effects_.Set(Effect::Shield, player_.boosterShield(), looks.shield);
   ToggleFeverVisuals(looks.burn);
-  const FeverTypes boost = player.PowerUps().currentBoostType;
-  effects.Set(Effect::Boost, nullptr, player.isInBoost() && boost == FeverTypes::Default);
-  effects.Set(Effect::GoldBoost, nullptr, player.isInBoost() && boost == FeverTypes::Gold);
+  const FeverTypes boost = player_.PowerUps().currentBoostType;
+  effects_.Set(Effect::Boost, nullptr, player_.isInBoost() && boost == FeverTypes::Default);
+  effects_.Set(Effect::GoldBoost, nullptr, player_.isInBoost() && boost == FeverTypes::Gold);
 }
 
 void PlayerPresentation::ShowGlow(const Looks& looks, bool isCharging) {
-  const Ref<game::colorSchemen> colors = player.colorSchemen();
-  FeverTypes& boost = player.PowerUps().currentBoostType;
+  const Ref<game::colorSchemen> colors = player_.colorSchemen();
+  FeverTypes& boost = player_.PowerUps().currentBoostType;
   if (looks.glow) {
     if (colors) colors->GlowOn(looks.bonusEnd ? FeverTypes::Gold : boost);
-    const PlayerRunFlow& flow = player.PlayerRunFlowSystem();
-    const bool over = flow.m_HasReachedFinishLine || flow.isLevelFinished || player.winCheck();
-    if (!feverGlowActive && !over) PlaySound(Sounds::FeverStart, 1);
-    feverGlowActive = true;
+    const PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
+    const bool over = flow.hasReachedFinishLine || flow.isLevelFinished || player_.winCheck();
+    if (!feverGlowActive_ && !over) PlaySound(Sounds::FeverStart, 1);
+    feverGlowActive_ = true;
     return ToggleGlowVisuals(true);
   }
   if (colors) colors->GlowOff();
-  if (player.UsesOriginalFeverVFX()) effects.Set(Effect::TimedFever, player.psFever(), false);
-  feverGlowActive = false;
+  if (player_.UsesOriginalFeverVFX()) effects_.Set(Effect::TimedFever, player_.psFever(), false);
+  feverGlowActive_ = false;
   ToggleGlowVisuals(isCharging);
   boost = FeverTypes::Default;
 }
 
 void PlayerPresentation::ToggleGlowVisuals(bool on) {
-  const bool original = player.UsesOriginalFeverVFX();
-  const bool begins = on && !glowVisualsActive;
-  const Ref<GameObject> own = player.selectedGlow();
-  const Ref<GameObject> glow = effects.Resolve(Effect::FeverGlow, original ? own : nullptr);
-  if (previousGlow != glow) SetActive(previousGlow, false);
-  previousGlow = glow;
+  const bool original = player_.UsesOriginalFeverVFX();
+  const bool begins = on && !glowVisualsActive_;
+  const Ref<GameObject> own = player_.selectedGlow();
+  const Ref<GameObject> glow = effects_.Resolve(Effect::FeverGlow, original ? own : nullptr);
+  if (previousGlow_ != glow) SetActive(previousGlow_, false);
+  previousGlow_ = glow;
   if (glow != own) SetActive(own, false);
-  glowVisualsActive = on;
+  glowVisualsActive_ = on;
   SetActive(glow, on);
 
   if (begins && glow) {
     for (const Ref<engine::Trail>& trail : glow->FindAllBelow<engine::Trail>()) trail->Clear();
     if (!original) PlayAll(*glow);
   }
-  if (original && effects.profiles.Find(Effect::Trail)) effects.Set(Effect::Trail, player.Trail(), !on);
+  if (original && effects_.profiles.Find(Effect::Trail)) effects_.Set(Effect::Trail, player_.Trail(), !on);
 }
 
 void PlayerPresentation::ToggleFeverVisuals(bool on) {
-  const Ref<GameObject> first = ObjectOf(player.psBurn()), second = ObjectOf(player.psBurn1());
-  if (player.UsesOriginalFeverVFX()) {
-    effects.Set(Effect::Burn, first, on);
-    effects.Set(Effect::BurnSecondary, second, on);
+  const Ref<GameObject> first = ObjectOf(player_.psBurn()), second = ObjectOf(player_.psBurn1());
+  if (player_.UsesOriginalFeverVFX()) {
+    effects_.Set(Effect::Burn, first, on);
+    effects_.Set(Effect::BurnSecondary, second, on);
     return;
   }
-  effects.Set(Effect::Burn, nullptr, on);
-  effects.Set(Effect::BurnSecondary, nullptr, on);
+  effects_.Set(Effect::Burn, nullptr, on);
+  effects_.Set(Effect::BurnSecondary, nullptr, on);
   SetActive(first, false);
   SetActive(second, false);
 }
 
 void PlayerPresentation::ShowFeverTrails(bool on) {
-  for (const Ref<GameObject>& trail : player.feverTrails()) SetActive(trail, on);
+  for (const Ref<GameObject>& trail : player_.feverTrails()) SetActive(trail, on);
 }
 
 // ---- from level to level ----
 
 void PlayerPresentation::SuspendForLevelTransition() {
-  if (feverMaterialAnimation) feverMaterialAnimation->ResetColors();
-  if (const Ref<Animator> anim = player.anim()) {
-    if (!suspended) resumeAnimatorEnabled = anim->IsEnabled();
+  if (feverMaterialAnimation_) feverMaterialAnimation_->ResetColors();
+  if (const Ref<Animator> anim = player_.anim()) {
+    if (!suspended_) resumeAnimatorEnabled_ = anim->IsEnabled();
     anim->SetEnabled(false);
   }
-  suspended = true;
-  for (const Ref<GameObject>& burst : feverBursts) {
+  suspended_ = true;
+  for (const Ref<GameObject>& burst : feverBursts_) {
     if (!burst) continue;
     burst->SetActive(false);
     burst->Destroy();
   }
-  feverBursts.clear();
-  const GameObject& ball = player.transform().Object();
+  feverBursts_.clear();
+  const GameObject& ball = player_.transform().Object();
   for (const Ref<Particles>& particles : ball.FindAllBelow<Particles>()) particles->Clear();
   for (const Ref<engine::Trail>& trail : ball.FindAllBelow<engine::Trail>()) trail->Clear();
   for (const Ref<Sound>& sound : ball.FindAllBelow<Sound>()) sound->Stop();
@@ -318,37 +318,37 @@ void PlayerPresentation::SuspendForLevelTransition() {
 
 void PlayerPresentation::ResetForNewLevel() {
   SuspendForLevelTransition();
-  previousGlow = nullptr;
-  glowVisualsActive = feverGlowActive = presentationValid = false;
-  spin.Reset();
-  if (const Ref<Animator> anim = player.anim()) {
+  previousGlow_ = nullptr;
+  glowVisualsActive_ = feverGlowActive_ = presentationValid = false;
+  spin_.Reset();
+  if (const Ref<Animator> anim = player_.anim()) {
     anim->Rebind();
-    anim->Place().SetLocalPosition(initialVisualPose.position);
-    anim->Place().SetLocalRotation(initialVisualPose.rotation);
-    anim->Place().SetScale(initialVisualPose.scale);
+    anim->Place().SetLocalPosition(initialVisualPose_.position);
+    anim->Place().SetLocalRotation(initialVisualPose_.rotation);
+    anim->Place().SetScale(initialVisualPose_.scale);
   }
-  effects.Set(Effect::TimedFever, player.psFever(), false);
-  effects.Set(Effect::FeverGlow, player.selectedGlow(), false);
-  effects.Set(Effect::Shield, player.boosterShield(), false);
+  effects_.Set(Effect::TimedFever, player_.psFever(), false);
+  effects_.Set(Effect::FeverGlow, player_.selectedGlow(), false);
+  effects_.Set(Effect::Shield, player_.boosterShield(), false);
   ToggleFeverVisuals(false);
-  effects.Set(Effect::Boost, nullptr, false);
-  effects.Set(Effect::GoldBoost, nullptr, false);
-  effects.Set(Effect::Trail, player.Trail(), initialTrailActive);
+  effects_.Set(Effect::Boost, nullptr, false);
+  effects_.Set(Effect::GoldBoost, nullptr, false);
+  effects_.Set(Effect::Trail, player_.Trail(), initialTrailActive_);
   ShowFeverTrails(false);
   SuspendForLevelTransition();
 }
 
 void PlayerPresentation::ResumeAfterLevelTransition() {
-  suspended = false;
-  if (const Ref<Animator> anim = player.anim()) anim->SetEnabled(resumeAnimatorEnabled);
-  const Ref<GameObject> trail = effects.Resolve(Effect::Trail, player.Trail());
+  suspended_ = false;
+  if (const Ref<Animator> anim = player_.anim()) anim->SetEnabled(resumeAnimatorEnabled_);
+  const Ref<GameObject> trail = effects_.Resolve(Effect::Trail, player_.Trail());
   if (trail) PlayLoops(*trail);
 }
 
 void PlayerPresentation::Dispose() {
   SuspendForLevelTransition();
-  effects.Clear();
-  if (skinAudio) skinAudio->Object().Destroy();
+  effects_.Clear();
+  if (skinAudio_) skinAudio_->Object().Destroy();
 }
 
 }  // namespace game

@@ -32,8 +32,8 @@ class IPlayerPresentationContext {
   virtual bool& isInBoost() = 0;
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
-  virtual bool m_OnFever() const = 0;
-  virtual Ref<PoolManager>& m_PoolManager() = 0;
+  virtual bool _onFever() const = 0;
+  virtual Ref<PoolManager>& _poolManager() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerDecalController& PlayerDecalControllerSystem() = 0;
   virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;
@@ -63,7 +63,7 @@ class PlayerPresentation {
 
   bool presentationValid = false;  // false: the next frame shows every look afresh
 
-  bool IsGlowing() const { return feverGlowActive; }
+  bool IsGlowing() const { return feverGlowActive_; }
 
   void BindSkin(const SkinData* skin);
   const PlayerEffectsProfile* DecalProfile() const;  // who decides about splats; may be null
@@ -80,7 +80,7 @@ class PlayerPresentation {
   void PlayFeverBreakSound();
   void ToggleFeverVisuals(bool on);
 
-  void RandomRotationDirection() { spin.ChooseBounceSpin(); }
+  void RandomRotationDirection() { spin_.ChooseBounceSpin(); }
   void RotateBall();  // in every frame while the ball is live
   void LateUpdate();  // after all frame callbacks
 
@@ -106,27 +106,27 @@ class PlayerPresentation {
   void ToggleGlowVisuals(bool on);
   void ShowFeverTrails(bool on);
 
-  IPlayerPresentationContext& player;
-  BallEffects effects;
-  BallSpin spin;
-  Ref<FeverMaterialAnimationController> feverMaterialAnimation;
-  std::vector<Ref<GameObject>> feverBursts;
-  Ref<Sound> skinAudio;
-  double lastSplashTime = -1;
+  IPlayerPresentationContext& player_;
+  BallEffects effects_;
+  BallSpin spin_;
+  Ref<FeverMaterialAnimationController> feverMaterialAnimation_;
+  std::vector<Ref<GameObject>> feverBursts_;
+  Ref<Sound> skinAudio_;
+  double lastSplashTime_ = -1;
 
-  AnimatorStates originalAnimator;  // before any skin
-  bool originalAnimatorEnabled = false;
-  bool originalAnimatorCaptured = false;
-  bool originalAnimatorReplaced = false;
-  Pose initialVisualPose;
-  bool initialTrailActive = false;
-  bool suspended = false;
-  bool resumeAnimatorEnabled = false;
+  AnimatorStates originalAnimator_;  // before any skin
+  bool originalAnimatorEnabled_ = false;
+  bool originalAnimatorCaptured_ = false;
+  bool originalAnimatorReplaced_ = false;
+  Pose initialVisualPose_;
+  bool initialTrailActive_ = false;
+  bool suspended_ = false;
+  bool resumeAnimatorEnabled_ = false;
 
-  Looks shown;
-  Ref<GameObject> previousGlow;
-  bool feverGlowActive = false;
-  bool glowVisualsActive = false;
+  Looks shown_;
+  Ref<GameObject> previousGlow_;
+  bool feverGlowActive_ = false;
+  bool glowVisualsActive_ = false;
 };
 
 }  // namespace game

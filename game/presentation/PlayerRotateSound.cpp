@@ -14,12 +14,12 @@ void PlayerRotateSound::OnFrame() {
   const float way = drag();
   if (std::abs(way) < dragThreshold) return;
   const int direction = way > 0 ? 1 : -1;
-  const double silence = Clock::GameTime() - _lastTimePlayed;
-  const bool turnedBack = direction != _lastDragDirection && silence >= shortestPause;
+  const double silence = Clock::GameTime() - lastTimePlayed_;
+  const bool turnedBack = direction != lastDragDirection_ && silence >= shortestPause;
   if (silence < soundCooldown && !turnedBack) return;
   if (const auto sounds = SagaMapSoundManager::Instance()) sounds->PlaySoundEffect(SagaMapSoundEffectType::Swoosh, 1);
-  _lastDragDirection = direction;
-  _lastTimePlayed = Clock::GameTime();
+  lastDragDirection_ = direction;
+  lastTimePlayed_ = Clock::GameTime();
 }
 
 }  // namespace game

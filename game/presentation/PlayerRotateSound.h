@@ -16,8 +16,8 @@ class PlayerRotateSound : public Component {
   void OnFrame() override;
 
  private:
-  double _lastTimePlayed = 0;
-  int _lastDragDirection = 1;  // -1, 0 or 1
+  double lastTimePlayed_ = 0;
+  int lastDragDirection_ = 1;  // -1, 0 or 1
 };
 
 }  // namespace game

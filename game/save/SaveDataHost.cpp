@@ -7,8 +7,8 @@
 namespace game {
 
 void SaveDataHost::OnFrame() {
-  if (!SaveData::IsLoaded() || Clock::RealTime() < _nextFlush) return;
-  _nextFlush = Clock::RealTime() + FlushIntervalSeconds;
+  if (!SaveData::IsLoaded() || Clock::RealTime() < nextFlush_) return;
+  nextFlush_ = Clock::RealTime() + FlushIntervalSeconds;
   SaveData::FlushSoon();
 }
 

@@ -14,7 +14,7 @@ class SaveDataHost : public Component {
   void OnQuit() override;
 
  private:
-  double _nextFlush = 0;
+  double nextFlush_ = 0;
 };
 
 }  // namespace game

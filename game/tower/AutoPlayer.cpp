@@ -73,9 +73,9 @@ bool AutoPlayer::IsInNarrowGap() {
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower) return false;
-  if (ring != ball->currentPlatformId) ringSince = Clock::GameTime();
-  ring = ball->currentPlatformId;
-  if (Clock::GameTime() - ringSince < patience) return false;
+  if (ring_ != ball->currentPlatformId) ringSince_ = Clock::GameTime();
+  ring_ = ball->currentPlatformId;
+  if (Clock::GameTime() - ringSince_ < patience) return false;
   return std::ranges::any_of(tower->platforms, [&](const Ref<GameObject>& one) {
     return one && std::abs(ball->Place().Position().y - one->Place().Position().y) < lowestOnRing;
   });
@@ -94,7 +94,7 @@ std::optional<int> AutoPlayer::StepsToPickUp() {
     const Ref<SphereCollider> reach = found->Object().FindBelow<SphereCollider>();
     const Vec3 place = reach->Place().Position() - center;
     if (at.y > place.y + above || at.y < place.y - below) continue;
-    Fetching& mine = fetching[static_cast<std::size_t>(found->currentPickupType)];
+    Fetching& mine = fetching_[static_cast<std::size_t>(found->currentPickupType)];
     if (mine.pickUp != found) mine = {found, Clock::GameTime()};
     if (Clock::GameTime() - mine.since > patience) continue;
     if (ball->m_rigidbody().Velocity().y <= 0) return StepsToGround(false);

@@ -34,13 +34,13 @@ class AutoPlayer : public SingletonMB<AutoPlayer> {
   engine::Hit CastBelow(int step, float distance) const;
   bool WouldLandOnDanger(int way) const;  // 1 or -1
 
-  int ring = -1;  // under the ball
-  double ringSince = 0;
+  int ring_ = -1;  // under the ball
+  double ringSince_ = 0;
   struct Fetching {
     Ref<Component> pickUp;
     double since = 0;
   };
-  std::array<Fetching, 2> fetching;  // a letter and a key
+  std::array<Fetching, 2> fetching_;  // a letter and a key
 };
 
 }  // namespace game

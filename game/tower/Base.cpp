@@ -132,8 +132,8 @@ int Base::PlatformCount() {
 // ---- beginning ----
 
 void Base::OnCreated() {
-  initialPose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
-  for (Transform* child : Place().Children()) authoredChildren.insert(child);
+  initialPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
+  for (Transform* child : Place().Children()) authoredChildren_.insert(child);
   EndlessGenerator::ResetSession();
   ReadSelectedLevel();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
@@ -145,7 +145,7 @@ void Base::OnStart() {
   if (!platforms.empty()) startPlatform = platforms.front();
   if (startPlatform) {
     for (const Ref<Transform>& part : startPlatform->FindAllBelow<Transform>())
-      startingPlatformParts.emplace_back(*part);
+      startingPlatformParts_.emplace_back(*part);
   }
   GenerateSelectedLevel();
 }
@@ -188,7 +188,7 @@ void Base::GenerateSelectedLevel() {
   if (!missions || !missions->GeneratePreparedMissionLevel()) GenerateOtherLevel();
   StretchTrunk();
   constexpr std::size_t piecesInRing = 12;
-  detachedLevelObjects.reserve(platforms.size() * piecesInRing);
+  detachedLevelObjects_.reserve(platforms.size() * piecesInRing);
   LevelChoice::Begin();
   CreateBonusEnd();
   OnBaseInitialized.Raise();
@@ -326,8 +326,8 @@ void Base::BreakInitialEndPlatform(bool inFever) {
 }
 
 Ref<LevelCelebrationController> Base::Celebrations() {
-  if (!celebrations) celebrations = Get<LevelCelebrationController>();
-  return celebrations;
+  if (!celebrations_) celebrations_ = Get<LevelCelebrationController>();
+  return celebrations_;
 }
 
 // ---- during the run ----
@@ -340,13 +340,13 @@ void Base::Revive(int index) {
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
   block.Place().SetRotation(Rotation::Yaw(50));
-  replacedRings.push_back(platforms[index]);
+  replacedRings_.push_back(platforms[index]);
   platforms.insert(platforms.begin() + index, block);
 }
 
 bool Base::IsReplaced(int index) const {
   const auto is = [&](const Ref<GameObject>& ring) { return ring == platforms[index]; };
-  return std::any_of(replacedRings.begin(), replacedRings.end(), is);
+  return std::any_of(replacedRings_.begin(), replacedRings_.end(), is);
 }
 
 void Base::PlayStart() {
@@ -362,19 +362,19 @@ void Base::PlayStart() {
 
 void Base::OnFrame() {
   const Ref<mc> ball = mc::Instance();
-  if (transitionSuspended || startedByMovement || !ball || !ball->isActive) return;
+  if (transitionSuspended || startedByMovement_ || !ball || !ball->isActive) return;
   const float margin = config ? config->gameStartOnMovementMargin : 25;
   const float turned = Place().LocalRotation().ToEuler().y;
   if (turned <= margin || turned >= 360 - margin) return;
-  startedByMovement = true;
+  startedByMovement_ = true;
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnPlayClicked();
 }
 
 void Base::RegisterDetachedLevelObject(GameObject& item) {
   const Ref<Transform> place = item.Place();
   const auto isPart = [&](const StartingPlatformPart& part) { return part.place == place; };
-  if (std::any_of(startingPlatformParts.begin(), startingPlatformParts.end(), isPart)) return;
-  detachedLevelObjects.push_back(item);
+  if (std::any_of(startingPlatformParts_.begin(), startingPlatformParts_.end(), isPart)) return;
+  detachedLevelObjects_.push_back(item);
 }
 
 Color Base::GetPlatformSpecularColor() const {
@@ -395,18 +395,18 @@ void Base::SuspendForLevelTransition() {
 }
 
 void Base::ClearGeneratedObjects() {
-  for (const Ref<GameObject>& piece : detachedLevelObjects) Remove(piece);
+  for (const Ref<GameObject>& piece : detachedLevelObjects_) Remove(piece);
   for (const Ref<GameObject>& ring : platforms) {
     if (ring != startPlatform) Remove(ring);
   }
   const std::vector<Transform*> children = Place().Children();
   for (Transform* child : children) {
-    if (!authoredChildren.contains(child)) Remove(child->Object());
+    if (!authoredChildren_.contains(child)) Remove(child->Object());
   }
   Remove(coinSetInstance);
   for (const Ref<GameObject>& booster : boosters) Remove(booster);
-  detachedLevelObjects.clear();
-  replacedRings.clear();
+  detachedLevelObjects_.clear();
+  replacedRings_.clear();
   platforms.clear();
   boosters.clear();
   bonusEndPlatforms.clear();
@@ -420,7 +420,7 @@ void Base::ClearLevel() {
 }
 
 void Base::ClearBrokenPieces() {
-  std::erase_if(detachedLevelObjects, [](const Ref<GameObject>& piece) {
+  std::erase_if(detachedLevelObjects_, [](const Ref<GameObject>& piece) {
     if (piece && piece->IsActive()) return false;
     Remove(piece);
     return true;
@@ -429,18 +429,18 @@ void Base::ClearBrokenPieces() {
 
 void Base::PrepareForNewLevel() {
   const auto gone = [](const StartingPlatformPart& part) { return !part.place; };
-  if (!startPlatform || std::any_of(startingPlatformParts.begin(), startingPlatformParts.end(), gone)) {
+  if (!startPlatform || std::any_of(startingPlatformParts_.begin(), startingPlatformParts_.end(), gone)) {
     throw std::logic_error("The starting platform cannot be restored.");
   }
-  Place().SetLocalPosition(initialPose.position);
-  Place().SetLocalRotation(initialPose.rotation);
-  Place().SetScale(initialPose.scale);
-  for (const StartingPlatformPart& part : startingPlatformParts) part.Restore();
+  Place().SetLocalPosition(initialPose_.position);
+  Place().SetLocalRotation(initialPose_.rotation);
+  Place().SetScale(initialPose_.scale);
+  for (const StartingPlatformPart& part : startingPlatformParts_) part.Restore();
   platforms = {startPlatform};
   ReadSelectedLevel();
   currentYOffset = finishCoordY = constructAngle = 0;
   boostCount = bonusCoinCounter = 0;
-  startedByMovement = false;
+  startedByMovement_ = false;
   ResolveTrunkGraphic();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->PrepareForNewLevel();
   if (const auto colours = colorSchemen::Instance()) colours->ResetForNewLevel();

@@ -83,13 +83,13 @@ class Base : public BaseSceneManager<Base> {
   void CreateRewardLevel(int length);
   void StretchTrunk();
 
-  Ref<LevelCelebrationController> celebrations;
-  std::set<const Transform*> authoredChildren;  // only compared
-  std::vector<Ref<GameObject>> detachedLevelObjects;
-  std::vector<Ref<GameObject>> replacedRings;
-  std::vector<StartingPlatformPart> startingPlatformParts;
-  Pose initialPose;
-  bool startedByMovement = false;  // the view was turned far enough to start
+  Ref<LevelCelebrationController> celebrations_;
+  std::set<const Transform*> authoredChildren_;  // only compared
+  std::vector<Ref<GameObject>> detachedLevelObjects_;
+  std::vector<Ref<GameObject>> replacedRings_;
+  std::vector<StartingPlatformPart> startingPlatformParts_;
+  Pose initialPose_;
+  bool startedByMovement_ = false;  // the view was turned far enough to start
 };
 
 }  // namespace game

@@ -3,9 +3,9 @@
 namespace game {
 
 bool CollectibleBase::TryCollect() {
-  if (collected) return false;
+  if (collected_) return false;
   Collect();
-  collected = true;
+  collected_ = true;
   OnCollected.Raise(*this);
   return true;
 }

@@ -11,14 +11,14 @@ class CollectibleBase : public Component {
  public:
   Event<CollectibleBase&> OnCollected;
 
-  bool Collected() const { return collected; }
+  bool Collected() const { return collected_; }
   bool TryCollect();  // false when it was collected before
 
  protected:
   virtual void Collect() = 0;
 
  private:
-  bool collected = false;
+  bool collected_ = false;
 };
 
 }  // namespace game

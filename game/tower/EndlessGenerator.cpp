@@ -27,7 +27,7 @@ bool EndlessGenerator::IsSelected() {
 
 void EndlessGenerator::OnEnabled() { OnStateChanged.Add(this, &EndlessGenerator::RefreshColours); }
 void EndlessGenerator::OnDisabled() { OnStateChanged.Remove(this, &EndlessGenerator::RefreshColours); }
-void EndlessGenerator::OnDestroyed() { isRunning = isActive = false; }
+void EndlessGenerator::OnDestroyed() { isRunning_ = isActive = false; }
 
 void EndlessGenerator::RefreshColours() {
   if (isActive) return;
@@ -42,7 +42,7 @@ void EndlessGenerator::SetPreStartCamera() {
 }
 
 void EndlessGenerator::SuspendForLevelTransition() {
-  isRunning = false;
+  isRunning_ = false;
   StopRoutines();
 }
 
@@ -50,8 +50,8 @@ void EndlessGenerator::PrepareForNewLevel() {
   SuspendForLevelTransition();
   isActive = false;
   level = 1;
-  lastPlatformLevelSwitch = currentBatchId = currentLevelId = currentLevelPlatformsId = 0;
-  lastSpawnPosition = LevelDataBuilder::StartY();
+  lastPlatformLevelSwitch_ = currentBatchId_ = currentLevelId_ = currentLevelPlatformsId_ = 0;
+  lastSpawnPosition_ = LevelDataBuilder::StartY();
 }
 
 void EndlessGenerator::Run() {
@@ -61,29 +61,29 @@ void EndlessGenerator::Run() {
   if (const Ref<mc> ball = mc::Instance()) ball->scoreInRow = 0;
   tower->ClearLevel();
   ChooseLevel();
-  isRunning = isActive = true;
+  isRunning_ = isActive = true;
   OnStateChanged.Raise();
 }
 
 void EndlessGenerator::ChooseLevel() {
-  const auto& levels = settings->GetLevelsScriptableObject(currentBatchId);
-  currentLevelId = Random::Shared().Below(static_cast<int>(levels.size()));
-  currentLevelPlatformsId = 0;
-  LogInfo("--- new endless level: {}/{}", currentBatchId, currentLevelId);
+  const auto& levels = settings->GetLevelsScriptableObject(currentBatchId_);
+  currentLevelId_ = Random::Shared().Below(static_cast<int>(levels.size()));
+  currentLevelPlatformsId_ = 0;
+  LogInfo("--- new endless level: {}/{}", currentBatchId_, currentLevelId_);
 }
 
 void EndlessGenerator::OnFrame() {
   const Ref<mc> ball = mc::Instance();
-  if (!isRunning || !ball) return;
-  const int passed = ball->currentPlatformId - lastPlatformLevelSwitch;
+  if (!isRunning_ || !ball) return;
+  const int passed = ball->currentPlatformId - lastPlatformLevelSwitch_;
   const bool rises = ball->m_rigidbody().Velocity().y > 0;
   if (Config<EndlessModeConfig>().ColorSwitch && passed > settings->levelSwitchPlatformsCount && rises) ChangeColours();
-  if (std::abs(lastSpawnPosition - ball->Place().Position().y) < deltaYSpawn) SpawnPlatform();
+  if (std::abs(lastSpawnPosition_ - ball->Place().Position().y) < deltaYSpawn) SpawnPlatform();
 }
 
 void EndlessGenerator::ChangeColours() {
   ++level;
-  lastPlatformLevelSwitch = mc::Instance()->currentPlatformId;
+  lastPlatformLevelSwitch_ = mc::Instance()->currentPlatformId;
   if (const Ref<colorSchemen> colours = colorSchemen::Instance()) colours->ApplyRandomColorScheme();
   OnEndlessLevelIncrease.Raise();
 }
@@ -91,12 +91,12 @@ void EndlessGenerator::ChangeColours() {
 const PlatformData* EndlessGenerator::NextPlatform() {
   bool isLast = true;
   const PlatformData* const platform =
-      settings->GetPlatformData(currentBatchId, currentLevelId, currentLevelPlatformsId, isLast);
+      settings->GetPlatformData(currentBatchId_, currentLevelId_, currentLevelPlatformsId_, isLast);
   if (isLast) {
-    ++currentBatchId;
+    ++currentBatchId_;
     ChooseLevel();
   } else {
-    ++currentLevelPlatformsId;
+    ++currentLevelPlatformsId_;
   }
   return platform;
 }
@@ -108,11 +108,11 @@ void EndlessGenerator::SpawnPlatform() {
   const Template prefab = platform && rings ? rings->TryGetPlatformPrefab(*platform) : Template();
   if (!prefab || !tower) return;
   GameObject& ring = prefab.Copy(tower->Place());
-  ring.Place().SetPosition({0, lastSpawnPosition, 0});
+  ring.Place().SetPosition({0, lastSpawnPosition_, 0});
   ring.Place().SetRotation(Rotation::Yaw(platform->platformAngle));
   tower->platforms.push_back(ring);
   tower->ClearBrokenPieces();
-  lastSpawnPosition += platform->GetOffset();
+  lastSpawnPosition_ += platform->GetOffset();
 }
 
 }  // namespace game

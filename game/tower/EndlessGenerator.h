@@ -44,10 +44,10 @@ class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLe
   void RefreshColours();
 
   inline static bool isActive = false;
-  bool isRunning = false;
-  float lastSpawnPosition = 0;
-  int lastPlatformLevelSwitch = 0;
-  int currentBatchId = 0, currentLevelId = 0, currentLevelPlatformsId = 0;
+  bool isRunning_ = false;
+  float lastSpawnPosition_ = 0;
+  int lastPlatformLevelSwitch_ = 0;
+  int currentBatchId_ = 0, currentLevelId_ = 0, currentLevelPlatformsId_ = 0;
 };
 
 }  // namespace game

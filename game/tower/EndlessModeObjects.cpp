@@ -19,12 +19,12 @@ void EndlessModeObjectHandler::OnDisabled() {
 void EndlessModeObjectHandler::Refresh() {
   const bool shown = (followSensitivity == 0 && EndlessGenerator::IsSelected() == FollowState) ||
                      (followSensitivity == 1 && EndlessGenerator::IsActive() == FollowState);
-  if (_canvasGroup) {
-    _canvasGroup->SetAlpha(shown ? 1.0f : 0.0f);
-    _canvasGroup->SetInteractable(shown);
-    _canvasGroup->SetBlocksTouches(shown);
+  if (canvasGroup) {
+    canvasGroup->SetAlpha(shown ? 1.0f : 0.0f);
+    canvasGroup->SetInteractable(shown);
+    canvasGroup->SetBlocksTouches(shown);
   }
-  if (_gameObject) _gameObject->SetActive(shown);
+  if (gameObject) gameObject->SetActive(shown);
 }
 
 void OnEndlessModeChangedCallback::OnEnabled() {

@@ -9,8 +9,8 @@ class EndlessModeObjectHandler : public Component {
  public:
   bool FollowState = false;   // false: it is there in the other mode
   int followSensitivity = 1;  // 0: from the choice before the start on; 1: from the start on
-  Ref<Group> _canvasGroup;
-  Ref<GameObject> _gameObject;  // not its own: that could not come back
+  Ref<Group> canvasGroup;
+  Ref<GameObject> gameObject;  // not its own: that could not come back
 
  protected:
   void OnEnabled() override;

@@ -17,7 +17,7 @@ class EndlessTubesFollow : public Component {
   void OnFrame() override;
 
  private:
-  std::vector<Vec3> places;
+  std::vector<Vec3> places_;
 };
 
 }  // namespace game

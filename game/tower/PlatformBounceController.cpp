@@ -17,7 +17,7 @@
 namespace game {
 
 void PlatformBounceController::OnStart() {
-  _mc = mc::Instance();
+  mc_ = mc::Instance();
   const PlatformBounceConfig& config = Config<PlatformBounceConfig>();
   if (!config.IsEnabled) {
     Graphics::SetGlobal("_PlatformBounceParameters", {0, 1, 1, 1});
@@ -32,15 +32,15 @@ void PlatformBounceController::OnStart() {
 }
 
 void PlatformBounceController::OnLateFrame() {
-  if (!_mc) return;
+  if (!mc_) return;
   const Ref<FSMManager> phases = FSMManager::Instance();
   const bool failed = phases && phases->CurrentPhase == GamePhase::FAILURE;
   if (!failed) {
-    _failedAt = -1;
-  } else if (_failedAt < 0) {
-    _failedAt = Clock::GameTime();
+    failedAt_ = -1;
+  } else if (failedAt_ < 0) {
+    failedAt_ = Clock::GameTime();
   }
-  if (const Ref<Transform> platform = _mc->currentPlatform) {
+  if (const Ref<Transform> platform = mc_->currentPlatform) {
     const Vec3 hit = HitPlace(*platform);
     Graphics::SetGlobal("_PlatformHitPosition", {hit.x, hit.y, hit.z, 0});
     Graphics::SetGlobal("_PlatformHitTime", static_cast<float>(Clock::GameTime()));
@@ -55,9 +55,9 @@ void PlatformBounceController::OnLateFrame() {
 // edge.
 Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
   constexpr float inwards = 4.5f;
-  const Vec3 ball = _mc->Place().Position();
+  const Vec3 ball = mc_->Place().Position();
   Vec3 hit = {ball.x, piece.Position().y, ball.z};
-  const Ref<Collider> shape = _failedAt < 0 ? nullptr : piece.Get<Collider>();
+  const Ref<Collider> shape = failedAt_ < 0 ? nullptr : piece.Get<Collider>();
   if (!shape) return hit;
   const Vec3 middle = shape->WorldBounds().Center(), way = {middle.x - hit.x, 0, middle.z - hit.z};
   return hit + way * std::min(inwards / std::max(way.Length(), 0.01f), 1.0f);
@@ -66,18 +66,18 @@ Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
 // From 0 to 1.
 float PlatformBounceController::Amplitude() const {
   constexpr float blinkSeconds = 0.22f, blinks = 3;
-  if (_failedAt < 0) {
-    return std::clamp(_mc->m_rigidbody().Velocity().y / Config<KWGameplayTweaksConfig>().mcUpVelocity, 0.0f, 1.0f);
+  if (failedAt_ < 0) {
+    return std::clamp(mc_->m_rigidbody().Velocity().y / Config<KWGameplayTweaksConfig>().mcUpVelocity, 0.0f, 1.0f);
   }
-  const float blink = static_cast<float>(Clock::GameTime() - _failedAt) / blinkSeconds;
+  const float blink = static_cast<float>(Clock::GameTime() - failedAt_) / blinkSeconds;
   return blink < blinks - 0.5f ? std::sqrt(std::abs(std::cos(blink * std::numbers::pi_v<float>))) : 0;
 }
 
 float PlatformBounceController::GetForceFactor() {
-  if (!Config<BallNewAnimationConfig>().NewBouncingPlatforms || !_mc) return 1;
+  if (!Config<BallNewAnimationConfig>().NewBouncingPlatforms || !mc_) return 1;
   constexpr double longer = 0.7;
-  if (_mc->IsInAnyBoost()) _wasOnFever = Clock::GameTime();
-  return Clock::GameTime() - _wasOnFever < longer ? 10.0f : 1.0f;
+  if (mc_->IsInAnyBoost()) wasOnFever_ = Clock::GameTime();
+  return Clock::GameTime() - wasOnFever_ < longer ? 10.0f : 1.0f;
 }
 
 }  // namespace game

@@ -23,9 +23,9 @@ class PlatformBounceController : public SingletonMB<PlatformBounceController> {
   Vec3 HitPlace(const Transform& piece) const;
   float Amplitude() const;
 
-  Ref<mc> _mc;
-  double _failedAt = -1;  // while the ball lies dead
-  double _wasOnFever = 0;
+  Ref<mc> mc_;
+  double failedAt_ = -1;  // while the ball lies dead
+  double wasOnFever_ = 0;
 };
 
 }  // namespace game

@@ -24,8 +24,8 @@ void PlatformCracked::OnContactBegin(const Contact& contact) {
 // A ball that lands between two surfaces has hit once.
 void PlatformCracked::BreakCrackedPart(bool force) {
   constexpr double sameLanding = 0.1;
-  if (isBroken || (!force && Clock::GameTime() < lastHit + sameLanding)) return;
-  lastHit = Clock::GameTime();
+  if (isBroken_ || (!force && Clock::GameTime() < lastHit_ + sameLanding)) return;
+  lastHit_ = Clock::GameTime();
   const Ref<Sound> sound = Get<Sound>();
   if (sound && hitCount >= 0 && static_cast<std::size_t>(hitCount) < audioClips.size()) {
     sound->PlayOnce(audioClips[static_cast<std::size_t>(hitCount)]);
@@ -44,7 +44,7 @@ void PlatformCracked::React() {
 }
 
 void PlatformCracked::Break() {
-  isBroken = true;
+  isBroken_ = true;
   if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
   if (groupBreakTrigger) groupBreakTrigger->DoReaction();
   for (const Ref<PlatformGlassReaction>& glass : platformGlassReaction) {

@@ -29,8 +29,8 @@ class PlatformCracked : public Component {
  private:
   void React();
   void Break();
-  double lastHit = -1;
-  bool isBroken = false;
+  double lastHit_ = -1;
+  bool isBroken_ = false;
 };
 
 // Around such a platform: a ball on fire, or with a boost, goes straight through.

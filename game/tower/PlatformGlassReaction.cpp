@@ -18,7 +18,7 @@ void PlatformGlassReaction::OnContactBegin(const Contact& contact) {
 }
 
 void PlatformGlassReaction::BreakGlass(bool withSound) {
-  if (std::exchange(isBroken, true)) return;
+  if (std::exchange(isBroken_, true)) return;
   if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
   const Ref<Sound> sound = Get<Sound>();
   if (withSound && sound) sound->Play();

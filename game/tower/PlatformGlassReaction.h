@@ -15,7 +15,7 @@ class PlatformGlassReaction : public Component {
 
  private:
   Routine Shatter();
-  bool isBroken = false;
+  bool isBroken_ = false;
 };
 
 // Below the glass: a ball on fire, or with a boost, goes straight through.

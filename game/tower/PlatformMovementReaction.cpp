@@ -14,7 +14,7 @@
 namespace game {
 
 void PlatformMovementReaction::OnStart() {
-  if (const Ref<Sound> sound = Get<Sound>()) audioPitch = sound->Pitch();
+  if (const Ref<Sound> sound = Get<Sound>()) audioPitch_ = sound->Pitch();
   const Ref<Base> tower = Base::Instance();
   for (const Ref<Transform>& object : objectToLeave) {
     if (object && tower) object->SetParent(tower->Place(), Transform::Keep::World);
@@ -22,10 +22,10 @@ void PlatformMovementReaction::OnStart() {
 }
 
 void PlatformMovementReaction::Triggered(Direction direction) {
-  if (!std::exchange(ready, false)) return;
-  CallAfter(this, Seconds(duration), [this] { ready = true; });
+  if (!std::exchange(ready_, false)) return;
+  CallAfter(this, Seconds(duration), [this] { ready_ = true; });
   if (const Ref<Sound> sound = Get<Sound>()) {
-    sound->SetPitch(std::min(audioPitch + 0.15f * static_cast<float>(count), 2.0f));
+    sound->SetPitch(std::min(audioPitch_ + 0.15f * static_cast<float>(count_), 2.0f));
     sound->Play();
   }
   const int turn = Random::Shared().Between(165, 195) * static_cast<int>(direction);
@@ -35,7 +35,7 @@ void PlatformMovementReaction::Triggered(Direction direction) {
   turning.Pause(0.1f).Then(Place().TurnTo(half, duration / 2).Relative().Ease(Ease::InQuad));
   turning.Then(Place().TurnTo(half, duration / 2).Relative()).Play(this);
   Place().MoveTo({0, distance, 0}, duration).Relative().Play(this);
-  if (++count < steps) return;
+  if (++count_ < steps) return;
   CallAfter(this, Seconds(0.1), [this] {
     if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
   });

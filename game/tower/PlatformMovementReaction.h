@@ -21,9 +21,9 @@ class PlatformMovementReaction : public Component {
   void OnStart() override;
 
  private:
-  float audioPitch = 1;
-  int count = 0;
-  bool ready = true;
+  float audioPitch_ = 1;
+  int count_ = 0;
+  bool ready_ = true;
 };
 
 // Part of such a ring, where the ball lands.

@@ -9,13 +9,13 @@ namespace game {
 void PlatformSwitchReaction::OnCreated() {
   for (const auto* parts : {&reactivePart, &reactivePartReversed}) {
     for (const Ref<Transform>& part : *parts) {
-      if (part) authored.push_back({part, part->Scale(), part->LocalRotation()});
+      if (part) authored_.push_back({part, part->Scale(), part->LocalRotation()});
     }
   }
 }
 
 void PlatformSwitchReaction::OnEnabled() {
-  for (const Part& part : authored) {
+  for (const Part& part : authored_) {
     if (!part.place) continue;
     part.place->SetScale(part.scale);
     part.place->SetLocalRotation(part.rotation);
@@ -29,7 +29,7 @@ void PlatformSwitchReaction::OnEnabled() {
 }
 
 void PlatformSwitchReaction::OnDisabled() {
-  for (const Part& part : authored) FinishTweens(part.place);
+  for (const Part& part : authored_) FinishTweens(part.place);
 }
 
 Routine PlatformSwitchReaction::MoveBackAndForth() {

@@ -40,7 +40,7 @@ class PlatformSwitchReaction : public Component {
   void MovePart(Transform& part, int direction);
   Routine MoveBackAndForth();
 
-  std::vector<Part> authored;
+  std::vector<Part> authored_;
 };
 
 }  // namespace game

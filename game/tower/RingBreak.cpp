@@ -172,68 +172,68 @@ Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
 class Flight {
  public:
   Flight(GameObject& ring, const RingBreak& wanted)
-      : how(wanted),
-        fromRoot(static_cast<bool>(wanted.fragments)),
-        config(Config<PlatformDestructConfig>()),
-        duration(std::clamp(config.Duration, 0.05f, 2.0f) * (how.smashed ? 1.0f : config.PassedFactor)),
-        speed(how.smashed ? smashUpSpeed : 0) {
-    std::vector<Piece>& pieces = list.pieces;
-    MakeUntouchable(fromRoot ? *how.fragments : ring.Place());
-    fromRoot ? CollectFragments(*how.fragments, pieces) : CollectPieces(ring.Place(), pieces);
+      : how_(wanted),
+        fromRoot_(static_cast<bool>(wanted.fragments)),
+        config_(Config<PlatformDestructConfig>()),
+        duration_(std::clamp(config_.Duration, 0.05f, 2.0f) * (how_.smashed ? 1.0f : config_.PassedFactor)),
+        speed_(how_.smashed ? smashUpSpeed : 0) {
+    std::vector<Piece>& pieces = list_.pieces;
+    MakeUntouchable(fromRoot_ ? *how_.fragments : ring.Place());
+    fromRoot_ ? CollectFragments(*how_.fragments, pieces) : CollectPieces(ring.Place(), pieces);
     Detach(pieces);
-    if (!how.seenFrom || (fromRoot && !pieces.empty())) how.way = RingBreak::Way::Outward;
+    if (!how_.seenFrom || (fromRoot_ && !pieces.empty())) how_.way = RingBreak::Way::Outward;
     const std::size_t count = pieces.size();
-    for (std::size_t i = 0; i < count && RingDebris::Instance && how.way == RingBreak::Way::Outward; ++i) {
+    for (std::size_t i = 0; i < count && RingDebris::Instance && how_.way == RingBreak::Way::Outward; ++i) {
       if (pieces[i].arc) FallIntoWedges(pieces, i);
     }
-    if (how.smashed && RingDebris::Instance) RingDebris::Instance->Sparkle(ring.Place().Position());
+    if (how_.smashed && RingDebris::Instance) RingDebris::Instance->Sparkle(ring.Place().Position());
     float side = 1;
     for (Piece& piece : pieces) {
       piece.way = WayOut(piece, side);
       side = -side;
-      if (how.smashed) ThrowCubes(piece);
+      if (how_.smashed) ThrowCubes(piece);
     }
   }
 
-  bool IsOver() const { return time >= duration; }
+  bool IsOver() const { return time_ >= duration_; }
 
   void Move(float seconds) {
-    time += seconds;
-    speed += seconds * Body::Gravity().y * config.DestructYForce;
-    const float size = std::clamp((duration - time) / (how.smashed ? shrinkSeconds : duration), 0.0f, 1.0f);
-    const float spin = config.SpinMultiplier * seconds;
+    time_ += seconds;
+    speed_ += seconds * Body::Gravity().y * config_.DestructYForce;
+    const float size = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
+    const float spin = config_.SpinMultiplier * seconds;
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
-    for (Piece& piece : list.pieces) {
+    for (Piece& piece : list_.pieces) {
       if (!piece.place) continue;
-      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed, piece.way.z} * seconds, turn, size * piece.room);
-      if (!how.seenFrom || !how.ball) continue;
-      const float room = RoomBeside(middle, how.ball->Position(), how.seenFrom->Place().Position());
+      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed_, piece.way.z} * seconds, turn, size * piece.room);
+      if (!how_.seenFrom || !how_.ball) continue;
+      const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
       piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
     }
   }
 
   // Fragments go back to where they are used again.
   void Hide() {
-    for (const Piece& piece : list.pieces) {
+    for (const Piece& piece : list_.pieces) {
       if (!piece.place || piece.wedge) continue;
       piece.place->SetScale(piece.scale);
-      if (fromRoot && !how.fragments) {
+      if (fromRoot_ && !how_.fragments) {
         piece.place->Object().Destroy();
         continue;
       }
-      if (fromRoot) piece.place->SetParent(how.fragments, Transform::Keep::World);
+      if (fromRoot_) piece.place->SetParent(how_.fragments, Transform::Keep::World);
       piece.place->Object().SetActive(false);
     }
   }
 
  private:
   Vec3 WayOut(const Piece& piece, float side) const {
-    if (how.way == RingBreak::Way::IntoPicture) return how.seenFrom->Place().Forward() * config.CameraFanOut;
-    if (how.way == RingBreak::Way::ToBothSides) return how.seenFrom->Place().Right() * (config.CameraFanOut * side);
-    const Vec3 out = WayOfPiece(*piece.place, piece.angle, config.ChunkFanOut, config.CameraFanOut) *
-                     (how.smashed ? 1.0f : config.PassedFactor);
-    return how.seenFrom && piece.arc ? PastCamera(out, how.seenFrom->Place().Position() - piece.place->Position())
-                                     : out;
+    if (how_.way == RingBreak::Way::IntoPicture) return how_.seenFrom->Place().Forward() * config_.CameraFanOut;
+    if (how_.way == RingBreak::Way::ToBothSides) return how_.seenFrom->Place().Right() * (config_.CameraFanOut * side);
+    const Vec3 out = WayOfPiece(*piece.place, piece.angle, config_.ChunkFanOut, config_.CameraFanOut) *
+                     (how_.smashed ? 1.0f : config_.PassedFactor);
+    return how_.seenFrom && piece.arc ? PastCamera(out, how_.seenFrom->Place().Position() - piece.place->Position())
+                                      : out;
   }
 
   static void ThrowCubes(const Piece& piece) {
@@ -243,12 +243,12 @@ class Flight {
                                      cubesPerWedge);
   }
 
-  PieceList list;
-  RingBreak how;
-  bool fromRoot;  // of fragments that were cut before
-  PlatformDestructConfig config;
-  float duration;
-  float speed, time = 0;
+  PieceList list_;
+  RingBreak how_;
+  bool fromRoot_;  // of fragments that were cut before
+  PlatformDestructConfig config_;
+  float duration_;
+  float speed_, time_ = 0;
 };
 
 }  // namespace

@@ -19,10 +19,10 @@ constexpr float lifetime = 0.7f, shrinkSeconds = 0.2f, gravity = 60;
 
 void RingDebris::OnCreated() {
   Instance = *this;
-  wedges.reserve(wedgeCount);
-  for (int i = 0; i < wedgeCount; ++i) wedges.push_back(AddHidden("Wedge"));
-  cubes.resize(cubeCount);
-  for (Cube& cube : cubes) {
+  wedges_.reserve(wedgeCount);
+  for (int i = 0; i < wedgeCount; ++i) wedges_.push_back(AddHidden("Wedge"));
+  cubes_.resize(cubeCount);
+  for (Cube& cube : cubes_) {
     cube.look = AddHidden("Cube");
     cube.look->SetMesh(Mesh::Named("small cube"));
   }
@@ -37,15 +37,15 @@ Renderer& RingDebris::AddHidden(const char* name) {
 }
 
 Renderer& RingDebris::TakeWedge() {
-  const Ref<Renderer> wedge = wedges.back();
-  wedges.pop_back();
+  const Ref<Renderer> wedge = wedges_.back();
+  wedges_.pop_back();
   wedge->Object().SetActive(true);
   return *wedge;
 }
 
 void RingDebris::Return(Renderer& wedge) {
   wedge.Object().SetActive(false);
-  wedges.push_back(wedge);
+  wedges_.push_back(wedge);
 }
 
 void RingDebris::Sparkle(Vec3 ring) {
@@ -58,8 +58,8 @@ void RingDebris::Sparkle(Vec3 ring) {
 void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count) {
   Random& random = Random::OfDecoration();
   for (int i = 0; i < count; ++i) {
-    Cube& cube = cubes[next];
-    next = (next + 1) % cubes.size();
+    Cube& cube = cubes_[next_];
+    next_ = (next_ + 1) % cubes_.size();
     // Some keep up with the ball, and stay in the picture.
     cube.velocity =
         outward * random.Between(12.0f, 30.0f) + random.InUnitSphere() * 9 + Vec3::Up * random.Between(-32.0f, 12.0f);
@@ -74,18 +74,18 @@ void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int 
     cube.look->Place().SetScale(cube.size);
     cube.look->Object().SetActive(true);
   }
-  secondsLeft = lifetime;
+  secondsLeft_ = lifetime;
 }
 
 void RingDebris::OnFrame() {
-  if (secondsLeft <= 0) return;
+  if (secondsLeft_ <= 0) return;
   const float seconds = Clock::FrameTime();
-  secondsLeft -= seconds;
-  for (Cube& cube : cubes) {
+  secondsLeft_ -= seconds;
+  for (Cube& cube : cubes_) {
     if (cube.seconds <= 0) continue;
     cube.seconds -= seconds;
     Transform& place = cube.look->Place();
-    if (cube.seconds <= 0 || secondsLeft <= 0) {
+    if (cube.seconds <= 0 || secondsLeft_ <= 0) {
       cube.seconds = 0;
       place.Object().SetActive(false);
       continue;

@@ -13,7 +13,7 @@ class RingDebris : public Component {
 
   Ref<Particles> sparks;  // placed by the author, for rings that are smashed
 
-  int WedgesLeft() const { return static_cast<int>(wedges.size()); }
+  int WedgesLeft() const { return static_cast<int>(wedges_.size()); }
   Renderer& TakeWedge();  // one that is left: shown, to be given a mesh and moved
   void Return(Renderer& wedge);
   void Sparkle(Vec3 ring);
@@ -32,10 +32,10 @@ class RingDebris : public Component {
   };
   Renderer& AddHidden(const char* name);
 
-  std::vector<Ref<Renderer>> wedges;  // at rest
-  std::vector<Cube> cubes;
-  std::size_t next = 0;  // of the cubes: the oldest
-  float secondsLeft = 0;
+  std::vector<Ref<Renderer>> wedges_;  // at rest
+  std::vector<Cube> cubes_;
+  std::size_t next_ = 0;  // of the cubes: the oldest
+  float secondsLeft_ = 0;
 };
 
 }  // namespace game

@@ -14,37 +14,37 @@ static Color Times(Color color, float factor) {
 }
 
 void SwitchColorLerp::OnStart() {
-  if (const Ref<Renderer> look = Get<Renderer>()) myMaterial = look->OwnMaterial();
+  if (const Ref<Renderer> look = Get<Renderer>()) myMaterial_ = look->OwnMaterial();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) BaseColor = themes->GetGreenColor();
   InterpolatingColor = Times(BaseColor, 0.5f);
-  flashing = autoStart;
-  if (movingPlatform) movingPlatform->SetMaterial(myMaterial);
+  flashing_ = autoStart;
+  if (movingPlatform) movingPlatform->SetMaterial(myMaterial_);
 }
 
 // To the other colour and back, once a second.
 void SwitchColorLerp::OnFrame() {
-  if (!flashing || !myMaterial) return;
+  if (!flashing_ || !myMaterial_) return;
   const float t = 1 - std::abs(static_cast<float>(std::fmod(2 * Clock::GameTime(), 2)) - 1);
-  myMaterial->SetColor("_ColorMain", Mix(BaseColor, InterpolatingColor, t));
-  myMaterial->SetColor("_MidColor", Mix(Times(BaseColor, 2), Times(InterpolatingColor, 1.5f), t));
-  myMaterial->SetColor("_SpecColor", Mix(BaseColor, Times(InterpolatingColor, 1.5f), t));
+  myMaterial_->SetColor("_ColorMain", Mix(BaseColor, InterpolatingColor, t));
+  myMaterial_->SetColor("_MidColor", Mix(Times(BaseColor, 2), Times(InterpolatingColor, 1.5f), t));
+  myMaterial_->SetColor("_SpecColor", Mix(BaseColor, Times(InterpolatingColor, 1.5f), t));
 }
 
 void SwitchColorLerp::StopFlashing() {
-  flashing = false;
+  flashing_ = false;
   const Ref<ThemeManager> themes = ThemeManager::Instance;
-  if (!myMaterial || !themes) return;
+  if (!myMaterial_ || !themes) return;
   const Color still = themes->GetPlatformColor();
-  myMaterial->SetColor("_ColorMain", Times(still, 1 / 1.5f));
-  myMaterial->SetColor("_MidColor", Times(still, 1 / 1.2f));
-  myMaterial->SetColor("_SpecColor", Times(still, 1 / 1.5f));
+  myMaterial_->SetColor("_ColorMain", Times(still, 1 / 1.5f));
+  myMaterial_->SetColor("_MidColor", Times(still, 1 / 1.2f));
+  myMaterial_->SetColor("_SpecColor", Times(still, 1 / 1.5f));
 }
 
 void SwitchColorLerp::SwitchState(ButtonState state) {
   if (state == ButtonState::On) {
     StopFlashing();
   } else {
-    flashing = true;
+    flashing_ = true;
   }
 }
 

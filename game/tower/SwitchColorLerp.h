@@ -19,8 +19,8 @@ class SwitchColorLerp : public Component {
   void OnFrame() override;
 
  private:
-  Ref<Material> myMaterial;
-  bool flashing = false;
+  Ref<Material> myMaterial_;
+  bool flashing_ = false;
 };
 
 }  // namespace game

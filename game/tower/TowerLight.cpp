@@ -37,27 +37,27 @@ void TowerLight::OnLateFrame() {
   const float seconds = Clock::FrameTime(), wanted = HeightOfNextRing(*ball);
   const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();
   const int jump = motion ? motion->ResetVersion() : 0;
-  height = jump == ballJump ? height + (wanted - height) * (1 - std::exp(-glide * seconds)) : wanted;
-  ballJump = jump;
+  height_ = jump == ballJump_ ? height_ + (wanted - height_) * (1 - std::exp(-glide * seconds)) : wanted;
+  ballJump_ = jump;
   const Ref<GameManager> game = GameManager::Instance();
   const int attempt = game ? game->AttemptGeneration() : 0;
-  const bool isNewLevel = std::exchange(lastAttempt, attempt) != attempt;
+  const bool isNewLevel = std::exchange(lastAttempt_, attempt) != attempt;
   const auto follow = [step = isNewLevel ? 1 : seconds / feverSeconds](float& strength, bool on) {
     strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
   };
   const bool isBelowFinish = ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel;
   const bool mayBurn = !isBelowFinish || LevelFinishFeelEvents::Enabled();
-  follow(fever, (mayBurn && ball->IsInAnyBoost()) || ball->PlayerPresentationSystem().IsGlowing());
-  follow(ownSky, isBelowFinish);  // which has its own colours
+  follow(fever_, (mayBurn && ball->IsInAnyBoost()) || ball->PlayerPresentationSystem().IsGlowing());
+  follow(ownSky_, isBelowFinish);  // which has its own colours
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->PositionHeight();
   Graphics::LightRun({.ball = center,
                       .ballRadius = ballRadius,
-                      .height = height,
-                      .fever = fever,
+                      .height = height_,
+                      .fever = fever_,
                       .clouds = Config<ImprovedGraphicsConfig>().UseClouds(),
-                      .ownSky = ownSky});
+                      .ownSky = ownSky_});
 }
 
 }  // namespace game

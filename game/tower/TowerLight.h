@@ -15,11 +15,11 @@ class TowerLight : public Component {
   int LateOrder() const override { return LateMove::AfterCamera; }
 
  private:
-  float height = 0;
-  float fever = 0;
-  float ownSky = 0;
-  int ballJump = -1;
-  int lastAttempt = -1;
+  float height_ = 0;
+  float fever_ = 0;
+  float ownSky_ = 0;
+  int ballJump_ = -1;
+  int lastAttempt_ = -1;
 };
 
 }  // namespace game

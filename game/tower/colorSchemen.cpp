@@ -84,7 +84,7 @@ void colorSchemen::OnStart() {
 void colorSchemen::ResetForNewLevel() {
   StopRoutines();
   isGlowing = false;
-  _usedColorScheme = nullptr;
+  usedColorScheme_ = nullptr;
   ApplyColorScheme(currentColorScheme(), true, 0);
   ApplyGraphicsSettings();
 }
@@ -96,12 +96,12 @@ void colorSchemen::ApplyRandomColorScheme() {
 
 void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme,
                                     float timeDuration) {
-  if (&colorScheme == _usedColorScheme) return;
-  _usedColorScheme = &colorScheme;
+  if (&colorScheme == usedColorScheme_) return;
+  usedColorScheme_ = &colorScheme;
   LogInfo("--- Applying color scheme for {}", colorScheme.name);
   if (const Ref<Renderer> look = glow ? glow->FindBelow<Renderer>() : nullptr) {
-    mcRefGlow = look->SharedMaterial();
-    if (mcRefGlow && !mcRefGlowCopy) mcRefGlowCopy = mcRefGlow->Copy("Glow");
+    mcRefGlow_ = look->SharedMaterial();
+    if (mcRefGlow_ && !mcRefGlowCopy_) mcRefGlowCopy_ = mcRefGlow_->Copy("Glow");
   }
 
   SwitchTo(mcRef, colorScheme.mc, timeDuration);
@@ -119,7 +119,7 @@ void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool ov
     Fade(trail, "_ColorMain", colorScheme.mc.Mid, timeDuration);
   }
   ColourSpot(colorScheme.mc.Mid, timeDuration);
-  if (overrideLastUsedColorScheme) _lastAppliedColorScheme = &colorScheme;
+  if (overrideLastUsedColorScheme) lastAppliedColorScheme_ = &colorScheme;
   if (splashMat) {
     StopTweens(splashMat);
     Fade(splashMat, "_Color", GetSplashColor(), timeDuration);
@@ -200,25 +200,25 @@ void colorSchemen::GlowOn(FeverTypes feverType) {
   const Preset colors = Capture(*source);
   if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
   SetTrailColors(colors.Mid, colors.Mid, colors.Mid);
-  const Ref<Material> glowSource = gold && mcRefGlowGold ? mcRefGlowGold : mcRefGlowCopy;
-  if (!Config<EndlessModeConfig>().IsEnabled && glowSource) SetFeverColors(mcRefGlow, Capture(*glowSource));
+  const Ref<Material> glowSource = gold && mcRefGlowGold ? mcRefGlowGold : mcRefGlowCopy_;
+  if (!Config<EndlessModeConfig>().IsEnabled && glowSource) SetFeverColors(mcRefGlow_, Capture(*glowSource));
 }
 
 void colorSchemen::GlowOff() {
   if (!isGlowing) return;
   isGlowing = false;
-  if (!_lastAppliedColorScheme) return;
+  if (!lastAppliedColorScheme_) return;
   const Preset colors = BallColors();
   if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
   const Color first = ThemeInUse() ? colors.Mid : colors.Main, third = ThemeInUse() ? colors.Mid : colors.Specular;
   SetTrailColors(first, colors.Mid, third);
-  if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow, colors);
+  if (!Config<EndlessModeConfig>().IsEnabled) SetFeverColors(mcRefGlow_, colors);
 }
 
 Preset colorSchemen::BallColors() const {
   if (const ColorTheme* const theme = ThemeInUse())
     return {theme->mcColor.main, theme->mcColor.mid, theme->mcColor.spec};
-  return (_lastAppliedColorScheme ? *_lastAppliedColorScheme : currentColorScheme()).mc;
+  return (lastAppliedColorScheme_ ? *lastAppliedColorScheme_ : currentColorScheme()).mc;
 }
 
 // The ball gets the colours of a theme a moment after it has landed first.
@@ -228,7 +228,7 @@ Color colorSchemen::GetSplashColor() const {
 }
 
 void colorSchemen::OnDestroyed() {
-  if (mcRefGlowCopy) mcRefGlowCopy->Destroy();
+  if (mcRefGlowCopy_) mcRefGlowCopy_->Destroy();
 }
 
 // ---- splats ----
@@ -257,26 +257,26 @@ void colorSchemen::SwitchSpotColor() {
 // ---- trying things out ----
 
 int colorSchemen::ChangeSpot() {
-  SetSpot(Next(spotIndex, static_cast<int>(spotMaterials.size())));
-  return spotIndex;
+  SetSpot(Next(spotIndex_, static_cast<int>(spotMaterials.size())));
+  return spotIndex_;
 }
 int colorSchemen::SwitchSkinColor() {
-  SetSkinColor(Next(skinIndex, colorSchemes().Count()));
-  return skinIndex;
+  SetSkinColor(Next(skinIndex_, colorSchemes().Count()));
+  return skinIndex_;
 }
 int colorSchemen::ChangeSpotColor() {
-  SetSpotColor(Next(spotColorIndex, colorSchemes().Count()));
-  return spotColorIndex;
+  SetSpotColor(Next(spotColorIndex_, colorSchemes().Count()));
+  return spotColorIndex_;
 }
 int colorSchemen::SwitchBackground() {
-  SetBackgroundColor(Next(bgColorIndex, colorSchemes().Count()));
-  return bgColorIndex;
+  SetBackgroundColor(Next(bgColorIndex_, colorSchemes().Count()));
+  return bgColorIndex_;
 }
 int colorSchemen::SwitchTowerColors() {
   constexpr int count = 9;
-  towerSchemeIndex = (towerSchemeIndex + 1) % count;
-  SetTowerColors(towerSchemeIndex);
-  return towerSchemeIndex;
+  towerSchemeIndex_ = (towerSchemeIndex_ + 1) % count;
+  SetTowerColors(towerSchemeIndex_);
+  return towerSchemeIndex_;
 }
 
 void colorSchemen::SetSpot(int index) {

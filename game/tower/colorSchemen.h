@@ -30,7 +30,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
 
   const ColorSchemeCollectionAsset& colorSchemes() const;  // the one that the configuration chooses
   const ColorSchemeAsset& currentColorScheme() const;      // the one of the level
-  const ColorSchemeAsset* GetCurrentColorScheme() const { return _usedColorScheme; }  // the last one applied, or null
+  const ColorSchemeAsset* GetCurrentColorScheme() const { return usedColorScheme_; }  // the last one applied, or null
 
   void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);
   void ApplyCurrentColorScheme() { ApplyColorScheme(currentColorScheme(), true, 0.5f); }
@@ -76,10 +76,10 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void ApplyGraphicsSettings();
   Routine TurnLight();
 
-  Ref<Material> mcRefGlow, mcRefGlowCopy;  // of the glow, and as it was at first
-  const ColorSchemeAsset* _lastAppliedColorScheme = nullptr;
-  const ColorSchemeAsset* _usedColorScheme = nullptr;
-  int spotIndex = 0, skinIndex = 0, spotColorIndex = 0, bgColorIndex = 0, towerSchemeIndex = 0;
+  Ref<Material> mcRefGlow_, mcRefGlowCopy_;  // of the glow, and as it was at first
+  const ColorSchemeAsset* lastAppliedColorScheme_ = nullptr;
+  const ColorSchemeAsset* usedColorScheme_ = nullptr;
+  int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, bgColorIndex_ = 0, towerSchemeIndex_ = 0;
 };
 
 }  // namespace game

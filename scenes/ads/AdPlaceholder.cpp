@@ -27,44 +27,44 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
 
   void ShowAd(sdk::AdFormat format, const std::string&, std::function<void(bool)> closed) override {
     const bool isVideo = format == sdk::AdFormat::RewardedVideo;
-    _closed = std::move(closed);
-    _end = Clock::RealTime() + (_length = isVideo ? 5 : 3);
+    closed_ = std::move(closed);
+    end_ = Clock::RealTime() + (length_ = isVideo ? 5 : 3);
     kind->SetText(Say(isVideo ? "SKINS_RV" : "ADVERT"));
     hint->SetText(Say(isVideo ? "ADVERT_VIDEO_HINT" : "ADVERT_HINT"));
     advert->SetActive(true);
     GamePause::Hold(GamePause::Reason::Advert);
   }
-  bool IsShowing() const override { return _closed != nullptr; }
+  bool IsShowing() const override { return closed_ != nullptr; }
   void ShowBanner(std::function<void()> clicked) override {
-    _bannerClicked = std::move(clicked);
+    bannerClicked_ = std::move(clicked);
     banner->SetActive(true);
   }
   void HideBanner() override { banner->SetActive(false); }
 
   void CloseEarly() { Close(false); }
   void ClickBanner() {
-    if (_bannerClicked) _bannerClicked();
+    if (bannerClicked_) bannerClicked_();
   }
 
  private:
   void OnCreated() override { sdk::AdScreen::Current = this; }
   void OnDestroyed() override { sdk::AdScreen::Current = nullptr; }
   void OnFrame() override {
-    if (!_closed) return;
-    const double left = _end - Clock::RealTime();
-    progress->SetValue(static_cast<float>(1 - left / _length));
+    if (!closed_) return;
+    const double left = end_ - Clock::RealTime();
+    progress->SetValue(static_cast<float>(1 - left / length_));
     if (left <= 0) Close(true);
   }
   void Close(bool watched) {
-    if (!_closed) return;
+    if (!closed_) return;
     advert->SetActive(false);
     GamePause::Release(GamePause::Reason::Advert);
-    std::exchange(_closed, nullptr)(watched);
+    std::exchange(closed_, nullptr)(watched);
   }
 
-  std::function<void(bool)> _closed;
-  std::function<void()> _bannerClicked;
-  double _end = 0, _length = 1;
+  std::function<void(bool)> closed_;
+  std::function<void()> bannerClicked_;
+  double end_ = 0, length_ = 1;
 };
 
 void AddAdvert(Rect& screen, AdPlaceholder& placeholder) {

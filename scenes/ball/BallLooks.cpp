@@ -301,7 +301,7 @@ BallLook AddBallLook(GameObject& object) {
 void AddBallLooks(GameObject& object) {
   mc& ball = *object.Get<mc>();
   const BallLook parts = AddBallLook(object);
-  object.Add<SkinManager>().m_SkinMeshRoot = parts.skin;
+  object.Add<SkinManager>().skinMeshRoot = parts.skin;
   object.Add<FeverMaterialAnimationController>();
   ball.anim = parts.body;
   ball.ballSquashStretch.root = parts.squash;

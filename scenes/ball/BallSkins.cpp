@@ -80,7 +80,7 @@ class Manners : public Component {
   void OnEnabled() override {
     const Ref<mc> ball = FindAbove<mc>();
     if (!ball) return;
-    ball->m_DisableBounceRotation = isUpright;
+    ball->disableBounceRotation = isUpright;
     ball->ballSquashStretch.strength = squash;
     if (isUpright && ball->anim) ball->anim->Place().SetLocalRotation({});
   }
@@ -105,8 +105,8 @@ void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& materi
   renderer.SetMaterial(material);
   renderer.overrides.SetNumber("_Skin", static_cast<float>(&skin - Skin::All().data()));
   SkinVisual& visual = object.Add<SkinVisual>();
-  visual.m_Visuals = {renderer};
-  visual.m_BaseMaterial = material;
+  visual.visuals = {renderer};
+  visual.baseMaterial = material;
   Manners& manners = object.Add<Manners>();
   manners.isUpright = skin.turns == "upright";
   manners.squash = skin.squash;
@@ -187,10 +187,9 @@ SkinDatabase::Assets LoadSkins() {
     SkinData& skin = *skins.emplace_back(MakeSkin(way));
     skin.m_ID = way.m_ID;
     skin.m_SkinName = way.m_SkinName;
-    skin.m_SkinSprite = "skin " + way.m_SkinName;
+    skin.skinSprite = "skin " + way.m_SkinName;
     skin.m_SkinType = way.m_SkinType;
-    skin.m_MeshSkinData = {.m_MeshSkinPrefab = Template::Named("Skin " + look->name),
-                           .effectsProfile = ProfileOf(*look)};
+    skin.meshSkinData = {.meshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
   }
   return skins;
 }
@@ -211,7 +210,7 @@ void AddSkinTemplates(Templates& list) {
 Template BallAsPlayed(const SkinData& skin) {
   const Ref<colorSchemen> colours = colorSchemen::Instance();
   const auto look = std::ranges::find(Skin::All(), skin.m_ID, &Skin::id);
-  if (!colours || look == Skin::All().end() || HasOwnColours(*look)) return skin.m_MeshSkinData.m_MeshSkinPrefab;
+  if (!colours || look == Skin::All().end() || HasOwnColours(*look)) return skin.meshSkinData.meshSkinPrefab;
   const ColorSchemeAsset::ColorPreset worn = colours->BallColors();
   PlayedMaterial().SetColor("_ColorMain", worn.Main);
   PlayedMaterial().SetColor("_MidColor", worn.Mid);

@@ -36,8 +36,8 @@ TrophyChest& AddChest(Rect& frame) {
     Moulded(brush).Shadow({}, size, size.y / 2, 34, kit::Ink.WithAlpha(0.5f));
   });
   const Vec2 foot{0.5f, 0.08f};
-  chest.m_ChestObject = stand.AddChild<Picture>("Picture", {foot, foot, foot, {}, {560, 591}});
-  chest.m_Rays = rays.Place();
+  chest.chestObject = stand.AddChild<Picture>("Picture", {foot, foot, foot, {}, {560, 591}});
+  chest.rays = rays.Place();
   return chest;
 }
 
@@ -79,7 +79,7 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.purse = purse.Object();
   panel.purseIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.coinCount = purse.Object().Add<TrophyRoadCoinPanel>();
-  panel.coinCount->m_GainCoinCountTxt = count;
+  panel.coinCount->gainCoinCountTxt = count;
   panel.coinFly = AddCurrencyFly(screen);
 }
 
@@ -93,7 +93,7 @@ void Build(GameObject& object) {
   AddCoins(panel, frame, screen);
   for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
   object.Get<BoundPopupView>()->backButton = panel.next;
-  panel.chest->m_CoinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+  panel.chest->coinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
 }
 }  // namespace
 

@@ -135,9 +135,9 @@ void Build(GameObject& object) {
   Label& count = kit::AddPurse(screen, "Purse", Layout::TopLeft({290, 72}, {56, 80}), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   ChestRoomCoinRewardEffect& coins = purse.Object().Add<ChestRoomCoinRewardEffect>();
-  coins.m_CoinTxt = count;
-  coins.m_CoinFlyTarget = purse.Object().FindBelow<Picture>()->Area();
-  coins.m_CoinFly = AddCurrencyFly(screen);
+  coins.coinTxt = count;
+  coins.coinFlyTarget = purse.Object().FindBelow<Picture>()->Area();
+  coins.coinFly = AddCurrencyFly(screen);
   adapter.coins = coins;
 }
 }  // namespace

@@ -43,31 +43,31 @@ void AddBanner(Rect& screen) {
   Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
   kit::AddGround(banner, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
-  ui._distance = shownAt + bannerSize.y + 120;
+  ui.distance = shownAt + bannerSize.y + 120;
   const Layout field{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 5}, {-36, -42}};
   banner.AddChild<Drawing>("Field", field).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("DDD2F8"), .bottom = Color::Hex("EAE2FC"), .rounding = 30, .shade = 0.05f});
   });
-  ui._backgroundComplete = banner.AddChild<Picture>("Complete", field);
-  ui._backgroundComplete->SetRounding(30);
-  ui._backgroundComplete->SetColor(Color::Hex("FFE08A"));
+  ui.backgroundComplete = banner.AddChild<Picture>("Complete", field);
+  ui.backgroundComplete->SetRounding(30);
+  ui.backgroundComplete->SetColor(Color::Hex("FFE08A"));
 
   const Layout place{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-300, -10}};
   const float letters = 86;
   TextStyle missing = kit::Outlined(letters, "A493DC", "A493DC"), found = kit::Title(letters, Hue::Coral);
   found.bottomColor = Color::Hex("FFD3DF");
-  ui._wordBg = kit::AddText(banner, "Whole word", place, missing, "", Color::Hex("E6DEFA"));
-  ui._word = kit::AddText(banner, "Letters", place, found);
+  ui.wordBg = kit::AddText(banner, "Whole word", place, missing, "", Color::Hex("E6DEFA"));
+  ui.word = kit::AddText(banner, "Letters", place, found);
   const Layout end = Layout::At({1, 0.5f}, {158, 167}, {2, 8});
-  ui._closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
-  ui._openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
-  ui._currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -6}));
-  kit::AddText(ui._currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "+" + std::to_string(Words().m_Quantity),
+  ui.closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
+  ui.openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
+  ui.currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -6}));
+  kit::AddText(ui.currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "+" + std::to_string(Words().m_Quantity),
                kit::GoldTop);
   ui.m_Quantity = Words().m_Quantity;
-  ui._coinFly = AddCurrencyFly(screen);
+  ui.coinFly = AddCurrencyFly(screen);
   if (const Ref<CoinView> purse = screen.Object().FindBelow<CoinView>()) {
-    ui.m_DestinationPosition = purse->Object().FindBelow<Picture>();
+    ui.destinationPosition = purse->Object().FindBelow<Picture>();
   }
 }
 

@@ -57,7 +57,7 @@ GameObject& AddTrunk(GameObject& tower) {
 void ShowDuring(bool endless, GameObject& manager, Ref<GameObject> object) {
   EndlessModeObjectHandler& handler = manager.Add<EndlessModeObjectHandler>();
   handler.FollowState = endless;
-  handler._gameObject = object;
+  handler.gameObject = object;
 }
 }  // namespace
 

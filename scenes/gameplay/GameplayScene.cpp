@@ -67,7 +67,7 @@ GameObject& AddManagers(Scene& scene) {
   AddMissionManagers(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
-  managers.Add<PoolGenerator>().m_PoolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
+  managers.Add<PoolGenerator>().poolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
   managers.Add<AutoPlayer>();
@@ -115,7 +115,7 @@ void AddCamera(Scene& scene, Light& sun) {
 
   MainCamera& view = rig.Add<MainCamera>();
   view.m_dirLight = sun.Object();
-  view.m_ReviveOffset = {0, 20, 0};  // as far as the ball
+  view.reviveOffset = {0, 20, 0};  // as far as the ball
 }
 
 Base& AddTower(Scene& scene, Light& sun) {

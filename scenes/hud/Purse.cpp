@@ -16,7 +16,7 @@ static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, c
   Label& amount = kit::AddPurse(parent, name, layout, sprite);
   GameObject& purse = amount.Place().Parent()->Object();
   Counter& counter = purse.Add<Counter>();
-  counter._text = amount;
+  counter.text = amount;
   counter.minDigits = Config<VTL_NumberAbbreviationConfig>().coinMinDigits;  // as everywhere else
   return *purse.FindBelow<Picture>();
 }
@@ -30,8 +30,8 @@ Picture& AddGemPurse(Rect& parent, const Layout& layout) {
 CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
   GameObject& object = parent.AddPanel("Flying coins", Layout::Fill()).Object();
   CurrencyFlyFx& fly = object.Add<CurrencyFlyFx>();
-  fly._audioSource = object.Add<Sound>();
-  CurrencyFlyAnimationConfig& coins = fly._defaultConfig;
+  fly.audioSource = object.Add<Sound>();
+  CurrencyFlyAnimationConfig& coins = fly.defaultConfig;
   coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
   coins.startRotation = {-30, 30};
   coins.emitDuration = 0.25f;  // the player waits for them after every level

@@ -66,7 +66,7 @@ GameplayProgressBar& AddBar(Rect& place, const Layout& layout, Color color) {
   fill.SetMoulded(true);
   fill.SetFill(0);
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
-  progress._progressionImage = fill;
+  progress.progressionImage = fill;
   return progress;
 }
 
@@ -74,8 +74,8 @@ GameplayProgressBar& AddProgress(Rect& screen) {
   Rect& place = screen.AddPanel("Progress place", Layout::Top({760, 100}, 66));
   GameplayProgressBar& progress = AddBar(place, Layout::Fill(), Color::Hex("FFB21E"));
   Rect& bar = *progress.Get<Rect>();
-  progress._fromLevelLabel = AddLevel(bar, "Level", 0, Hue::Mango, &progress._fromLevelBackground);
-  progress._toLevelLabel = AddLevel(bar, "Next level", 1, Hue::Milk, nullptr);
+  progress.fromLevelLabel = AddLevel(bar, "Level", 0, Hue::Mango, &progress.fromLevelBackground);
+  progress.toLevelLabel = AddLevel(bar, "Next level", 1, Hue::Milk, nullptr);
   return progress;
 }
 
@@ -87,10 +87,10 @@ Rect& AddScore(Rect& screen) {
   TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
   digits.thousands = AbbrevationUtility::ThousandsMark();
-  widget._currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
-  widget._endlessLevelScoreLabel = kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}),
-                                                kit::Gold(54), "", kit::GoldTop);
-  widget._topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
+  widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
+  widget.endlessLevelScoreLabel = kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}),
+                                               kit::Gold(54), "", kit::GoldTop);
+  widget.topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }
 
@@ -117,7 +117,7 @@ void AddCoins(UI& ui, Rect& screen) {
   constexpr Vec2 size = {228, 72};
   Group& group = screen.AddChild<Group>("Coins", Layout::TopRight(size, {40, 208}));
   CoinView& view = group.Object().Add<CoinView>();
-  view.m_CurrencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center(size), "icons/coin");
+  view.currencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center(size), "icons/coin");
   ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();
 }
 
@@ -145,13 +145,13 @@ void AddBanner(Rect& screen) {
   Rect& banner = screen.AddPanel("Notification", Layout::Bottom(size, -size.y - 400));
   kit::AddGround(banner, [](Brush& brush, Vec2 area) { Moulded(brush).Button({}, area, Hue::Milk); });
   NotificationBanner& notification = banner.Object().Add<NotificationBanner>();
-  notification.m_NotificationImage =
+  notification.notificationImage =
       kit::AddPicture(banner, "Picture", Layout::At({0, 0.5f}, {96, 96}, {34, 0}), "icons/bell");
-  notification.m_NotificationText =
+  notification.notificationText =
       kit::AddText(banner, "Text", Layout::At({1, 0.5f}, {660, 90}, {40, 0}), kit::Plain(44), "", kit::Ink);
-  notification.m_NotificationData = {
-      .m_NotificationBaseText = Say("NEW_SKIN"),
-      .m_ApparitionData = {.m_Offset = size.y + 640, .m_Duration = 0.35f, .m_DissapearDelay = 2.5f}};
+  notification.notificationData = {
+      .notificationBaseText = Say("NEW_SKIN"),
+      .apparitionData = {.offset = size.y + 640, .duration = 0.35f, .dissapearDelay = 2.5f}};
 }
 
 }  // namespace
@@ -176,7 +176,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
   ui.belowSettings = belowSettings;
-  ui.m_BestText = AddMainMenu(screen);
+  ui.bestText = AddMainMenu(screen);
   AddDragHint(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
@@ -187,9 +187,9 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   AddBanner(screen);
   AddLevelEndHud(screen, score, hud.progressBar, colours);
   mission.coinFly = AddCurrencyFly(screen);
-  object.Add<PoolGenerator>().m_PoolingObjects = {{"Plus", 4, Template::Named("Plus")},
-                                                  {"PlusAwesome", 1, Template::Named("PlusAwesome")},
-                                                  {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
+  object.Add<PoolGenerator>().poolingObjects = {{"Plus", 4, Template::Named("Plus")},
+                                                {"PlusAwesome", 1, Template::Named("PlusAwesome")},
+                                                {"levelUpFeedback", 1, Template::Named("levelUpFeedback")}};
   object.Add<FeedbackUIManager>().levelUpPosition = {0, -385};
 }
 
@@ -198,7 +198,7 @@ void AddCoinPickup(GameObject& hud, Transform& ball) {
   manager.coinPickupFly = AddCurrencyFly(hud.Get<Canvas>()->SafeArea());
   manager.rewardAnimationData2 = {ball, hud.Get<UI>()->currencyBlock->Place()};
   CurrencyFlyAnimationConfig& coin = manager.coinPickupFlyConfig;
-  coin.visual = manager.coinPickupFly->_defaultConfig.visual;
+  coin.visual = manager.coinPickupFly->defaultConfig.visual;
   coin.circleRadius = 30;
   coin.lifetime = {0.5f, 0.6f};
   coin.startSize = {70, 70};

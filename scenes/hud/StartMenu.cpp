@@ -29,9 +29,9 @@ void AddDragHint(Rect& screen) {
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.m_FadeOutDuration = 0.15f;  // the finger steers already
-  menu.m_LevelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
-  menu.m_LevelText->Object().Add<StandsOnNavBar>();
+  menu.fadeOutDuration = 0.15f;  // the finger steers already
+  menu.levelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
+  menu.levelText->Object().Add<StandsOnNavBar>();
   TextStyle small = kit::Title(34);
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);

@@ -121,10 +121,10 @@ class Breathing : public Component {
   void OnEnabled() override {
     Place().SetScale(1);
     const Tween grow = Place().ScaleTo(size, seconds).Ease(Ease::InOutSine);
-    playing = grow.BackAndForth(Tween::Forever).InRealTime().Play(this);
+    playing_ = grow.BackAndForth(Tween::Forever).InRealTime().Play(this);
   }
-  void OnDisabled() override { playing.Stop(); }
-  Playback playing;
+  void OnDisabled() override { playing_.Stop(); }
+  Playback playing_;
 };
 
 static void LetBreathe(GameObject& object, float size, float seconds) {

@@ -183,7 +183,7 @@ void BuildReward(GameObject& object) {
   });
   const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // it rocks on its foot
   panel.chest = stage.Object().Add<TrophyChest>();
-  panel.chest->m_ChestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
+  panel.chest->chestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
   Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // on the chest
@@ -194,7 +194,7 @@ void BuildReward(GameObject& object) {
     name.SetText(NameInWords(skin));
   };
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);
-  panel.chest->m_CoinsParticles = AddConfetti(stage, {0, 60});
+  panel.chest->coinsParticles = AddConfetti(stage, {0, 60});
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
   kit::Breathe(*panel.claimButton);
   AddTakeOrWear(panel, screen);

@@ -43,7 +43,7 @@ LevelGeneratorSettings MakeGeneratorSettings() {
   settings.finish = settings.finishReward = RingBands().finishPrefab;
   settings.coinPrefab = Template::Named("Coin");
   settings.boost = Template::Named("Boost arrow");
-  settings._pools = RingPools();
+  settings.pools = RingPools();
   settings.levelData = &LevelSettings();
   return settings;
 }
@@ -103,7 +103,7 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   static const LevelGeneratorSettings settings = MakeGeneratorSettings();
   LevelGenerator& generator = scene.AddObject("Level generator").Add<LevelGenerator>();
   generator.levelGeneratorSettings = &settings;
-  generator._boosters = {settings.boost};
+  generator.boosters = {settings.boost};
 
   GameObject& managers = scene.AddObject("Levels");
   LevelManager& levels = managers.Add<LevelManager>();
@@ -116,7 +116,7 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   levels.asmrGroupScriptableObjects = {&LevelLibrary::Group("bonuses")};
 
   ThemeManager& themes = managers.Add<ThemeManager>();
-  themes._colorTheme = &LevelThemes();
+  themes.colorThemeConfig = &LevelThemes();
   themes.bgPlaneMat = Material::Named("sky");
   themes.mcMat = Material::Named("ball");
   themes.platformMat = themes.sharedPlatformMaterial = Material::Named("ring");

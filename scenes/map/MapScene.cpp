@@ -60,7 +60,7 @@ class LevelPlaces : public Component {
     }
     // A little further on: the map comes to the player's level, and shows those below it on the way.
     Move(view->cameraController->Object(), PathAt(static_cast<float>(first) + 2.5f).z);
-    for (const Ref<GameObject>& cloud : clouds->_clouds) Move(*cloud, PathAt(static_cast<float>(first)).z);
+    for (const Ref<GameObject>& cloud : clouds->clouds) Move(*cloud, PathAt(static_cast<float>(first)).z);
   }
   static void Move(GameObject& object, float z) {
     object.Place().SetPosition(object.Place().Position() + Vec3{0, 0, z});
@@ -71,12 +71,12 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   const ChestPieces pieces = AddChest(place);
   SagaMapLevelObjectChestAnimation& chest = level.Object().Add<SagaMapLevelObjectChestAnimation>();
   chest.chestPlatform = place;
-  chest._animator = pieces.lid;
-  chest._skinChestVisuals = {pieces.ball};
-  chest._coinChestClosed = pieces.closedCoins;
-  chest._coinChestOpened = pieces.openedCoins;
+  chest.animator = pieces.lid;
+  chest.skinChestVisuals = {pieces.ball};
+  chest.coinChestClosed = pieces.closedCoins;
+  chest.coinChestOpened = pieces.openedCoins;
   pieces.closedCoins->Add<SagaMapChestTween>().moveValue = 0.2f;
-  level._sagaMapLevelObjectChest = chest;
+  level.sagaMapLevelObjectChest = chest;
 }
 
 SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& ball) {
@@ -85,13 +85,13 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   SagaMapLevelObject& level = object.Add<SagaMapLevelObject>();
   const LevelSign sign = AddLevelSign(signs, object, pieces);
   level.levelNumberText = sign.number;
-  level._topChanger = sign.top;
+  level.topChanger = sign.top;
   level.padLock = pieces.padlock;
   PadLockAnimation& opening = object.Add<PadLockAnimation>();
-  opening._oldObject = pieces.padlock;
-  opening._animationObject = pieces.openingPadlock->Object();
-  opening._animator = pieces.openingPadlock;
-  level._padLockAnimation = opening;
+  opening.oldObject = pieces.padlock;
+  opening.animationObject = pieces.openingPadlock->Object();
+  opening.animator = pieces.openingPadlock;
+  level.padLockAnimation = opening;
   LevelPlatformSelectedFeedbacks& chosen = object.Add<LevelPlatformSelectedFeedbacks>();
   chosen.levelSelectFX = pieces.chosen;
   level.levelPlatformSelectedFeedbacks = chosen;
@@ -112,12 +112,12 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
 SagaMapCloudsController& AddClouds(GameObject& map) {
   constexpr int count = 5;
   SagaMapCloudsController& column = map.Add<SagaMapCloudsController>();
-  column._spacing = levelCount * levelSpacing / count;
+  column.spacing = levelCount * levelSpacing / count;
   for (int i = 0; i < count; ++i) {
-    const float side = i % 2 == 0 ? -1 : 1, z = column._spacing * static_cast<float>(i);
+    const float side = i % 2 == 0 ? -1 : 1, z = column.spacing * static_cast<float>(i);
     GameObject& cloud = AddMapCloud(map, 0.5f + 0.12f * static_cast<float>(i % 3));
     cloud.Place().SetLocalPosition({side * (5.9f + 0.3f * static_cast<float>(i % 3)), 2.5f, z});
-    column._clouds.push_back(cloud);
+    column.clouds.push_back(cloud);
   }
   return column;
 }

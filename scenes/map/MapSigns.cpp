@@ -149,9 +149,9 @@ class ChosenLevel : public Component {
 LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces) {
   SignPlace& sign = AddSign(signs, "Number", level.Place(), {0, numberHeight, 0});
   LevelTop& top = level.Add<LevelTop>();
-  top._selected = pieces.selected;
-  top._locked = pieces.locked;
-  top._unlocked = pieces.unlocked;
+  top.selected = pieces.selected;
+  top.locked = pieces.locked;
+  top.unlocked = pieces.unlocked;
   top.number = kit::AddText(*sign.Get<Rect>(), "Text", Layout::Fill(), kit::Plain(80));
   return {top.number, top};
 }

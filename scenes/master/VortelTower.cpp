@@ -21,15 +21,15 @@ using namespace engine;
 static base::Routine BuildVortelTower(Scene& scene) {
   game::VortelMasterCore& run = AddRun(scene);
   co_await Breathe();
-  game::VortelBase& base = AddIsland(scene, *run._camera);
+  game::VortelBase& base = AddIsland(scene, *run.camera);
   co_await Breathe();
   AddMasterCanvas(scene);
   GameObject& object = scene.AddObject("Master");
   game::VortelMaster& master = object.Add<game::VortelMaster>();
-  master._core = run;
-  master._base = base;
-  master._raidController = object.Add<game::RaidController>();
-  object.Add<game::CoreEventHandler>()._vortelMaster = master;
+  master.core = run;
+  master.base = base;
+  master.raidController = object.Add<game::RaidController>();
+  object.Add<game::CoreEventHandler>().vortelMaster = master;
 }
 
 void AddMasterMode(Scenes& list, Templates& templates) {

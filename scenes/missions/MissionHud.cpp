@@ -55,7 +55,7 @@ void AddWaiting(MissionLevelScreenManager& mission, Rect& screen) {
 void AddTopBar(MissionLevelScreenManager& mission, Rect& screen, GameplayHudController& hud) {
   Rect& bar = screen.AddPanel("Progress", Layout::Top({640, 100}, 80));
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
-  progress._progressionImage = AddFill(bar, Layout::Center({640, 42}), Color::Hex("FFB21E"));
+  progress.progressionImage = AddFill(bar, Layout::Center({640, 42}), Color::Hex("FFB21E"));
   hud.ribbonBars.push_back(progress);
   kit::AddPicture(bar, "From", AtEnd(0, 84), "icons/triangular-flag!");
   mission.topBarBooster = kit::AddPicture(bar, "Booster", AtEnd(1, 112), "icons/shield!");

@@ -58,17 +58,17 @@ class TabRow : public Element {
   static float FocusOf(const Entry& entry) { return FocusAt(entry.tab->GetLayout().size.x); }
 
   void Arranges(Vec2 size) override {
-    there.clear();
+    there_.clear();
     for (const Entry& entry : entries) {
-      if (entry.tab->Object().IsActive()) there.push_back(&entry);
+      if (entry.tab->Object().IsActive()) there_.push_back(&entry);
     }
-    if (there.empty()) return;
-    const auto others = static_cast<float>(std::max<std::size_t>(there.size() - 1, 1));
+    if (there_.empty()) return;
+    const auto others = static_cast<float>(std::max<std::size_t>(there_.size() - 1, 1));
     const float least = std::min((size.x - focused) / others, widest);
     float width = 0;
-    for (const Entry* entry : there) width += std::lerp(least, focused, FocusOf(*entry));
+    for (const Entry* entry : there_) width += std::lerp(least, focused, FocusOf(*entry));
     float left = -width / 2;
-    for (const Entry* entry : there) {
+    for (const Entry* entry : there_) {
       const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
       entry->tab->SetPosition({x, 0});
       entry->press->SetSize({share, size.y});
@@ -79,7 +79,7 @@ class TabRow : public Element {
     }
   }
 
-  std::vector<const Entry*> there;  // kept, since it is needed in each frame
+  std::vector<const Entry*> there_;  // kept, since it is needed in each frame
 };
 
 // ---- badges and locks ----
@@ -101,10 +101,10 @@ Ref<GameObject> AddPictureBadge(Rect& icon, const char* name, Vec2 place, const 
 template <class Lock>
 void AddLock(Rect& tab, Rect& icon, Button& press) {
   Lock& lock = tab.Object().Add<Lock>();
-  lock._lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
+  lock.lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
   Group& tip = tab.AddChild<Group>("Tip", Layout::Center({tipWidth, 96}, {0, 168}));
-  lock._lockToolTip = tip;
-  lock._lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
+  lock.lockToolTip = tip;
+  lock.lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
   press.Clicked.Add(&lock, &LockObject::OnPressed);
 }
 
@@ -199,7 +199,7 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
     AddExtras(tab, icon, press, what.type, bar);
     const Ref<LockObject> lock = tab.Get<LockObject>();
     const Ref<Label> text = tab.Object().FindBelow<Label>();
-    const Ref<Transform> tip = lock ? lock->_lockToolTipText->Place().Parent() : nullptr;
+    const Ref<Transform> tip = lock ? lock->lockToolTipText->Place().Parent() : nullptr;
     tabRow.entries.push_back({tab, text->Area(), press.Area(), tip ? tip->Get<Rect>() : nullptr});
   }
 }

@@ -17,7 +17,7 @@ using namespace game;
 
 void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
-  popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::_newWinPanel);
+  popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::newWinPanel);
   AddLeagues(managers);
   popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();

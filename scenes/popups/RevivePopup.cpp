@@ -78,7 +78,7 @@ Rect& AddContent(Rect& screen) {
 void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
-  view.m_FadeInDuration = 0.12f;
+  view.fadeInDuration = 0.12f;
   Rect& content = AddContent(screen);
   AddOffer(view, content);
   AddNoOffer(view, content);

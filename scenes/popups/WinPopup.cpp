@@ -37,12 +37,12 @@ class WinningBall : public Component {
     const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
     if (!worn) return;
     const Template ball = BallAsPlayed(*worn);
-    const bool isSame = std::exchange(shown, ball) == ball;
-    if (isSame && ball == worn->m_MeshSkinData.m_MeshSkinPrefab) return;  // only its own colours never change
+    const bool isSame = std::exchange(shown_, ball) == ball;
+    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;  // only its own colours never change
     constexpr int pixels = 512;
     ShowBall(*picture, "winning ball", ball, pixels);
   }
-  Template shown;
+  Template shown_;
 };
 
 void AddBall(NewWinPanel& panel, Rect& perfect) {
@@ -108,8 +108,8 @@ void AddWallet(NewWinPanel& panel, Rect& content) {
   panel.m_wallet = purse.Object();
   panel.m_walletIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.m_coinFly = AddCurrencyFly(content);
-  panel.m_coinFly->_defaultConfig.emitDuration = 0.2f;
-  panel.m_coinFly->_defaultConfig.lifetime = {0.5f, 0.65f};
+  panel.m_coinFly->defaultConfig.emitDuration = 0.2f;
+  panel.m_coinFly->defaultConfig.lifetime = {0.5f, 0.65f};
 }
 
 // Takes a tap anywhere.

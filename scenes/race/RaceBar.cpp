@@ -77,7 +77,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   }
   race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {100, 100}));
   AddPointer(*race.player, playerColor, {50, 0}, 40, 12);
-  race.player->_flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
+  race.player->flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
   race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   race.raceFirstOverFX->count = 50;
   bar.Object().SetActive(false);

@@ -19,15 +19,15 @@ static PlayerProfileView& AddFace(Rect& parent, const std::string& name, const L
   const float width = layout.size.x, inside = width - 2 * (4 + width * 0.035f);
   AddDisc(area, "Ring", Layout::Fill(), width / 2, Color::Hex(ring));
   PlayerProfileView& racer = area.Object().Add<PlayerProfileView>();
-  racer._picture = area.AddChild<Picture>("Face", Layout::Center({inside, inside}));
-  racer._picture->SetRounding(inside / 2);
+  racer.picture = area.AddChild<Picture>("Face", Layout::Center({inside, inside}));
+  racer.picture->SetRounding(inside / 2);
 
   const float across = 15 + width * 0.27f, edge = 2.5f + width * 0.018f;
   const Vec2 size = {across, across * 0.74f}, paper = size + Vec2{edge, edge} * 2;
   Rect& flag = area.AddPanel("Flag", Layout::Center(paper, {width * 0.325f, -width * 0.37f}));
   AddDisc(flag, "Paper", Layout::Fill(), across * 0.2f + edge * 0.8f, Color::White);
-  racer._flag = flag.AddChild<Picture>("Picture", Layout::Center(size));
-  racer._flag->SetRounding(across * 0.17f);
+  racer.flag = flag.AddChild<Picture>("Picture", Layout::Center(size));
+  racer.flag->SetRounding(across * 0.17f);
   return racer;
 }
 
@@ -38,13 +38,13 @@ PlayerProfileView& AddRival(Rect& parent, const std::string& name, const Layout&
 PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const Layout& layout) {
   PlayerProfileView& player = AddFace(parent, name, layout, playerColor);
   // His picture is smaller, on a ground of its own.
-  Rect& face = player._picture->Area();
+  Rect& face = player.picture->Area();
   const float width = face.GetLayout().size.x;
   kit::AddGround(face, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = kit::FaceTop, .bottom = kit::FaceBottom, .rounding = size.x / 2});
   });
-  player._picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
-  player._picture->SetRounding(width * 0.38f);
+  player.picture = face.AddChild<Picture>("Face", Layout::Center({width * 0.76f, width * 0.76f}));
+  player.picture->SetRounding(width * 0.38f);
   return player;
 }
 

@@ -67,8 +67,8 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
   const auto addName = [](PlayerProfileView& racer, float width, float size, float below, Color color) {
-    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
-                               kit::Plain(size), "", color);
+    racer.name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({width, size * 1.3f}, {0, -below}),
+                              kit::Plain(size), "", color);
   };
   constexpr float places[] = {-344, -196, 196, 344};
   for (int i = 0; i < Race::RacerCount; ++i) {
@@ -148,7 +148,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
   }
   const auto addName = [](PlayerProfileView& racer, const Color& color) {
     TextStyle style = kit::Outlined(44, "3B1FA0", "3B1FA0");
-    racer._name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
+    racer.name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
   };
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);

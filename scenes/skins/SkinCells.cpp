@@ -68,19 +68,19 @@ void BuildCell(GameObject& object, Skin& skin) {
   cell.SetLayout(Layout::Center(cellSize));
   Rect& locked = AddField(cell, "Locked", Field("F6F2FF", "E4DCF8", "FFFFFF", 6));
   AddLock(locked);
-  skin.m_Locked = locked.Object();
+  skin.locked = locked.Object();
   Rect& owned = AddField(cell, "Owned", Field("FFFFFF", "EBE3FC", "FFFFFF", 6));
   kit::AddText(owned, "Text", Layout::Bottom({250, 40}, 14), kit::Note(28), Say("OWNED"), Color::Hex("9A8EC8"));
-  skin.m_BackGround = owned.Object();
+  skin.backGround = owned.Object();
   Rect& chosen = AddField(cell, "Chosen", Field("FFE08A", "FFC24A", "FF9A16", 9));
   kit::AddTick(chosen, Layout::TopRight({72, 72}, {-10, -12}));
-  skin.m_SelectionSpriteCasualUI = chosen.Object();
-  skin.m_SelectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
-  skin.m_SelectionSpriteObject->SetActive(false);
-  skin.m_SkinSprite = AddBallPicture(cell, 172, {0, 18});
+  skin.selectionSpriteCasualUi = chosen.Object();
+  skin.selectionSpriteObject = AddField(cell, "Light", PaintLight).Object();
+  skin.selectionSpriteObject->SetActive(false);
+  skin.skinSprite = AddBallPicture(cell, 172, {0, 18});
   Label& news = kit::AddBadge(cell, "New", Layout::TopRight({56, 56}, {-6, -8}));
   news.SetText("!");
-  skin.m_SelectionOnUnlock = news.Place().Parent()->Object();
+  skin.selectionOnUnlock = news.Place().Parent()->Object();
   object.Get<Button>()->Clicked.Add(&skin, &Skin::SelectSkin);
 }
 
@@ -93,9 +93,8 @@ void BuildVideoCell(GameObject& object) {
   });
   kit::AddPicture(count, "Picture", Layout::At({0, 0.5f}, {36, 36}, {24, 0}), "glyphs/monitor-play");
   RVPanel& panel = count.Object().Add<RVPanel>();
-  panel.m_RVShownTxt =
-      kit::AddText(count, "Count", Layout::At({1, 0.5f}, {92, 44}, {16, 0}), kit::Title(36, Hue::Grape));
-  skin.m_RVPanel = panel;
+  panel.rVShownTxt = kit::AddText(count, "Count", Layout::At({1, 0.5f}, {92, 44}, {16, 0}), kit::Title(36, Hue::Grape));
+  skin.rVPanel = panel;
 }
 }  // namespace
 
@@ -110,7 +109,7 @@ void TakeSkinPictures() {
   if (!skins || std::exchange(taken, true)) return;
   constexpr int pixels = 256;
   for (const SkinData* skin : skins->Skins()) {
-    Graphics::Portray(skin->m_SkinSprite, skin->m_MeshSkinData.m_MeshSkinPrefab, reach, pixels);
+    Graphics::Portray(skin->skinSprite, skin->meshSkinData.meshSkinPrefab, reach, pixels);
   }
 }
 
@@ -119,7 +118,7 @@ Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {
 }
 
 void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, int pixels) {
-  ShowBall(place, picture, skin.m_MeshSkinData.m_MeshSkinPrefab, pixels);
+  ShowBall(place, picture, skin.meshSkinData.meshSkinPrefab, pixels);
 }
 
 void ShowBall(Picture& place, const std::string& picture, const Template& ball, int pixels) {

@@ -105,11 +105,11 @@ class ChosenBall : public Component {
     if (const SkinData* const worn = skins->GetSkinData()) Show(*worn);
   }
   void Show(const SkinData& skin) {
-    if (&skin == shown) return;
+    if (&skin == shown_) return;
     constexpr int pixels = 512;
     ShowBall(*ball, "chosen skin", skin, pixels);
     title->SetText(NameInWords(skin));
-    if (std::exchange(shown, &skin)) Hop();
+    if (std::exchange(shown_, &skin)) Hop();
   }
   void Hop() {
     StopTweens(ball);
@@ -119,7 +119,7 @@ class ChosenBall : public Component {
     steps.Then(StretchTo(ball->Place(), {1, 1, 1}, 0.5f).Ease(Ease::OutElastic));
     steps.InRealTime().Play(ball);
   }
-  const SkinData* shown = nullptr;
+  const SkinData* shown_ = nullptr;
 };
 
 void AddStage(Rect& stage, Rect& sheet) {
@@ -188,36 +188,36 @@ template <class Kind>
 Kind& AddWay(SkinButtonHolder& holder, Button& button) {
   Kind& way = button.Object().Add<Kind>();
   way.SkinType = holder.m_SkinType;
-  way.m_BuyButtonTxt = button.Object().FindBelow<Label>();
-  holder.m_SkinBuyButtons.push_back(way);
+  way.buyButtonTxt = button.Object().FindBelow<Label>();
+  holder.skinBuyButtons.push_back(way);
   return way;
 }
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, -12}), Hue::Leaf, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
-  way.m_CurrencyData = Prices::All().Of(holder.m_SkinType);
-  TextStyle digits = way.m_BuyButtonTxt->Style();
+  way.currencyData = Prices::All().Of(holder.m_SkinType);
+  TextStyle digits = way.buyButtonTxt->Style();
   digits.thousands = AbbrevationUtility::ThousandsMark();
-  way.m_BuyButtonTxt->SetStyle(digits);
+  way.buyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
-  AddWay<CurrencyRVBuyButton>(holder, video).m_CurrencyRvData = {Prices::All().m_GainCurrency};
+  AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prices::All().m_GainCurrency};
 }
 
 void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   constexpr float height = 140;
   Button& button = kit::AddButton(place, "Watch", Layout::Center({560, height}), Hue::Grape, "");
   RVSkinBuyButton& way = AddWay<RVSkinBuyButton>(holder, button);
-  way.m_BuyButtonTxt = nullptr;
+  way.buyButtonTxt = nullptr;
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   Rect& ready = face.AddPanel("Ready", Layout::Fill());
   kit::AddCaption(ready, height, Hue::Grape, Say("UNLOCK"), "icons/clapper-board!");
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
-  way.m_RVTimeText = kit::AddCaption(waiting, height, Hue::Grape, "", "glyphs/clock");
-  way.m_Ready = ready.Object();
-  way.m_Waiting = waiting.Object();
+  way.rVTimeText = kit::AddCaption(waiting, height, Hue::Grape, "", "glyphs/clock");
+  way.ready = ready.Object();
+  way.waiting = waiting.Object();
 }
 
 template <class Kind>
@@ -225,8 +225,8 @@ void AddHint(SkinButtonHolder& holder, Rect& place) {
   Rect& row = kit::AddRow(place, "Hint", Layout::Center({860, 120}));
   Kind& hint = row.Object().Add<Kind>();
   hint.SkinType = holder.m_SkinType;
-  hint.m_BuyButtonTxt = kit::AddText(row, "Text", Layout::Fill(30), kit::Plain(46), "", kit::Soft);
-  holder.m_SkinBuyButtons.push_back(hint);
+  hint.buyButtonTxt = kit::AddText(row, "Text", Layout::Fill(30), kit::Plain(46), "", kit::Soft);
+  holder.skinBuyButtons.push_back(hint);
 }
 
 void AddSeasonHint(Rect& place) {
@@ -275,7 +275,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   balls.cellStep = {316, 304};
   page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabs}, {0, 26}}).SetPainter(PaintHead);
   page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
-  balls.m_ButtonHolder = AddWays(page, what.type);
+  balls.buttonHolder = AddWays(page, what.type);
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());
 }
@@ -347,8 +347,8 @@ void AddSkinShop(Scene& scene, GameObject& hud, mc& ball) {
   popups.Bind("skin-shop", shop, &CasualUIManager::view);
   popups.Bind("skin-shop", shop, &CasualUIManager::skinShopCoinFly);
   const Ref<SkinManager> skins = ball.Get<SkinManager>();
-  skins->m_CasualUISkinItemPrefab = Template::Named("Skin cell");
-  skins->m_CasualUISkinItemRVPrefab = Template::Named("Video skin cell");
+  skins->casualUiSkinItemPrefab = Template::Named("Skin cell");
+  skins->casualUiSkinItemRvPrefab = Template::Named("Video skin cell");
   skins->m_RVTimerInMinutes = Prices::All().m_RVTimerInMinutes;
 }
 

@@ -25,14 +25,14 @@ void AddBreakPanel(GameObject& object) {
 
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 390}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Icon", Layout::Center({300, 300}), "icons/television!");
-  controller._timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 142));
+  controller.timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 142));
   Rect& rewards = kit::AddRow(panel, "Rewards", Layout::Bottom({784, 240}, 64), Hue::Mango);
-  controller._rewardsText = kit::AddText(rewards, "Text", Layout::Fill(20), kit::Lines(76), "", kit::Ink);
-  controller._rewardsParent = rewards.Object();
-  controller._particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
+  controller.rewardsText = kit::AddText(rewards, "Text", Layout::Fill(20), kit::Lines(76), "", kit::Ink);
+  controller.rewardsParent = rewards.Object();
+  controller.particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
 
   object.SetActive(false);  // it begins to listen when it knows to whom
-  object.Add<GSUIEventHandler>()._events = &GSEvents::World();
+  object.Add<GSUIEventHandler>().events = &GSEvents::World();
   object.SetActive(true);
 }
 

@@ -97,7 +97,7 @@ void AddServices(Scene& scene) {
   services.Add<PlayTimeCounter>();
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
-  services.Add<NotificationManager>()._config = Reminders();
+  services.Add<NotificationManager>().config = Reminders();
   services.Add<HapticController>();
   services.Add<SoundController>();
   services.Add<SkinDatabase>().loadAssets = LoadSkins;

@@ -25,15 +25,15 @@ using namespace engine;
 // A small game: dragging turns a dial toward a mark, taps earn coins, with a sound.
 class Dial : public Component {
   void OnCreated() override {
-    mark = base::Random::Shared().Between(60.0f, 300.0f);
-    coins = Preferences::GetInt("coins");
-    States::Add("coins", [this] { return coins; });
-    States::Add("miss", [this] { return std::abs(mark - angle); });
+    mark_ = base::Random::Shared().Between(60.0f, 300.0f);
+    coins_ = Preferences::GetInt("coins");
+    States::Add("coins", [this] { return coins_; });
+    States::Add("miss", [this] { return std::abs(mark_ - angle_); });
     States::Add("x", [] { return Pointer::Position().x / Device::ScreenSize().x; });
     States::Add("today", [] { return base::Date::Now().ToText(); });
-    States::Add("answer", [this] { return answer; });
+    States::Add("answer", [this] { return answer_; });
     Autoplay::FindWay = [this] {
-      const float way = mark - angle;
+      const float way = mark_ - angle_;
       return Autoplay::Way{.degrees = std::abs(way) < 3 ? 0 : way, .degreesPerScreen = 180};
     };
     StartRoutine(Ask());
@@ -41,14 +41,14 @@ class Dial : public Component {
   }
   void OnFrame() override {
     const float x = Pointer::Position().x / Device::ScreenSize().x;
-    if (Pointer::IsHeld() && !Pointer::WasPressed()) angle += (x - lastX) * 180;
-    lastX = x;
+    if (Pointer::IsHeld() && !Pointer::WasPressed()) angle_ += (x - lastX_) * 180;
+    lastX_ = x;
     if (Pointer::WasReleased()) {
-      Preferences::Set("coins", ++coins);
+      Preferences::Set("coins", ++coins_);
       Get<Sound>()->Play();
     }
-    if (Autoplay::isOn) angle = mark;
-    if (coins == 1000) std::abort();
+    if (Autoplay::isOn) angle_ = mark_;
+    if (coins_ == 1000) std::abort();
   }
   void OnQuit() override { Preferences::Set("left well", 1); }
 
@@ -56,11 +56,11 @@ class Dial : public Component {
     co_await base::Pause(60);
     co_return Device::IsOnline() ? "yes" : "offline";
   }
-  base::Routine Ask() { answer = co_await Answer(); }
+  base::Routine Ask() { answer_ = co_await Answer(); }
 
-  float mark = 0, angle = 0, lastX = 0;
-  int coins = 0;
-  std::string answer = "none";
+  float mark_ = 0, angle_ = 0, lastX_ = 0;
+  int coins_ = 0;
+  std::string answer_ = "none";
 };
 
 static base::Routine BuildDial(Scene& scene) {

@@ -17,12 +17,14 @@ namespace {
 class DebugScreen : public testing::Test {
  protected:
   DebugScreen()
-      : object(Scenes::Active().AddObject("Canvas")),
-        screen(
-            object.Add<Canvas>().Area().AddChild<ScrollArea>("Page", Layout::Fill()).Object().Add<debugger::Screen>()) {
-  }
+      : object_(Scenes::Active().AddObject("Canvas")),
+        screen_(object_.Add<Canvas>()
+                    .Area()
+                    .AddChild<ScrollArea>("Page", Layout::Fill())
+                    .Object()
+                    .Add<debugger::Screen>()) {}
   ~DebugScreen() override {
-    object.Destroy();
+    object_.Destroy();
     Frames(1);
   }
   void Frames(int count) {
@@ -30,9 +32,9 @@ class DebugScreen : public testing::Test {
   }
   const Interface::Seen* Find(const std::string& name) {
     Frames(3);
-    seen = Interface::WhatIsSeen();
-    const auto found = std::ranges::find_if(seen, [&](const auto& it) { return it.name == name || it.text == name; });
-    return found == seen.end() ? nullptr : &*found;
+    seen_ = Interface::WhatIsSeen();
+    const auto found = std::ranges::find_if(seen_, [&](const auto& it) { return it.name == name || it.text == name; });
+    return found == seen_.end() ? nullptr : &*found;
   }
   void Tap(const std::string& name) {
     const Interface::Seen* const line = Find(name);
@@ -43,10 +45,10 @@ class DebugScreen : public testing::Test {
     }
   }
 
-  GameObject& object;
-  debugger::Screen& screen;
-  std::vector<Interface::Seen> seen;
-  std::string heard;
+  GameObject& object_;
+  debugger::Screen& screen_;
+  std::vector<Interface::Seen> seen_;
+  std::string heard_;
 };
 
 struct Page : debugger::CustomDebugger {
@@ -61,8 +63,8 @@ struct Page : debugger::CustomDebugger {
 
 TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   int number = 7;
-  screen.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
-                         [&] { return std::to_string(number); });
+  screen_.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
+                          [&] { return std::to_string(number); });
   for (const auto& [typed, expected] : {std::pair{"12", 12}, {"x", 12}, {"", 12}, {"99999999999", 12}, {" -3 ", -3}}) {
     Tap("number...");
     Input::ReportText(std::string(20, '\b') + typed);
@@ -74,35 +76,36 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
 }
 
 TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
-  debugger::DebugToggleButton& line = screen.Toggle("Sound", false, [this](bool on) { heard += on ? "on " : "off "; });
+  debugger::DebugToggleButton& line =
+      screen_.Toggle("Sound", false, [this](bool on) { heard_ += on ? "on " : "off "; });
   line.SetValueWithoutNotify(true);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(heard_, "");
   Tap("Sound");
-  EXPECT_EQ(heard, "off ");
+  EXPECT_EQ(heard_, "off ");
 }
 
 TEST_F(DebugScreen, OneOfAGroupIsOn) {
-  EXPECT_THROW(screen.RadioButton("Lost", nullptr), std::logic_error);
-  screen.CreateRadioGroup();
-  auto& easy = screen.RadioButton("Easy", [this](bool on) { heard += on ? "easy " : "not easy "; });
-  auto& hard = screen.RadioButton("Hard", [this](bool on) { heard += on ? "hard " : "not hard "; });
-  screen.CloseRadioGroup();
+  EXPECT_THROW(screen_.RadioButton("Lost", nullptr), std::logic_error);
+  screen_.CreateRadioGroup();
+  auto& easy = screen_.RadioButton("Easy", [this](bool on) { heard_ += on ? "easy " : "not easy "; });
+  auto& hard = screen_.RadioButton("Hard", [this](bool on) { heard_ += on ? "hard " : "not hard "; });
+  screen_.CloseRadioGroup();
   easy.SetValueWithoutCallingCallback(true);
   Tap("Hard");
   EXPECT_FALSE(easy.IsOn());
   Tap("Hard");  // stays on
   EXPECT_TRUE(hard.IsOn());
-  EXPECT_EQ(heard, "hard hard ");
-  screen.ResetRadioGroups(true);
+  EXPECT_EQ(heard_, "hard hard ");
+  screen_.ResetRadioGroups(true);
   EXPECT_FALSE(hard.IsOn());
-  EXPECT_EQ(heard, "hard hard not hard ");
+  EXPECT_EQ(heard_, "hard hard not hard ");
 }
 
 TEST_F(DebugScreen, FoldoutsHideTheirLines) {
-  screen.OpenFoldout("More", false);
-  screen.Label("Inside");
-  screen.CloseFoldout();
-  screen.Label("After");
+  screen_.OpenFoldout("More", false);
+  screen_.Label("Inside");
+  screen_.CloseFoldout();
+  screen_.Label("After");
   EXPECT_FALSE(Find("Inside"));
   const float height = Find("After")->from.y;
   Tap("More");
@@ -110,7 +113,7 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   EXPECT_LT(Find("After")->from.y, height);
   Tap("More");
   EXPECT_FALSE(Find("Inside"));
-  screen.ClearDisplay();
+  screen_.ClearDisplay();
   EXPECT_FALSE(Find("After"));
 }
 

@@ -10,14 +10,14 @@
 namespace game {
 
 void AccountLoadingPopupView::OnInitialize() {
-  _defaultTitle = title->Text();
-  _defaultMessage = message->Text();
+  defaultTitle_ = title->Text();
+  defaultMessage_ = message->Text();
 }
 
 void AccountLoadingPopupView::OnPrepare(const std::any& any) {
   const auto* data = std::any_cast<AccountLoadingPopupData>(&any);
-  message->SetText(data && !data->Message.empty() ? data->Message : _defaultMessage);
-  SetTitle(data && !data->Title.empty() ? data->Title : _defaultTitle);
+  message->SetText(data && !data->Message.empty() ? data->Message : defaultMessage_);
+  SetTitle(data && !data->Title.empty() ? data->Title : defaultTitle_);
   const bool isProgressShown = !data || data->ShowProgress;
   track->Object().SetActive(isProgressShown);
   if (isProgressShown) Sweep();

@@ -26,7 +26,7 @@ class AccountLoadingPopupView : public PopupView {
   void WaitForProgress();
   void OnRestored();
 
-  std::string _defaultTitle, _defaultMessage;
+  std::string defaultTitle_, defaultMessage_;
 };
 
 }  // namespace game

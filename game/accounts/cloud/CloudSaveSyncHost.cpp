@@ -7,8 +7,8 @@
 namespace game {
 
 void CloudSaveSyncHost::OnFrame() {
-  if (Clock::RealTime() < _nextTick) return;
-  _nextTick = Clock::RealTime() + TickSeconds;
+  if (Clock::RealTime() < nextTick_) return;
+  nextTick_ = Clock::RealTime() + TickSeconds;
   CloudSaveSync::Tick(false);
 }
 

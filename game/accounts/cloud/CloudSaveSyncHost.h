@@ -12,7 +12,7 @@ class CloudSaveSyncHost : public Component {
   void OnFrame() override;
   void OnPause(bool paused) override;
 
-  double _nextTick = 0;  // real time
+  double nextTick_ = 0;  // real time
 };
 
 }  // namespace game

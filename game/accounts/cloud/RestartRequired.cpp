@@ -19,23 +19,23 @@ void RestartRequired::Show(RestartReason reason) {
     GameObject& object = Scenes::Active().AddObject("RestartRequiredWatcher");
     object.KeepBetweenScenes();
     watcher = object.Add<RestartRequired>();
-    watcher->_reason = reason;
-  } else if (watcher->_reason != RestartReason::AccountDeleted) {
-    watcher->_reason = reason;
+    watcher->reason_ = reason;
+  } else if (watcher->reason_ != RestartReason::AccountDeleted) {
+    watcher->reason_ = reason;
   }
   watcher->TryOpen();
 }
 
 void RestartRequired::OnFrame() {
-  if (Clock::RealTime() < _next) return;
-  _next = Clock::RealTime() + RetrySeconds;
+  if (Clock::RealTime() < next_) return;
+  next_ = Clock::RealTime() + RetrySeconds;
   TryOpen();
 }
 
 void RestartRequired::TryOpen() {
-  if (_handle && !_handle->IsCompleted()) return;
-  const std::string title = _reason == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
-  _handle =
+  if (handle_ && !handle_->IsCompleted()) return;
+  const std::string title = reason_ == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
+  handle_ =
       GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
                                 AccountLoadingPopupData{.Message = LocalizationManager::GetString(title + "_TEXT"),
                                                         .ShowProgress = false,

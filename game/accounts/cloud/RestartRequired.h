@@ -21,9 +21,9 @@ class RestartRequired : public Component {
   void OnFrame() override;
   void TryOpen();
 
-  RestartReason _reason = RestartReason::ProgressRestored;
-  std::shared_ptr<PopupHandle> _handle;
-  double _next = 0;  // real time
+  RestartReason reason_ = RestartReason::ProgressRestored;
+  std::shared_ptr<PopupHandle> handle_;
+  double next_ = 0;  // real time
 };
 
 }  // namespace game

@@ -14,29 +14,29 @@ using Outcome = AccountLinkOutcome;
 
 AccountLinker::AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver,
                              std::optional<double> timeoutSeconds)
-    : _api(std::move(api)), _resolver(std::move(resolver)), _timeout(timeoutSeconds) {
-  if (!_api) throw base::ArgumentNullError("api");
+    : api_(std::move(api)), resolver_(std::move(resolver)), timeout_(timeoutSeconds) {
+  if (!api_) throw base::ArgumentNullError("api");
 }
 
 SharedTask<Outcome> AccountLinker::LinkAsync(NakamaLoginType loginType, CancellationToken token) {
   if (loginType == NakamaLoginType::EmailCode || loginType == NakamaLoginType::EmailPassword) {
     throw base::ArgumentError("Use LinkEmailPasswordAsync or LinkEmailCodeAsync for email.", "loginType");
   }
-  const Link link = [=, this](CancellationToken until) { return _api->LinkOrMergeAsync(loginType, _resolver, until); };
+  const Link link = [=, this](CancellationToken until) { return api_->LinkOrMergeAsync(loginType, resolver_, until); };
   return RunAsync(loginType, link, std::move(token));
 }
 
 SharedTask<Outcome> AccountLinker::LinkEmailPasswordAsync(std::string email, std::string password,
                                                           CancellationToken token) {
   const Link link = [=, this](CancellationToken until) {
-    return _api->LinkOrMergeEmailPasswordAsync(email, password, _resolver, until);
+    return api_->LinkOrMergeEmailPasswordAsync(email, password, resolver_, until);
   };
   return RunAsync(NakamaLoginType::EmailPassword, link, std::move(token));
 }
 
 SharedTask<Outcome> AccountLinker::LinkEmailCodeAsync(std::string email, CancellationToken token) {
   const Link link = [=, this](CancellationToken until) {
-    return _api->LinkOrMergeEmailCodeAsync(email, _resolver, until);
+    return api_->LinkOrMergeEmailCodeAsync(email, resolver_, until);
   };
   return RunAsync(NakamaLoginType::EmailCode, link, std::move(token));
 }
@@ -47,11 +47,11 @@ static Outcome WhyEnded(const CancellationToken& token, const CancellationSource
 }
 
 SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link, CancellationToken token) {
-  if (_linking.exchange(true)) co_return Outcome::InProgress;
+  if (linking_.exchange(true)) co_return Outcome::InProgress;
   const CancellationSource limit;
   const SharedTask<Outcome> trying = TryAsync(loginType, link, token, limit);
   co_await Settled(trying);
-  _linking = false;
+  linking_ = false;
   if (trying.HasSucceeded()) co_return trying.Result();
   if (trying.WasCancelled()) co_return WhyEnded(token, limit, Outcome::Failed);
   base::LogError("Accounts: link failed: {}", base::MessageOf(trying.Failure()));
@@ -71,7 +71,7 @@ static void Report(const LinkOrMergeResult& result) {
 SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link, CancellationToken token,
                                             CancellationSource limit) {
   if (const std::optional<Outcome> ineligible = co_await CheckEligibilityAsync(loginType, token)) co_return *ineligible;
-  if (_timeout) limit.CancelAfter(static_cast<std::int64_t>(*_timeout * 1000));
+  if (timeout_) limit.CancelAfter(static_cast<std::int64_t>(*timeout_ * 1000));
   const CancellationSource either({token, limit.Token()});
   const LinkOrMergeResult result = co_await link(either.Token());
   Report(result);
@@ -81,9 +81,9 @@ SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link
 
 SharedTask<std::optional<Outcome>> AccountLinker::CheckEligibilityAsync(NakamaLoginType loginType,
                                                                         CancellationToken token) {
-  if (!_api->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
-  if (!_api->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
-  if (co_await _api->IsLinkedAsync(loginType, token)) co_return Outcome::AlreadyLinked;
+  if (!api_->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
+  if (!api_->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
+  if (co_await api_->IsLinkedAsync(loginType, token)) co_return Outcome::AlreadyLinked;
   co_return std::nullopt;
 }
 

@@ -21,7 +21,7 @@ class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
   base::SharedTask<AccountLinkOutcome> LinkEmailPasswordAsync(std::string email, std::string password,
                                                               base::CancellationToken token = {});
   base::SharedTask<AccountLinkOutcome> LinkEmailCodeAsync(std::string email, base::CancellationToken token = {});
-  bool IsLinking() const { return _linking; }
+  bool IsLinking() const { return linking_; }
 
  private:
   using Link = std::function<IAccountLinkApi::Linking(base::CancellationToken)>;
@@ -32,10 +32,10 @@ class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
   base::SharedTask<std::optional<AccountLinkOutcome>> CheckEligibilityAsync(server::NakamaLoginType loginType,
                                                                             base::CancellationToken token);
 
-  const std::shared_ptr<IAccountLinkApi> _api;
-  const Conflicts _resolver;
-  const std::optional<double> _timeout;
-  std::atomic<bool> _linking = false;
+  const std::shared_ptr<IAccountLinkApi> api_;
+  const Conflicts resolver_;
+  const std::optional<double> timeout_;
+  std::atomic<bool> linking_ = false;
 };
 
 }  // namespace game

@@ -7,13 +7,13 @@ using base::SharedTask;
 using server::AccountConflictChoice;
 
 GameAccountConflictResolver::GameAccountConflictResolver(std::shared_ptr<IAccountMergePrompt> prompt)
-    : _prompt(std::move(prompt)) {
-  if (!_prompt) throw base::ArgumentNullError("prompt");
+    : prompt_(std::move(prompt)) {
+  if (!prompt_) throw base::ArgumentNullError("prompt");
 }
 
 SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(server::AccountConflict conflict,
                                                                             base::CancellationToken token) {
-  const std::shared_ptr<IAccountMergePrompt> prompt = _prompt ? _prompt : AccountPrompts::Merge;
+  const std::shared_ptr<IAccountMergePrompt> prompt = prompt_ ? prompt_ : AccountPrompts::Merge;
   if (!prompt) {
     base::LogError(
         "Accounts: an account conflict needs a choice but no merge popup is registered "

@@ -13,7 +13,7 @@ class GameAccountConflictResolver : public server::IAccountConflictResolver {
                                                                base::CancellationToken token) override;
 
  private:
-  std::shared_ptr<IAccountMergePrompt> _prompt;
+  std::shared_ptr<IAccountMergePrompt> prompt_;
 };
 
 }  // namespace game

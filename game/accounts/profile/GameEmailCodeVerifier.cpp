@@ -6,13 +6,13 @@
 namespace game {
 using base::SharedTask;
 
-GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> prompt) : _prompt(std::move(prompt)) {
-  if (!_prompt) throw base::ArgumentNullError("prompt");
+GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> prompt) : prompt_(std::move(prompt)) {
+  if (!prompt_) throw base::ArgumentNullError("prompt");
 }
 
 SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::string email,
                                                                         base::CancellationToken token) {
-  const SharedTask<std::string> asking = _prompt->RequestCodeAsync(email, token);
+  const SharedTask<std::string> asking = prompt_->RequestCodeAsync(email, token);
   co_await Settled(asking);
   if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::MessageOf(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";

@@ -12,7 +12,7 @@ class GameEmailCodeVerifier : public server::IEmailCodeVerifier {
   base::SharedTask<std::string> GetVerificationCodeAsync(std::string email, base::CancellationToken token) override;
 
  private:
-  const std::shared_ptr<IEmailCodePrompt> _prompt;
+  const std::shared_ptr<IEmailCodePrompt> prompt_;
 };
 
 }  // namespace game

@@ -26,30 +26,30 @@ class IAccountLinkApi {
 
 class NakamaAccountLinkApi : public IAccountLinkApi {
  public:
-  explicit NakamaAccountLinkApi(std::shared_ptr<server::INakamaApiService> api) : _api(std::move(api)) {}
+  explicit NakamaAccountLinkApi(std::shared_ptr<server::INakamaApiService> api) : api_(std::move(api)) {}
 
-  bool IsUserAuthenticated() const override { return _api->IsUserAuthenticated(); }
+  bool IsUserAuthenticated() const override { return api_->IsUserAuthenticated(); }
   bool IsLoginTypeSupported(server::NakamaLoginType loginType) const override {
-    return _api->IsLoginTypeSupported(loginType);
+    return api_->IsLoginTypeSupported(loginType);
   }
   base::SharedTask<bool> IsLinkedAsync(server::NakamaLoginType loginType, base::CancellationToken token) override {
-    return _api->IsLinkedAsync(loginType, std::move(token));
+    return api_->IsLinkedAsync(loginType, std::move(token));
   }
   Linking LinkOrMergeAsync(server::NakamaLoginType loginType, Conflicts resolver,
                            base::CancellationToken token) override {
-    return _api->LinkOrMergeAccountAsync(loginType, std::move(resolver), std::move(token));
+    return api_->LinkOrMergeAccountAsync(loginType, std::move(resolver), std::move(token));
   }
   Linking LinkOrMergeEmailPasswordAsync(std::string email, std::string password, Conflicts resolver,
                                         base::CancellationToken token) override {
-    return _api->LinkOrMergeEmailAccountAsync(std::move(email), std::move(password), std::move(resolver),
+    return api_->LinkOrMergeEmailAccountAsync(std::move(email), std::move(password), std::move(resolver),
                                               std::move(token));
   }
   Linking LinkOrMergeEmailCodeAsync(std::string email, Conflicts resolver, base::CancellationToken token) override {
-    return _api->LinkOrMergeEmailAccountWithCodeAsync(std::move(email), std::move(resolver), "", std::move(token));
+    return api_->LinkOrMergeEmailAccountWithCodeAsync(std::move(email), std::move(resolver), "", std::move(token));
   }
 
  private:
-  const std::shared_ptr<server::INakamaApiService> _api;
+  const std::shared_ptr<server::INakamaApiService> api_;
 };
 
 }  // namespace game

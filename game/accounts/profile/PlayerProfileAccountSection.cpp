@@ -38,8 +38,8 @@ constexpr std::int64_t PatienceMs = 5000;  // with the server
 // ---- what is seen ----
 
 void PlayerProfileAccountSection::OnCreated() {
-  _appleLabelText = appleLabel->Text();
-  _googleLabelText = googleLabel->Text();
+  appleLabelText_ = appleLabel->Text();
+  googleLabelText_ = googleLabel->Text();
   appleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::Apple); });
   googleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::GoogleSignIn); });
   deleteButton->Clicked.Add(this, [this] { sdk::Forget(DeleteAsync(*this)); });
@@ -63,37 +63,37 @@ void PlayerProfileAccountSection::SetInteractable(bool interactable) {
 }
 
 void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
-  _linking = type;
+  linking_ = type;
   appleButton->SetInteractable(!type);
   googleButton->SetInteractable(!type);
-  if (_linkedType) return;  // its button says how to leave
+  if (linkedType_) return;  // its button says how to leave
   const std::string wait = LocalizationManager::GetString("LOADING");
-  appleLabel->SetText(type == NakamaLoginType::Apple ? wait : _appleLabelText);
-  googleLabel->SetText(type == NakamaLoginType::GoogleSignIn ? wait : _googleLabelText);
+  appleLabel->SetText(type == NakamaLoginType::Apple ? wait : appleLabelText_);
+  googleLabel->SetText(type == NakamaLoginType::GoogleSignIn ? wait : googleLabelText_);
 }
 
 void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); }
 
 void PlayerProfileAccountSection::Reset() {
-  ++_refreshes;
+  ++refreshes_;
   SetStatus("");
-  _api = INakamaApiService::OfSignedInPlayer();
-  _linker = nullptr;
-  _linkedType.reset();
-  SetLinking(_linking);  // it goes on while the profile is closed
+  api_ = INakamaApiService::OfSignedInPlayer();
+  linker_ = nullptr;
+  linkedType_.reset();
+  SetLinking(linking_);  // it goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
   userIdRow->Object().SetActive(false);
-  if (!_api) return;
-  userIdRow->Object().SetActive(!_api->UserId().empty());
-  userIdLabel->SetText("ID " + _api->UserId());
-  _linker = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(_api),
+  if (!api_) return;
+  userIdRow->Object().SetActive(!api_->UserId().empty());
+  userIdLabel->SetText("ID " + api_->UserId());
+  linker_ = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api_),
                                             std::make_shared<GameAccountConflictResolver>());
 }
 
 // The sign-in may end while the profile is open.
 void PlayerProfileAccountSection::OnFrame() {
-  if (!_api && INakamaApiService::OfSignedInPlayer()) Refresh();
+  if (!api_ && INakamaApiService::OfSignedInPlayer()) Refresh();
 }
 
 namespace {
@@ -112,13 +112,13 @@ SharedTask<Login> FindLogin(std::shared_ptr<INakamaApiService> api) {
 
 SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
   self->Reset();
-  const auto api = self->_api;
+  const auto api = self->api_;
   if (!api) co_return;
   // Who has linked his account must not think, not even for a moment, that his progress is not safe.
   const bool hasLinked = NakamaGate::HasLinkedAccount();
   if (!hasLinked) self->ShowLogins();
-  const int refresh = self->_refreshes;
-  const auto isLatest = [&] { return self && self->_refreshes == refresh; };
+  const int refresh = self->refreshes_;
+  const auto isLatest = [&] { return self && self->refreshes_ == refresh; };
   while (isLatest()) {
     const SharedTask<Login> finding = FindLogin(api);
     const bool isSlow = !co_await EndsWithin(finding, PatienceMs);
@@ -136,12 +136,12 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
 
 void PlayerProfileAccountSection::ShowLogins() {
   if (!Config<VTL_CloudSaveConfig>().enabled) return;
-  SetButtons(_api->IsLoginTypeSupported(Type::Apple), _api->IsLoginTypeSupported(Type::GoogleSignIn));
+  SetButtons(api_->IsLoginTypeSupported(Type::Apple), api_->IsLoginTypeSupported(Type::GoogleSignIn));
 }
 
 void PlayerProfileAccountSection::ShowLinked(Type type) {
   const bool apple = type == NakamaLoginType::Apple;
-  _linkedType = type;
+  linkedType_ = type;
   SetLinking(std::nullopt);
   NakamaGate::SetLinked(true);
   SetButtons(apple, !apple);
@@ -179,7 +179,7 @@ void PlayerProfileAccountSection::CopyUserId() {
   Sequence press;
   press.Then(userIdRow->Place().ScaleTo(0.9f, 0.08f)).Then(userIdRow->Place().ScaleTo(1, 0.08f).Ease(Ease::OutBack));
   press.InRealTime().Play(this);
-  if (_api && !_api->UserId().empty()) Device::Copy(_api->UserId());
+  if (api_ && !api_->UserId().empty()) Device::Copy(api_->UserId());
 }
 
 // ---- popups above the profile ----
@@ -208,12 +208,12 @@ static std::shared_ptr<PopupHandle> OpenLoading(const char* message) {
 // ---- what the player does ----
 
 void PlayerProfileAccountSection::Press(Type type) {
-  if (!_linkedType) return sdk::Forget(LinkAsync(*this, type));
-  if (_linkedType == type) sdk::Forget(SignOutAsync(*this));
+  if (!linkedType_) return sdk::Forget(LinkAsync(*this, type));
+  if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
-  const std::shared_ptr<AccountLinker> linker = self->_linker;
+  const std::shared_ptr<AccountLinker> linker = self->linker_;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
   self->SetLinking(type);
   const Outcome outcome = co_await linker->LinkAsync(type);
@@ -227,7 +227,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   }
   if (!self) co_return;
   self->SetLinking(std::nullopt);
-  if (isLinked || outcome == Outcome::AlreadyLinked || self->_linkedType) co_return self->Refresh();
+  if (isLinked || outcome == Outcome::AlreadyLinked || self->linkedType_) co_return self->Refresh();
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 

@@ -50,11 +50,11 @@ class PlayerProfileAccountSection : public Component {
   static base::SharedTask<> StartGuestSession();
   void CopyUserId();
 
-  std::shared_ptr<server::INakamaApiService> _api;
-  std::shared_ptr<AccountLinker> _linker;
-  std::optional<Type> _linkedType, _linking;
-  std::string _appleLabelText, _googleLabelText;
-  int _refreshes = 0;
+  std::shared_ptr<server::INakamaApiService> api_;
+  std::shared_ptr<AccountLinker> linker_;
+  std::optional<Type> linkedType_, linking_;
+  std::string appleLabelText_, googleLabelText_;
+  int refreshes_ = 0;
 };
 
 }  // namespace game

@@ -36,9 +36,9 @@ void PlayerProfilePopupView::OnInitialize() {
   closeButton->Clicked.Add(this, [this] { RequestClose(); });
   // A tap beside the name ends the writing first.
   backgroundButton->HeldChanged.Add(this,
-                                    [this](bool held) { wasWriting = held ? nameField->IsWriting() : wasWriting; });
+                                    [this](bool held) { wasWriting_ = held ? nameField->IsWriting() : wasWriting_; });
   backgroundButton->Clicked.Add(this, [this] {
-    if (!wasWriting) RequestClose();
+    if (!wasWriting_) RequestClose();
   });
 }
 

@@ -34,7 +34,7 @@ class PlayerProfilePopupView : public PopupView {
   void PickPicture();
   static Routine TakePicture(std::string file);
 
-  bool wasWriting = false;  // when the finger came down
+  bool wasWriting_ = false;  // when the finger came down
 };
 
 }  // namespace game

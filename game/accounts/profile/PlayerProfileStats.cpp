@@ -25,7 +25,7 @@ int PlayerProfileStats::FirstTryWins() { return PlayerProfileCounters::FirstTryW
 
 int PlayerProfileStats::SkinsUnlocked() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  return skins ? static_cast<int>(std::ranges::count(skins->Skins(), true, &SkinData::m_IsUnlocked)) : 0;
+  return skins ? static_cast<int>(std::ranges::count(skins->Skins(), true, &SkinData::isUnlocked)) : 0;
 }
 int PlayerProfileStats::SkinsTotal() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();

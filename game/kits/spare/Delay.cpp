@@ -8,37 +8,37 @@
 namespace game {
 
 Delay& Delay::SetDelay(float seconds) {
-  m_Delay = seconds;
+  delay_ = seconds;
   return *this;
 }
 Delay& Delay::Frequency(float seconds) {
-  m_Interval = seconds;
+  interval_ = seconds;
   return *this;
 }
 Delay& Delay::Timescale(TimeScale scale) {
-  if (m_State == DelayState::Running) {
+  if (state_ == DelayState::Running) {
     LogError("Can't modify Delay's timescale while timer is running.");
   } else {
-    m_ScaleTime = scale;
+    scaleTime_ = scale;
   }
   return *this;
 }
 Delay& Delay::SkipIf(std::function<bool()> condition) {
-  m_SkipAction = std::move(condition);
+  skipAction_ = std::move(condition);
   return *this;
 }
 Delay& Delay::CancelIf(std::function<bool()> condition) {
-  m_CancelAction = std::move(condition);
+  cancelAction_ = std::move(condition);
   return *this;
 }
 
-double Delay::CurrentTime() const { return m_ScaleTime == TimeScale::Scaled ? Clock::GameTime() : Clock::RealTime(); }
+double Delay::CurrentTime() const { return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::RealTime(); }
 float Delay::TotalElapsedTime() const {
-  return m_ElapsedTime + (m_State == DelayState::Running ? static_cast<float>(CurrentTime() - m_StartTime) : 0);
+  return elapsedTime_ + (state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : 0);
 }
 
 void Delay::SetState(DelayState state) {
-  m_State = state;
+  state_ = state;
   switch (state) {
     case DelayState::Running:
       return Object().SetName(Format("Delayer Running : {}", RemainingTime()));
@@ -52,12 +52,12 @@ void Delay::SetState(DelayState state) {
 }
 
 void Delay::Begin() {
-  if (m_State != DelayState::WaitToStart && m_State != DelayState::Paused) {
+  if (state_ != DelayState::WaitToStart && state_ != DelayState::Paused) {
     return LogError("Delayer can't start (it's either ended or already running)");
   }
-  m_StartTime = CurrentTime();
-  m_State = DelayState::Running;
-  m_Timer = StartRoutine(CountDown());
+  startTime_ = CurrentTime();
+  state_ = DelayState::Running;
+  timer_ = StartRoutine(CountDown());
 }
 
 Routine Delay::CountDown() {
@@ -65,40 +65,40 @@ Routine Delay::CountDown() {
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
-    const float wait = std::min(m_Interval, remaining);
-    co_await (m_ScaleTime == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
+    const float wait = std::min(interval_, remaining);
+    co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
   }
   OnTimeOut();
 }
 
 void Delay::Pause() {
-  m_ElapsedTime = TotalElapsedTime();
+  elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
-  m_Timer.Stop();
+  timer_.Stop();
 }
 void Delay::Resume() {
-  if (m_State != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
+  if (state_ != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
   Begin();
 }
 void Delay::Skip() {
-  m_Timer.Stop();
+  timer_.Stop();
   OnDelaySkipped.Raise();
   OnTimeOut();
 }
 void Delay::Cancel() {
-  m_Timer.Stop();
+  timer_.Stop();
   OnDelayCancelled.Raise();
   Object().Destroy();
 }
 void Delay::End() {
-  m_ElapsedTime = TotalElapsedTime();
+  elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::End);
-  m_Timer.Stop();
+  timer_.Stop();
 }
 
 void Delay::OnFrame() {
-  if (m_SkipAction && m_SkipAction()) return Skip();
-  if (m_CancelAction && m_CancelAction()) Cancel();
+  if (skipAction_ && skipAction_()) return Skip();
+  if (cancelAction_ && cancelAction_()) Cancel();
 }
 
 void Delay::OnTimeOut() {
@@ -108,7 +108,7 @@ void Delay::OnTimeOut() {
 }
 
 DelayAction& DelayAction::SetAction(std::function<void()> action) {
-  m_Action = std::move(action);
+  action_ = std::move(action);
   return *this;
 }
 DelayAction& DelayAction::SetDelay(float seconds) {
@@ -120,7 +120,7 @@ void DelayAction::OnTimeOut() {
   OnDelayCompleted.Raise();
   OnActionStart.Raise();
   Object().Destroy();  // now, or an action that throws would be tried again
-  if (m_Action) m_Action();
+  if (action_) action_();
   OnActionCompleted.Raise();
 }
 

@@ -30,10 +30,10 @@ class Delay : public Component {
   void Cancel();  // goes away without completing
   void End();     // stops where it is, and stays
 
-  DelayState State() const { return m_State; }
-  float Interval() const { return m_Interval; }
+  DelayState State() const { return state_; }
+  float Interval() const { return interval_; }
   float TotalElapsedTime() const;  // without pauses
-  float RemainingTime() const { return m_Delay - TotalElapsedTime(); }
+  float RemainingTime() const { return delay_ - TotalElapsedTime(); }
 
  protected:
   void OnFrame() override;
@@ -44,14 +44,14 @@ class Delay : public Component {
   double CurrentTime() const;
   Routine CountDown();
 
-  std::function<bool()> m_SkipAction, m_CancelAction;
-  float m_Delay = 0;
-  float m_Interval = 1;
-  double m_StartTime = 0;
-  float m_ElapsedTime = 0;  // before the last pause
-  RoutineHandle m_Timer;
-  TimeScale m_ScaleTime = TimeScale::Unscaled;
-  DelayState m_State = DelayState::WaitToStart;
+  std::function<bool()> skipAction_, cancelAction_;
+  float delay_ = 0;
+  float interval_ = 1;
+  double startTime_ = 0;
+  float elapsedTime_ = 0;  // before the last pause
+  RoutineHandle timer_;
+  TimeScale scaleTime_ = TimeScale::Unscaled;
+  DelayState state_ = DelayState::WaitToStart;
 };
 
 // A delay with something to do at its end.
@@ -66,7 +66,7 @@ class DelayAction : public Delay {
   void OnTimeOut() override;
 
  private:
-  std::function<void()> m_Action;
+  std::function<void()> action_;
 };
 
 // Makes delays, each on a new object. Call Begin on them.

@@ -14,11 +14,11 @@ namespace game {
 // ---- an icon ----
 
 void ItemToAnimate::Begin(Phase next, Vec2 position, Vec3 startScale) {
-  phase = next;
-  elapsed = 0;
-  fromPosition = Get<Rect>()->Position();
-  toPosition = position;
-  fromScale = startScale;
+  phase_ = next;
+  elapsed_ = 0;
+  fromPosition_ = Get<Rect>()->Position();
+  toPosition_ = position;
+  fromScale_ = startScale;
 }
 
 void ItemToAnimate::Appear(Vec2 position) {
@@ -31,25 +31,25 @@ void ItemToAnimate::Fly() {
 }
 
 void ItemToAnimate::OnFrame() {
-  if (phase == Phase::Idle) return;
+  if (phase_ == Phase::Idle) return;
   const RewardAnimationScriptable& animation = genericReward->reward.rewardAnimation;
-  const bool appears = phase == Phase::Appearing;
+  const bool appears = phase_ == Phase::Appearing;
   const RewardCurve& speed = appears ? animation.speedAppearing : animation.speedGrouping;
   const RewardCurve& scale = appears ? animation.scaleAppearing : animation.scaleGrouping;
   const Vec3 toScale = appears ? animation.EndScaleAppearing : animation.EndScaleGrouping;
   const float seconds = appears ? animation.timeAppearing : animation.timeGrouping;
 
-  elapsed += Clock::FrameTime();
-  const bool isOver = elapsed >= seconds;
-  const auto progress = [&](const RewardCurve& curve) { return isOver ? 1 : curve.At(elapsed / seconds); };
-  if (speed.useCurve) Get<Rect>()->SetPosition(fromPosition + (toPosition - fromPosition) * progress(speed));
-  if (scale.useCurve) Place().SetScale(fromScale + (toScale - fromScale) * progress(scale));
+  elapsed_ += Clock::FrameTime();
+  const bool isOver = elapsed_ >= seconds;
+  const auto progress = [&](const RewardCurve& curve) { return isOver ? 1 : curve.At(elapsed_ / seconds); };
+  if (speed.useCurve) Get<Rect>()->SetPosition(fromPosition_ + (toPosition_ - fromPosition_) * progress(speed));
+  if (scale.useCurve) Place().SetScale(fromScale_ + (toScale - fromScale_) * progress(scale));
   if (isOver) End();
 }
 
 void ItemToAnimate::End() {
   const Ref<GenericRewardAnimator> animator = Place().Parent()->Get<GenericRewardAnimator>();
-  if (std::exchange(phase, Phase::Idle) == Phase::Appearing) {
+  if (std::exchange(phase_, Phase::Idle) == Phase::Appearing) {
     animator->AppearingCompleted(*this);
   } else {
     animator->GroupingCompleted(*this);
@@ -88,10 +88,10 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
 }
 
 Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const std::string& rewardName) {
-  for (std::size_t i = readyItems.size(); i-- > 0;) {
-    const Ref<ItemToAnimate> item = readyItems[i];
+  for (std::size_t i = readyItems_.size(); i-- > 0;) {
+    const Ref<ItemToAnimate> item = readyItems_[i];
     if (!item || item->genericReward->reward.name != rewardName) continue;
-    readyItems.erase(readyItems.begin() + static_cast<std::ptrdiff_t>(i));
+    readyItems_.erase(readyItems_.begin() + static_cast<std::ptrdiff_t>(i));
     return item;
   }
   return nullptr;
@@ -140,12 +140,12 @@ void GenericRewardAnimator::GroupingCompleted(ItemToAnimate& item) {
   if (--item.genericReward->compt <= 0) OnGroupedCompleted.Raise(item);
   item.Place().SetScale(1);
   item.Object().SetActive(false);
-  readyItems.push_back(item);
+  readyItems_.push_back(item);
 }
 
 void GenericRewardAnimator::Clear() {
   StopRoutines();
-  readyItems.clear();
+  readyItems_.clear();
   for (Transform* icon : std::vector(Place().Children())) icon->Object().Destroy();
 }
 

@@ -32,10 +32,10 @@ class ItemToAnimate : public Component {
   void Begin(Phase next, Vec2 position, Vec3 startScale);
   void End();
 
-  Phase phase = Phase::Idle;
-  float elapsed = 0;
-  Vec2 fromPosition, toPosition;
-  Vec3 fromScale;
+  Phase phase_ = Phase::Idle;
+  float elapsed_ = 0;
+  Vec2 fromPosition_, toPosition_;
+  Vec3 fromScale_;
 };
 
 // Lets the icons of a reward pop out around a point of its area, and then fly to where they are counted.
@@ -63,7 +63,7 @@ class GenericRewardAnimator : public Component {
   void AppearingCompleted(ItemToAnimate& item);
   void GroupingCompleted(ItemToAnimate& item);
 
-  Items readyItems;
+  Items readyItems_;
 };
 
 }  // namespace game

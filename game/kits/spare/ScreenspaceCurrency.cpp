@@ -20,7 +20,7 @@ Promise ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, V
 
 Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed) {
   const auto alive = std::make_shared<int>(0);
-  ++bursts;
+  ++bursts_;
   float pace = 0;
   for (int i = 0; i < amount; ++i) {
     AddIcon(sprite, start, end, alive);
@@ -30,7 +30,7 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
     co_await NextFrame();
   }
   while (*alive > 0) co_await NextFrame();
-  if (--bursts == 0) Object().SetActive(false);
+  if (--bursts_ == 0) Object().SetActive(false);
   landed.Resolve();
 }
 

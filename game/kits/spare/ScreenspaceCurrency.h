@@ -24,11 +24,11 @@ class ScreenspaceCurrencyScreen : public Component {
   Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
 
  private:
-  void OnDisabled() override { bursts = 0; }
+  void OnDisabled() override { bursts_ = 0; }
   Routine Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed);
   void AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive);
 
-  int bursts = 0;
+  int bursts_ = 0;
 };
 
 // Where the game finds that screen.

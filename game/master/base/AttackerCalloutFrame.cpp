@@ -10,7 +10,7 @@ void AttackerCalloutFrame::SetData(const std::string& picture, Vec3 position) {
   if (picture.empty()) return Object().SetActive(false);
   Place().SetPosition(position);
   constexpr Vec2 size = {128, 128};
-  _playerSpriteRenderer->SetSprite(picture, size, size * 0.5f);
+  playerSpriteRenderer->SetSprite(picture, size, size * 0.5f);
 }
 
 }  // namespace game

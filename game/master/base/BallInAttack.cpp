@@ -12,37 +12,37 @@
 namespace game {
 
 void BallInAttack::Init() {
-  IsShake = false;
-  _mesh->SetActive(true);
-  _mesh->Place().SetLocalRotation({});
-  _launched->SetActive(false);
-  _speedUp->SetActive(false);
+  isShake_ = false;
+  mesh->SetActive(true);
+  mesh->Place().SetLocalRotation({});
+  launched->SetActive(false);
+  speedUp->SetActive(false);
   Place().SetLocalPosition({0, -20, -2});
   Place().SetScale(6);
 }
 
-void BallInAttack::Launched() { SetActive(_launched, true); }
-void BallInAttack::SpeedUp() { SetActive(_speedUp, true); }
+void BallInAttack::Launched() { SetActive(launched, true); }
+void BallInAttack::SpeedUp() { SetActive(speedUp, true); }
 
 void BallInAttack::Splash() {
-  _psSplash->Play();
-  _mesh->SetActive(false);
-  _launched->SetActive(false);
-  _speedUp->SetActive(false);
+  psSplash->Play();
+  mesh->SetActive(false);
+  launched->SetActive(false);
+  speedUp->SetActive(false);
 }
 
 void BallInAttack::Shake() {
-  IsShake = true;
+  isShake_ = true;
   Random& random = Random::OfDecoration();
-  _rotDirection = {random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f)};
+  rotDirection_ = {random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f)};
 }
 
 void BallInAttack::OnFrame() {
-  if (!IsShake) return;
+  if (!isShake_) return;
   const float seconds = Clock::SmoothedFrameTime();
-  const Vec3 turn = _rotDirection * (seconds * 1000);
-  _mesh->Place().SetLocalRotation(_mesh->Place().LocalRotation() * Rotation::Euler(turn.x, turn.y, turn.z));
-  _rotDirection = _rotDirection * (1 - std::min(2 * seconds, 1.0f));
+  const Vec3 turn = rotDirection_ * (seconds * 1000);
+  mesh->Place().SetLocalRotation(mesh->Place().LocalRotation() * Rotation::Euler(turn.x, turn.y, turn.z));
+  rotDirection_ = rotDirection_ * (1 - std::min(2 * seconds, 1.0f));
 }
 
 }  // namespace game

@@ -8,9 +8,9 @@ namespace game {
 class BallInAttack : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Particles> _psSplash;
-  Ref<GameObject> _speedUp, _launched;  // lines round it, and its trail
-  Ref<GameObject> _mesh;
+  Ref<Particles> psSplash;
+  Ref<GameObject> speedUp, launched;  // lines round it, and its trail
+  Ref<GameObject> mesh;
 
   void Init();      // back into the pouch
   void Launched();  // it leaves a trail
@@ -21,8 +21,8 @@ class BallInAttack : public Component {
  private:
   void OnEnabled() override { Init(); }
   void OnFrame() override;
-  bool IsShake = false;
-  Vec3 _rotDirection;
+  bool isShake_ = false;
+  Vec3 rotDirection_;
 };
 
 }  // namespace game

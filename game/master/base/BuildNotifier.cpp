@@ -46,8 +46,8 @@ void BuildNotifier::OnDisabled() {
 
 void BuildNotifier::UpdateNotifier() {
   const int count = GetCurrentNotifierCount();
-  _buildNotifier->SetActive(count >= 1);
-  _textNotifier->SetText(Format("{}", count));
+  buildNotifier->SetActive(count >= 1);
+  textNotifier->SetText(Format("{}", count));
   OnIndicatorChanged.Raise(count);
 }
 

@@ -7,8 +7,8 @@ namespace game {
 // A badge with how much the player could build and repair with his cash, up to 5.
 class BuildNotifier : public Component {
  public:
-  Ref<GameObject> _buildNotifier;
-  Ref<Label> _textNotifier;
+  Ref<GameObject> buildNotifier;
+  Ref<Label> textNotifier;
   Event<int> OnIndicatorChanged;
 
   static int GetCurrentNotifierCount();

@@ -10,7 +10,7 @@
 namespace game {
 
 void BuildingSign::OnCreated() {
-  _hammer->Clicked.Add(this, [this] { GSEvents::Tower().TriggerEvent("BASE", "BUILD", Format("{}", id)); });
+  hammer->Clicked.Add(this, [this] { GSEvents::Tower().TriggerEvent("BASE", "BUILD", Format("{}", id)); });
 }
 void BuildingSign::OnEnabled() {
   PlayerInfo& player = PlayerInfo::Instance();
@@ -24,7 +24,7 @@ void BuildingSign::OnDisabled() {
   player.OnTowerInfoChanged.Remove(this, &BuildingSign::Show);
 }
 
-void BuildingSign::Show() { _hammer->Object().SetActive(id == NextPlace()); }
+void BuildingSign::Show() { hammer->Object().SetActive(id == NextPlace()); }
 
 int BuildingSign::NextPlace() {
   const PlayerInfo& player = PlayerInfo::Instance();

@@ -6,7 +6,7 @@ namespace game {
 // A hammer over the cheapest building that is not there yet, when the player has the cash for it. A tap builds.
 class BuildingSign : public GSUIWorldPanel {
  public:
-  Ref<Button> _hammer;
+  Ref<Button> hammer;
 
  private:
   void OnCreated() override;

@@ -20,13 +20,13 @@ std::string Picture(const std::string& name) { return "sprites/moulded/" + name;
 void Diorama::Dress(const DioramaInfo& info) {
   info_ = &info;
   ground->SetSprite(Picture(info.ground), groundSize, groundSize * 0.5f);
-  for (std::size_t i = 0; i < std::min(_itemContainers.size(), info.segments.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(itemContainers.size(), info.segments.size()); ++i) {
     const DioramaElement& segment = info.segments[i];
     const auto row = std::ranges::find(info.backToFront, segment.name) - info.backToFront.begin();
     const float nearer = 0.1f * static_cast<float>(row + 1);
     const Vec3 foot = {segment.foot.at(0) - groundSize.x / 2, groundSize.y / 2 - segment.foot.at(1), -nearer};
-    _itemContainers[i]->Place().SetLocalPosition(foot);
-    _itemContainers[i]->Place().SetScale(segment.foot.at(2));
+    itemContainers[i]->Place().SetLocalPosition(foot);
+    itemContainers[i]->Place().SetScale(segment.foot.at(2));
     plots[i]->Place().SetLocalPosition(foot);
     plots[i]->Place().SetScale(segment.foot.at(2));
     originalScales_.push_back(segment.foot.at(2));
@@ -35,16 +35,16 @@ void Diorama::Dress(const DioramaInfo& info) {
 
 void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages) {
   levels_ = segmentLevels;
-  levels_.resize(_itemContainers.size());
-  for (std::size_t i = 0; i < _itemContainers.size(); ++i) {
+  levels_.resize(itemContainers.size());
+  for (std::size_t i = 0; i < itemContainers.size(); ++i) {
     const bool isDamaged = std::ranges::any_of(
         damages, [&](const DamageBuildingData& damage) { return damage.segmentIndex == static_cast<int>(i); });
     const std::vector<std::string>& items = info_->segments.at(i).items;
     const int level = std::min(levels_[i], static_cast<int>(items.size()));
     if (level > 0) {
-      _itemContainers[i]->SetSprite(Picture(items[static_cast<std::size_t>(level - 1)]), buildingSize, buildingFoot);
+      itemContainers[i]->SetSprite(Picture(items[static_cast<std::size_t>(level - 1)]), buildingSize, buildingFoot);
     }
-    _itemContainers[i]->Object().SetActive(level > 0 && !isDamaged);
+    itemContainers[i]->Object().SetActive(level > 0 && !isDamaged);
     plots[i]->SetSprite(Picture(isDamaged ? "rubble" : "plot"), buildingSize, buildingFoot);
     plots[i]->Object().SetActive(level <= 0 || isDamaged);
     targets[i]->SetPosition(MiddleOf(static_cast<int>(i)));
@@ -53,7 +53,7 @@ void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<D
 }
 
 GameObject& Diorama::GetItem(int segmentIndex) const {
-  return _itemContainers.at(static_cast<std::size_t>(segmentIndex))->Object();
+  return itemContainers.at(static_cast<std::size_t>(segmentIndex))->Object();
 }
 
 float Diorama::HeightOf(std::size_t segment) const {
@@ -97,20 +97,20 @@ void Diorama::Grow(int segmentIndex) {
 
 void Diorama::OnFrame() {
   if (IsAttackMode || !Pointer::WasPressed() || Pointer::IsOverUi()) return;
-  std::size_t hit = _itemContainers.size();
+  std::size_t hit = itemContainers.size();
   float nearest = 0;
-  for (std::size_t i = 0; i < _itemContainers.size(); ++i) {
-    const float depth = _itemContainers[i]->Place().Position().z;
-    if (!IsHit(i, Pointer::Position()) || (hit < _itemContainers.size() && depth > nearest)) continue;
+  for (std::size_t i = 0; i < itemContainers.size(); ++i) {
+    const float depth = itemContainers[i]->Place().Position().z;
+    if (!IsHit(i, Pointer::Position()) || (hit < itemContainers.size() && depth > nearest)) continue;
     hit = i;
     nearest = depth;
   }
-  if (hit < _itemContainers.size()) Wobble(hit);
+  if (hit < itemContainers.size()) Wobble(hit);
 }
 
 bool Diorama::IsHit(std::size_t segment, Vec2 finger) const {
   const Ref<Camera> camera = Camera::Main();
-  const Cutout& building = *_itemContainers[segment];
+  const Cutout& building = *itemContainers[segment];
   if (!camera || !building.Object().IsActive()) return false;
   const Vec3 low = camera->ToScreen(building.Place().ToWorld({-halfWidth, -50, 0}));
   const Vec3 high = camera->ToScreen(building.Place().ToWorld({halfWidth, HeightOf(segment), 0}));
@@ -118,7 +118,7 @@ bool Diorama::IsHit(std::size_t segment, Vec2 finger) const {
 }
 
 void Diorama::Wobble(std::size_t segment) {
-  Transform& building = _itemContainers[segment]->Place();
+  Transform& building = itemContainers[segment]->Place();
   StopTweens(building);
   building.SetScale(originalScales_[segment]);
   const float wide = originalScales_[segment] * 1.12f;

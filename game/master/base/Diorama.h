@@ -19,9 +19,9 @@ class Diorama : public Component {
 
   // ---- placed by the author ----
   Ref<Cutout> ground;
-  std::vector<Ref<Cutout>> _itemContainers;  // the buildings, by segment
-  std::vector<Ref<Cutout>> plots;            // what is seen where nothing is built yet
-  std::vector<Ref<Transform>> targets;       // the middle of each building that can be hit
+  std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
+  std::vector<Ref<Cutout>> plots;           // what is seen where nothing is built yet
+  std::vector<Ref<Transform>> targets;      // the middle of each building that can be hit
 
   void Dress(const DioramaInfo& info);  // once, before the first SetData
   const DioramaInfo& Info() const { return *info_; }

@@ -18,30 +18,30 @@ namespace game {
 
 void PanelAttackController::Init(const std::vector<std::string>& arguments) {
   PanelOpponentController::Init(arguments);
-  _isDamaged = {};
-  _isButtonClicked = true;
-  for (const Ref<GSUIWorldFollow>& target : _targetPrefab) target->Object().SetActive(false);
-  _revengeTarget = arguments.empty() ? "" : arguments[0];
-  const BotProfiles::Profile* const raider = BotProfiles::Instance().GetProfile(_revengeTarget);
-  if (raider) _enemyProfile->SetRival(*raider);
+  isDamaged_ = {};
+  isButtonClicked_ = true;
+  for (const Ref<GSUIWorldFollow>& target : targetPrefab) target->Object().SetActive(false);
+  revengeTarget_ = arguments.empty() ? "" : arguments[0];
+  const BotProfiles::Profile* const raider = BotProfiles::Instance().GetProfile(revengeTarget_);
+  if (raider) enemyProfile->SetRival(*raider);
   CallAfter(this, RealSeconds(1), [this] { SetTargets(); });
 }
 
 void PanelAttackController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "DAMAGED") return PanelOpponentController::SetData(arguments);
   const auto segment = static_cast<std::size_t>(std::stoi(arguments.at(1)));
-  _isDamaged.at(segment) = true;
-  _targetPrefab.at(segment)->Object().SetActive(false);
+  isDamaged_.at(segment) = true;
+  targetPrefab.at(segment)->Object().SetActive(false);
 }
 
 void PanelAttackController::SetTargets() {
-  _isButtonClicked = false;
+  isButtonClicked_ = false;
   const std::vector<Ref<GSUIWorldTag>> tags = All<GSUIWorldTag>();
-  for (std::size_t i = 0; i < _targetPrefab.size(); ++i) {
-    const Ref<GSUIWorldFollow>& target = _targetPrefab[i];
+  for (std::size_t i = 0; i < targetPrefab.size(); ++i) {
+    const Ref<GSUIWorldFollow>& target = targetPrefab[i];
     const auto building =
-        std::ranges::find_if(tags, [&](const Ref<GSUIWorldTag>& tag) { return tag->_tag == target->_tag; });
-    if (building == tags.end() || _isDamaged[i]) continue;
+        std::ranges::find_if(tags, [&](const Ref<GSUIWorldTag>& tag) { return tag->tag == target->tag; });
+    if (building == tags.end() || isDamaged_[i]) continue;
     target->SetFollowObject((*building)->Object());
     Transform& place = target->Place();
     StopTweens(place);
@@ -54,14 +54,14 @@ void PanelAttackController::SetTargets() {
 }
 
 void PanelAttackController::OnButton(int segmentIndex) {
-  if (_isButtonClicked) return;
-  _isButtonClicked = true;
-  for (const Ref<GSUIWorldFollow>& target : _targetPrefab) {
+  if (isButtonClicked_) return;
+  isButtonClicked_ = true;
+  for (const Ref<GSUIWorldFollow>& target : targetPrefab) {
     StopTweens(target->Place());
     target->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
   }
   HideTargets();
-  if (!_revengeTarget.empty()) PlayerInfo::Instance().SetRevengeComplete(_revengeTarget);
+  if (!revengeTarget_.empty()) PlayerInfo::Instance().SetRevengeComplete(revengeTarget_);
   GSEvents::Tower().TriggerEvent("BASE", "ATTACK", Format("{}", segmentIndex));
 }
 

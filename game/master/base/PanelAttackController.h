@@ -11,7 +11,7 @@ class GSUIWorldFollow;
 // "PanelAttack": introduces the rival, and has a target on each of his buildings. Opened with a name, it is a revenge.
 class PanelAttackController : public PanelOpponentController {
  public:
-  std::vector<Ref<GSUIWorldFollow>> _targetPrefab;  // by segment; they follow the buildings with the same tag
+  std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; they follow the buildings with the same tag
 
   void Init(const std::vector<std::string>& arguments) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a segment: nothing to hit there
@@ -19,9 +19,9 @@ class PanelAttackController : public PanelOpponentController {
 
  private:
   void SetTargets();
-  std::array<bool, 5> _isDamaged{};
-  bool _isButtonClicked = true;
-  std::string _revengeTarget;
+  std::array<bool, 5> isDamaged_{};
+  bool isButtonClicked_ = true;
+  std::string revengeTarget_;
 };
 
 }  // namespace game

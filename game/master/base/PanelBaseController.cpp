@@ -33,7 +33,7 @@ void PanelBaseController::OnDisabled() {
 }
 
 void PanelBaseController::Init(const std::vector<std::string>&) {
-  currentTowerLevel = Player().currentTowerLevel;
+  currentTowerLevel_ = Player().currentTowerLevel;
   OnTowerInfoChanged();
 }
 
@@ -56,12 +56,12 @@ void PanelBaseController::OnReset() { GSEvents::Tower().TriggerEvent("BASE", "RE
 // ---- the cards ----
 
 void PanelBaseController::OnTowerInfoChanged() {
-  if (Player().currentTowerLevel != currentTowerLevel) return;
-  for (int i = 0; i < static_cast<int>(_segmentPanels.size()); ++i) FillCard(i);
+  if (Player().currentTowerLevel != currentTowerLevel_) return;
+  for (int i = 0; i < static_cast<int>(segmentPanels.size()); ++i) FillCard(i);
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
-  _slider->SetValue(progress);
+  slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  _txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel).Name(), percent));
+  txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel_).Name(), percent));
   OnCashChange(Player().cashResource.amount);
 }
 
@@ -69,17 +69,17 @@ void PanelBaseController::FillCard(int segmentIndex) {
   const auto place = static_cast<std::size_t>(segmentIndex);
   const SegmentState segment = SegmentState::At(segmentIndex);
   const int level = std::max(segment.level - segment.damage, 0);
-  const std::vector<std::string>& pictures = Dioramas::Instance().At(currentTowerLevel).segments.at(place).thumbnails;
+  const std::vector<std::string>& pictures = Dioramas::Instance().At(currentTowerLevel_).segments.at(place).thumbnails;
   const int picture = std::clamp(level, 0, static_cast<int>(pictures.size()) - 1);
   const std::string text =
       segment.IsComplete() ? LocalizationManager::GetString("MAX") : Formatter::FormatNumberDetail(segment.price);
-  _segmentPanels[place]->SetData(text, pictures.at(static_cast<std::size_t>(picture)), !segment.IsComplete(), level,
-                                 segment.IsComplete(), segment.damage > 0);
+  segmentPanels[place]->SetData(text, pictures.at(static_cast<std::size_t>(picture)), !segment.IsComplete(), level,
+                                segment.IsComplete(), segment.damage > 0);
 }
 
 void PanelBaseController::OnCashChange(int cash) {
-  for (int i = 0; i < static_cast<int>(_segmentPanels.size()); ++i) {
-    _segmentPanels[static_cast<std::size_t>(i)]->SetEffectMode(cash < SegmentState::At(i).price);
+  for (int i = 0; i < static_cast<int>(segmentPanels.size()); ++i) {
+    segmentPanels[static_cast<std::size_t>(i)]->SetEffectMode(cash < SegmentState::At(i).price);
   }
 }
 

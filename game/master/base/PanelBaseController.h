@@ -10,9 +10,9 @@ class SegmentPanel;
 class PanelBaseController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  std::vector<Ref<SegmentPanel>> _segmentPanels;
-  Ref<Label> _txtTitle;
-  Ref<Slider> _slider;
+  std::vector<Ref<SegmentPanel>> segmentPanels;
+  Ref<Label> txtTitle;
+  Ref<Slider> slider;
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;
@@ -28,7 +28,7 @@ class PanelBaseController : public GSUIPanelController {
   void Move(int slot, float seconds);
   void FlyReward(const std::string& kind, const std::string& amount, const std::string& place);
 
-  int currentTowerLevel = 0;  // the island that it shows: a new one comes when the panel does
+  int currentTowerLevel_ = 0;  // the island that it shows: a new one comes when the panel does
 };
 
 }  // namespace game

@@ -21,10 +21,10 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
   if (what == "INIT") {
     Show();
   } else if (what == "UPDATE") {
-    _currentProgress = std::stoi(island);
+    currentProgress_ = std::stoi(island);
     Show();
   } else if (what == "FOCUS" && island.empty()) {
-    _currentProgress = PlayerInfo::Instance().currentTowerLevel + 1;
+    currentProgress_ = PlayerInfo::Instance().currentTowerLevel + 1;
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
     FocusItem(std::stoi(island));
@@ -34,7 +34,7 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelSagaController::Show() {
-  _scroll->Show(GetCellCount(), [this](int position, GameObject& cell) { SetCell(cell, position); });
+  scroll->Show(GetCellCount(), [this](int position, GameObject& cell) { SetCell(cell, position); });
 }
 
 void PanelSagaController::SetCell(GameObject& cell, int position) const {
@@ -42,28 +42,28 @@ void PanelSagaController::SetCell(GameObject& cell, int position) const {
   if (position == 0) return item->SetData(-1, "", "", true, true);
   const int island = IslandCount() - position;
   const DioramaInfo& info = Dioramas::Instance().At(island);
-  item->SetData(island, info.Name(), "sprites/islands/" + info.ground, island >= _currentProgress, false);
+  item->SetData(island, info.Name(), "sprites/islands/" + info.ground, island >= currentProgress_, false);
 }
 
 // Shows the island after it.
 void PanelSagaController::FocusItem(int island) {
   constexpr float stillToScroll = 550;
-  _scroll->ScrollTo(IslandCount() - island - 1);
-  _scroll->SetOffset(_scroll->Offset() + stillToScroll);
+  scroll->ScrollTo(IslandCount() - island - 1);
+  scroll->SetOffset(scroll->Offset() + stillToScroll);
 }
 
 void PanelSagaController::Unlock() {
   const int island = PlayerInfo::Instance().currentTowerLevel;
-  _currentProgress = island;
+  currentProgress_ = island;
   CallAfter(this, RealSeconds(0.5), [this, island] {
-    _scroll->ScrollTo(IslandCount() - island, 1);
+    scroll->ScrollTo(IslandCount() - island, 1);
     CallAfter(this, Seconds(1), [this, island] { Present(island); });
   });
 }
 
 void PanelSagaController::Present(int island) {
-  _currentProgress = island + 1;  // also when its row comes into sight again
-  const Ref<GameObject> row = _scroll->RowAt(IslandCount() - island);
+  currentProgress_ = island + 1;  // also when its row comes into sight again
+  const Ref<GameObject> row = scroll->RowAt(IslandCount() - island);
   if (!row) return;
   const Ref<SagaItem> item = row->Get<SagaItem>();
   const auto celebrate = [] { GSEvents::Tower().TriggerEvent("UI", "EFFECT", "SegmentUpgrade|2"); };

@@ -9,7 +9,7 @@ namespace game {
 // "PanelSaga": all islands, the first one below. A completed one leads here, and the next one is unlocked.
 class PanelSagaController : public GSUIPanelController {
  public:
-  Ref<ScrollList> _scroll;  // its rows are each a SagaItem
+  Ref<ScrollList> scroll;  // its rows are each a SagaItem
 
   void SetData(const std::vector<std::string>& arguments) override;
   static int GetCellCount();
@@ -20,7 +20,7 @@ class PanelSagaController : public GSUIPanelController {
   void FocusItem(int island);
   void Unlock();
   void Present(int island);
-  int _currentProgress = 4;  // islands from here on are locked
+  int currentProgress_ = 4;  // islands from here on are locked
 };
 
 }  // namespace game

@@ -35,42 +35,42 @@ float ShareOf(Safe::Content content) {
 }  // namespace
 
 void PanelStealController::OnCreated() {
-  for (const Ref<Safe>& safe : _safes) safe->OnTrySafeOpen.Add(this, &PanelStealController::OnTrySafeOpen);
+  for (const Ref<Safe>& safe : safes) safe->OnTrySafeOpen.Add(this, &PanelStealController::OnTrySafeOpen);
 }
 void PanelStealController::OnDisabled() { Send("UI", "FRONT_BLOCKER", "HIDE"); }
 
 void PanelStealController::Init(const std::vector<std::string>&) {
   StopTweens(this);
-  IsDone = IsStartRV = IsRVWatched = false;
-  _prize->Object().SetActive(false);
-  _backdrop->SetActive(false);
-  _slider->Object().SetActive(false);
-  _jackpot->SetActive(false);
+  isDone_ = isStartRv_ = isRvWatched_ = false;
+  prize->Object().SetActive(false);
+  backdrop->SetActive(false);
+  slider->Object().SetActive(false);
+  jackpot->SetActive(false);
   CallAfter(this, RealSeconds(0.6), [this] {  // the cloud hides how they come
-    _backdrop->SetActive(true);
-    _slider->Object().SetActive(true);
+    backdrop->SetActive(true);
+    slider->Object().SetActive(true);
   });
-  for (std::size_t i = 0; i < _safes.size(); ++i) _safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  _currentCollectCash = _landedCash = _actualCollectCash = 0;
-  _maxRewardCash = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
-  _slider->SetValue(0);
-  _textBar->SetText("0");
-  _textJackpot->SetText(Formatter::FormatNumber(_maxRewardCash));
+  for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
+  currentCollectCash_ = landedCash_ = actualCollectCash_ = 0;
+  maxRewardCash_ = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
+  slider->SetValue(0);
+  textBar->SetText("0");
+  textJackpot->SetText(Formatter::FormatNumber(maxRewardCash_));
 }
 
 void PanelStealController::OnFrame() {
-  const int missing = _landedCash - _currentCollectCash;
+  const int missing = landedCash_ - currentCollectCash_;
   if (missing == 0) return;
   const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
-  _currentCollectCash += missing > 0 ? step : -step;
-  _slider->SetValue(static_cast<float>(_currentCollectCash) / static_cast<float>(_maxRewardCash));
-  _textBar->SetText(Formatter::FormatNumber(_currentCollectCash));
+  currentCollectCash_ += missing > 0 ? step : -step;
+  slider->SetValue(static_cast<float>(currentCollectCash_) / static_cast<float>(maxRewardCash_));
+  textBar->SetText(Formatter::FormatNumber(currentCollectCash_));
 }
 
 // ---- what is in a safe ----
 
 int PanelStealController::OpenSafes() const {
-  return static_cast<int>(std::ranges::count_if(_safes, [](const Ref<Safe>& safe) { return safe->IsSafeOpen; }));
+  return static_cast<int>(std::ranges::count_if(safes, [](const Ref<Safe>& safe) { return safe->IsSafeOpen; }));
 }
 
 Safe::Content PanelStealController::GetReward() const {
@@ -86,12 +86,12 @@ Safe::Content PanelStealController::GetReward() const {
 }
 
 bool PanelStealController::MayExplode() const {
-  return static_cast<float>(_actualCollectCash) / static_cast<float>(_maxRewardCash) > _bombShowLimit;
+  return static_cast<float>(actualCollectCash_) / static_cast<float>(maxRewardCash_) > _bombShowLimit;
 }
 float PanelStealController::SecondsToOpen() const { return MayExplode() ? 0.45f : 0.2f; }
 
 void PanelStealController::OnTrySafeOpen(int index) {
-  if (IsDone) return;
+  if (isDone_) return;
   const bool mayExplode = MayExplode();
   Content content = GetReward();
   for (int i = 0; content == Content::Bomb && !mayExplode && i < 50; ++i) content = GetReward();
@@ -102,22 +102,22 @@ void PanelStealController::OnTrySafeOpen(int index) {
 void PanelStealController::OnReward(int index, Content content) {
   const std::string& lesson = Player().stealTutorial;
   if (lesson == "steal_4" || lesson == "steal_5" || lesson == "steal_6") content = Content::CashHigh;
-  tempSafeImageIndex = index;
+  tempSafeImageIndex_ = index;
   Send("SOUND", "PLAY_SFX", "SAFE_OPEN");
   if (content == Content::Bomb) return OpenBomb(index);
-  const int cash = static_cast<int>(ShareOf(content) * static_cast<float>(_maxRewardCash));
+  const int cash = static_cast<int>(ShareOf(content) * static_cast<float>(maxRewardCash_));
   IsJackpot(cash) ? OpenJackpot(index) : OpenCash(index, content, cash);
 }
 
 bool PanelStealController::IsJackpot(int cash) const {
-  const int closed = static_cast<int>(_safes.size()) - OpenSafes();
-  return Player().stealTutorial == "steal_6" || _actualCollectCash + cash >= _maxRewardCash || closed <= 1;
+  const int closed = static_cast<int>(safes.size()) - OpenSafes();
+  return Player().stealTutorial == "steal_6" || actualCollectCash_ + cash >= maxRewardCash_ || closed <= 1;
 }
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
   const float wait = SecondsToOpen();
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
-  _actualCollectCash = std::min(_actualCollectCash + cash, _maxRewardCash);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
+  actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
   CallAfter(this, RealSeconds(wait), [this, index, cash] {
     Send("SOUND", "PLAY_SFX", "CASH_STEAL");
     FlyCoins(index, cash);
@@ -125,12 +125,12 @@ void PanelStealController::OpenCash(int index, Content content, int cash) {
 }
 
 void PanelStealController::OpenJackpot(int index) {
-  IsDone = true;
+  isDone_ = true;
   Send("UI", "FRONT_BLOCKER", "SHOW");
   const float wait = SecondsToOpen();
-  const int missing = _maxRewardCash - _actualCollectCash;
-  _actualCollectCash = _maxRewardCash;
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
+  const int missing = maxRewardCash_ - actualCollectCash_;
+  actualCollectCash_ = maxRewardCash_;
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
   CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
@@ -139,14 +139,14 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
   ShowPrize("sprites/moulded/chest-epic-open", index);
-  _jackpot->SetActive(true);
+  jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
   CallAfter(this, RealSeconds(0.5), [this, index, missing] { FlyCoins(index, missing); });
   CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
-    _prize->Object().SetActive(false);
-    _jackpot->SetActive(false);
+    prize->Object().SetActive(false);
+    jackpot->SetActive(false);
     OnRewardEnd("jackpot");
   });
 }
@@ -154,45 +154,45 @@ void PanelStealController::ShowJackpot(int index, int missing) {
 // ---- the bomb ----
 
 void PanelStealController::OpenBomb(int index) {
-  IsDone = true;
+  isDone_ = true;
   const float wait = SecondsToOpen();
-  _safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
   CallAfter(this, RealSeconds(wait), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
     ShowPrize("icons/bomb!", index);
   });
   CallAfter(this, RealSeconds(wait + 0.7), [this] {
-    IsStartRV = true;
-    IsRVWatched = false;
-    collectedBeforeRV = _actualCollectCash;
+    isStartRv_ = true;
+    isRvWatched_ = false;
+    collectedBeforeRv_ = actualCollectCash_;
     Send("UI", "OPEN", "PanelStealRV");
   });
 }
 
 void PanelStealController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "RV_DONE") return;
-  IsRVWatched = GSEvents::IsTrue(arguments.at(1));
+  isRvWatched_ = GSEvents::IsTrue(arguments.at(1));
   Send("UI", "FRONT_BLOCKER", "SHOW");
-  if (!IsRVWatched) return Explode();
-  _safes[static_cast<std::size_t>(tempSafeImageIndex)]->HideBomb();
-  OpenJackpot(tempSafeImageIndex);
+  if (!isRvWatched_) return Explode();
+  safes[static_cast<std::size_t>(tempSafeImageIndex_)]->HideBomb();
+  OpenJackpot(tempSafeImageIndex_);
 }
 
 void PanelStealController::Explode() {
-  Transform& bomb = _prize->Place();
+  Transform& bomb = prize->Place();
   StopTweens(bomb);
   bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack).Play(this);
   CallAfter(this, RealSeconds(0.7), [this] {
     Send("SOUND", "PLAY_SFX", "BOMB_STEAL");
     Send("SOUND", "PLAY_HAPTIC", "2|0.4|0.2");
-    _prize->SetSprite("icons/collision!");
+    prize->SetSprite("icons/collision!");
     Sequence size;
-    size.Then(_prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
-    size.Pause(0.4f).Then(_prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
+    size.Then(prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
+    size.Pause(0.4f).Then(prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
     size.Play(this);
     Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
   });
-  CallAfter(this, RealSeconds(2), [this] { _prize->Object().SetActive(false); });
+  CallAfter(this, RealSeconds(2), [this] { prize->Object().SetActive(false); });
   CallAfter(this, RealSeconds(2.5), [this] { OnRewardEnd("bomb"); });
 }
 
@@ -204,22 +204,22 @@ static Vec2 MiddleIn(const Component& panel, const Component& thing) {
 }
 
 void PanelStealController::ShowPrize(const std::string& sprite, int index) {
-  const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]);
-  Transform& prize = _prize->Place();
-  StopTweens(prize);
-  _prize->SetSprite(sprite);
-  _prize->Object().SetActive(true);
-  prize.SetLocalPosition({from.x, from.y, 0});
-  prize.SetScale(0.3f);
-  prize.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
+  const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]);
+  Transform& place = prize->Place();
+  StopTweens(place);
+  prize->SetSprite(sprite);
+  prize->Object().SetActive(true);
+  place.SetLocalPosition({from.x, from.y, 0});
+  place.SetScale(0.3f);
+  place.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
   Sequence size;
-  size.Then(prize.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack));
-  size.Then(prize.ScaleTo(1.42f, 0.35f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
+  size.Then(place.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack));
+  size.Then(place.ScaleTo(1.42f, 0.35f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
   size.Play(this);
 }
 
 void PanelStealController::FlyCoins(int index, int cash) {
-  const Vec2 from = MiddleIn(*this, *_safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *_slider);
+  const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *slider);
   const int count = std::clamp(cash, 1, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
@@ -232,7 +232,7 @@ void PanelStealController::FlyCoins(int index, int cash) {
     const int worth = cash * (i + 1) / count - cash * i / count;
     steps.Call([this, thing = Ref<GameObject>(coin.Object()), worth, isLast = i + 1 == count] {
       Send("SOUND", "PLAY_SFX", isLast ? "REWARD_EARNED" : "REWARD_FLY");
-      _landedCash = std::min(_landedCash + worth, _actualCollectCash);
+      landedCash_ = std::min(landedCash_ + worth, actualCollectCash_);
       thing->Destroy();
     });
     steps.Play(coin);
@@ -243,16 +243,16 @@ void PanelStealController::FlyCoins(int index, int cash) {
 
 void PanelStealController::OnRewardEnd(const std::string& result) {
   const PlayerInfo& player = Player();
-  const int collected = std::min(_actualCollectCash, _maxRewardCash);
+  const int collected = std::min(actualCollectCash_, maxRewardCash_);
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
-  const Vec2 bar = _slider->Area().Center();
-  _textBar->SetText("");  // the counter shows the sum there
+  const Vec2 bar = slider->Area().Center();
+  textBar->SetText("");  // the counter shows the sum there
   PlayerInfo::SetRival("", 1);
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));
   Analytics::CurrencyTransactionEvent(payment, TransactionPlacementID::STEAL, result);
-  const bool isContinued = IsStartRV && IsRVWatched;
+  const bool isContinued = isStartRv_ && isRvWatched_;
   Analytics::CustomEvent("steal",
                          {{"diorama_id", player.currentTowerLevel},
                           {"round_id", player.playCount},
@@ -263,7 +263,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
                           {"steal_result", result},
                           {"cash_amount", collected},
                           {"safe_open_count", OpenSafes()},
-                          {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(_maxRewardCash)},
+                          {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
                           {"cash_earned", payment},
                           {"cash_balance", player.cashResource.amount},
                           {"battery_balance", player.energyResource.amount},
@@ -271,7 +271,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
                           {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)},
                           {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
                           {"continued_with_ad ", isContinued ? "true" : "false"},
-                          {"before_ad_earned_cash ", isContinued ? collectedBeforeRV * bet : payment}});
+                          {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
   CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {
     Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
     Send("CORE", "MODE", "ingame_resume_steal");

@@ -12,13 +12,13 @@ class PanelStealRVController;
 class PanelStealController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  std::vector<Ref<Safe>> _safes;
-  Ref<Slider> _slider;
-  Ref<Label> _textBar, _textJackpot;  // what the player has; what the full bar holds
-  Ref<GameObject> _backdrop;          // blurs the island
-  Ref<GameObject> _jackpot;           // what shines behind the treasure
-  Ref<Picture> _prize;                // in the middle of the screen: the bomb, or the treasure
-  Ref<PanelStealRVController> _offer;
+  std::vector<Ref<Safe>> safes;
+  Ref<Slider> slider;
+  Ref<Label> textBar, textJackpot;  // what the player has; what the full bar holds
+  Ref<GameObject> backdrop;         // blurs the island
+  Ref<GameObject> jackpot;          // what shines behind the treasure
+  Ref<Picture> prize;               // in the middle of the screen: the bomb, or the treasure
+  Ref<PanelStealRVController> offer;
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;
@@ -44,12 +44,12 @@ class PanelStealController : public GSUIPanelController {
   void OnRewardEnd(const std::string& result);
   int OpenSafes() const;
 
-  int _maxRewardCash = 0, _actualCollectCash = 0;  // the full bar; what the player has of it
-  int _landedCash = 0, _currentCollectCash = 0;    // what has flown there; what it shows
-  bool IsDone = true;
-  bool IsStartRV = false, IsRVWatched = false;
-  int collectedBeforeRV = 0;
-  int tempSafeImageIndex = 0;  // the safe that was opened last
+  int maxRewardCash_ = 0, actualCollectCash_ = 0;  // the full bar; what the player has of it
+  int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown there; what it shows
+  bool isDone_ = true;
+  bool isStartRv_ = false, isRvWatched_ = false;
+  int collectedBeforeRv_ = 0;
+  int tempSafeImageIndex_ = 0;  // the safe that was opened last
 };
 
 }  // namespace game

@@ -47,10 +47,10 @@ void PanelTimelineController::OnDisabled() {
 }
 
 void PanelTimelineController::Clear() {
-  for (const Ref<GameObject>& entry : _timelineEntries) {
+  for (const Ref<GameObject>& entry : timelineEntries_) {
     if (entry) entry->Destroy();
   }
-  _timelineEntries.clear();
+  timelineEntries_.clear();
 }
 
 void PanelTimelineController::ShowTimeLineEntries() {
@@ -60,20 +60,20 @@ void PanelTimelineController::ShowTimeLineEntries() {
   std::ranges::sort(raids, {}, &TimelineRaidData::date);
   std::ranges::reverse(raids);
   if (raids.size() > mostEntries) raids.resize(mostEntries);
-  _emptyLog->SetActive(raids.empty());
+  emptyLog->SetActive(raids.empty());
   for (const TimelineRaidData& raid : raids) {
     const Type type = raid.raidType;
     if (type == Type::RECEIVED || type == Type::RECEIVED_BLOCKED || type == Type::STEAL_RECEIVED) AddEntry(raid);
   }
-  _scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(_timelineEntries.size()), 200.0f));
-  _scrollviewContent->SetOffset(0);
+  scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(timelineEntries_.size()), 200.0f));
+  scrollviewContent->SetOffset(0);
   PlayerInfo::Instance().UpdateLastTimelineOpen();
 }
 
 void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
   const BotProfiles::Profile* const rival = BotProfiles::Instance().GetProfile(raid.attackerID);
-  GameObject& object = _timelineEntryPrefab.Copy(_scrollviewContent->Content().Place());
-  const float from = entryHeight * 1.1f * static_cast<float>(_timelineEntries.size());
+  GameObject& object = timelineEntryPrefab.Copy(scrollviewContent->Content().Place());
+  const float from = entryHeight * 1.1f * static_cast<float>(timelineEntries_.size());
   object.Get<Rect>()->SetPosition({0, -from});
   const Ref<TimelineEntry> entry = object.Get<TimelineEntry>();
   entry->SetData({.picture = rival ? rival->Picture : "avatars/fox",
@@ -85,7 +85,7 @@ void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
                   .canRevenge = CanRevenge(raid),
                   .isAvenged = raid.isAvenged});
   entry->OnRevengeClick.Add(this, &PanelTimelineController::OnRevengeClick);
-  _timelineEntries.emplace_back(object);
+  timelineEntries_.emplace_back(object);
 }
 
 std::string PanelTimelineController::DateToTime(Date date) {
@@ -94,13 +94,13 @@ std::string PanelTimelineController::DateToTime(Date date) {
 }
 
 void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
-  _isDuringRV = true;
+  isDuringRv_ = true;
   SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
-    if (self) self->_isDuringRV = false;
+    if (self) self->isDuringRv_ = false;
     if (watched) return GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
     if (!self) return;
-    for (const Ref<GameObject>& entry : self->_timelineEntries) {
-      if (entry) entry->Get<TimelineEntry>()->_revengeButton->SetInteractable(true);  // for another try
+    for (const Ref<GameObject>& entry : self->timelineEntries_) {
+      if (entry) entry->Get<TimelineEntry>()->revengeButton->SetInteractable(true);  // for another try
     }
   });
 }

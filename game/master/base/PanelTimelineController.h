@@ -18,14 +18,14 @@ class TimelineEntry;
 class PanelTimelineController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  Template _timelineEntryPrefab;
-  Ref<ScrollArea> _scrollviewContent;
+  Template timelineEntryPrefab;
+  Ref<ScrollArea> scrollviewContent;
   float entryHeight = 190;
-  Ref<GameObject> _emptyLog;
+  Ref<GameObject> emptyLog;
 
   void Init(const std::vector<std::string>&) override;
   void OnRevengeClick(const std::string& attackerID);
-  bool IsDuringRV() const { return _isDuringRV; }
+  bool IsDuringRV() const { return isDuringRv_; }
   static std::string DateToTime(Date date);  // "5h", "2d"
 
  private:
@@ -34,8 +34,8 @@ class PanelTimelineController : public GSUIPanelController {
   void Clear();
   void AddEntry(const TimelineRaidData& raid);
 
-  std::vector<Ref<GameObject>> _timelineEntries;
-  bool _isDuringRV = false;
+  std::vector<Ref<GameObject>> timelineEntries_;
+  bool isDuringRv_ = false;
 };
 
 }  // namespace game

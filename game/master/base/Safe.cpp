@@ -12,17 +12,17 @@
 namespace game {
 
 void Safe::OnCreated() {
-  _button->Clicked.Add(this, [this] {
+  button->Clicked.Add(this, [this] {
     if (!IsSafeOpen) OnTrySafeOpen.Raise(index);
   });
 }
 
 void Safe::Init(float delay) {
   IsSafeOpen = false;
-  _image->SetSprite("sprites/moulded/safe");
+  image->SetSprite("sprites/moulded/safe");
   HideBomb();
-  _glow->Object().SetActive(false);
-  _amount->Object().SetActive(false);
+  glow->Object().SetActive(false);
+  amount->Object().SetActive(false);
   StopTweens(Place());
   Place().SetLocalRotation({});
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);
@@ -41,14 +41,14 @@ void Safe::OpenSafe(Content content, float wait, int cash) {
 
 void Safe::SetImage(Content content, int cash) {
   const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
-  _image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
-  _bombInit->Object().SetActive(content == Content::Bomb);
-  _glow->Object().SetActive(true);
-  _amount->Object().SetActive(cash > 0);
-  _amount->SetText("+" + Formatter::FormatNumberDetail(cash));
-  SpringUp(_amount->Place(), 0.3f).Delay(0.1f).Play(this);
+  image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
+  bombInit->Object().SetActive(content == Content::Bomb);
+  glow->Object().SetActive(true);
+  amount->Object().SetActive(cash > 0);
+  amount->SetText("+" + Formatter::FormatNumberDetail(cash));
+  SpringUp(amount->Place(), 0.3f).Delay(0.1f).Play(this);
 }
 
-void Safe::HideBomb() { _bombInit->Object().SetActive(false); }
+void Safe::HideBomb() { bombInit->Object().SetActive(false); }
 
 }  // namespace game

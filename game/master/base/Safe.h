@@ -12,10 +12,10 @@ class Safe : public Component {
   enum class Content { Bomb, CashLow, CashMid, CashHigh, Jackpot };
 
   // ---- placed by the author ----
-  Ref<Button> _button;
-  Ref<Picture> _image, _bombInit;  // the safe itself; the bomb in it
-  Ref<Picture> _glow;              // behind it, when it is open
-  Ref<Label> _amount;              // of the cash in it
+  Ref<Button> button;
+  Ref<Picture> image, bombInit;  // the safe itself; the bomb in it
+  Ref<Picture> glow;             // behind it, when it is open
+  Ref<Label> amount;             // of the cash in it
   int index = 0;
 
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped

@@ -10,27 +10,27 @@ namespace game {
 
 static const Color dark = Color::Hex("6F5AC8");  // never black
 
-void SagaItem::OnCreated() { _button->Clicked.Add(this, &SagaItem::OnTouch); }
+void SagaItem::OnCreated() { button->Clicked.Add(this, &SagaItem::OnTouch); }
 
 void SagaItem::SetData(int island, const std::string& name, const std::string& sprite, bool isLocked, bool isFinal) {
   StopTweens(container);
-  StopTweens(_image);
+  StopTweens(image);
   container->SetScale(1);
   index = island;
-  _textTitle->SetText(name);
-  _image->Object().SetActive(!isFinal);
-  if (!sprite.empty()) _image->SetSprite(sprite);
-  _image->SetColor(isLocked ? dark : Color::White);
-  _title->SetActive(!isFinal);
-  _line->SetActive(island > 0);
-  _lock->SetActive(isLocked && !isFinal);
-  _comingSoon->SetActive(isFinal);
+  textTitle->SetText(name);
+  image->Object().SetActive(!isFinal);
+  if (!sprite.empty()) image->SetSprite(sprite);
+  image->SetColor(isLocked ? dark : Color::White);
+  title->SetActive(!isFinal);
+  line->SetActive(island > 0);
+  lock->SetActive(isLocked && !isFinal);
+  comingSoon->SetActive(isFinal);
 }
 
 void SagaItem::Unlock() {
-  _lock->SetActive(false);
-  _image->SetColor(dark);
-  _image->ColorTo(Color::White, 0.55f).Play(this);
+  lock->SetActive(false);
+  image->SetColor(dark);
+  image->ColorTo(Color::White, 0.55f).Play(this);
 }
 
 void SagaItem::OnTouch() {

@@ -11,10 +11,10 @@ class SagaItem : public Component {
  public:
   // ---- placed by the author ----
   Ref<Transform> container;
-  Ref<Picture> _image;
-  Ref<Label> _textTitle;
-  Ref<GameObject> _lock, _comingSoon, _title, _line;  // the name; the way from the one before
-  Ref<Button> _button;
+  Ref<Picture> image;
+  Ref<Label> textTitle;
+  Ref<GameObject> lock, comingSoon, title, line;  // the name; the way from the one before
+  Ref<Button> button;
 
   int index = -1;
 

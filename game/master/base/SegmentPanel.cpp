@@ -7,34 +7,34 @@
 
 namespace game {
 
-void SegmentPanel::SetData(const std::string& text, const std::string& thumbnail, bool enableButton, int level,
-                           bool checkMark, bool repair) {
-  _buttonText->SetText(text);
-  _greyText->SetText(text);
-  _thumbnail->SetSprite("sprites/thumbs/" + thumbnail);
-  isEnabled = enableButton;
+void SegmentPanel::SetData(const std::string& text, const std::string& picture, bool enableButton, int level,
+                           bool isComplete, bool repair) {
+  buttonText->SetText(text);
+  greyText->SetText(text);
+  thumbnail->SetSprite("sprites/thumbs/" + picture);
+  isEnabled_ = enableButton;
   ShowButton();
-  isComplete = checkMark;
-  isDamaged = repair;
-  _ground->Repaint();
-  _checkMark->SetActive(checkMark);
-  _repairIcon->SetActive(repair);
-  for (std::size_t i = 0; i < _stars.size(); ++i) {
+  isComplete_ = isComplete;
+  isDamaged_ = repair;
+  ground->Repaint();
+  checkMark->SetActive(isComplete);
+  repairIcon->SetActive(repair);
+  for (std::size_t i = 0; i < stars.size(); ++i) {
     const bool isWon = static_cast<int>(i) < level;
-    _stars[i]->SetSprite(isWon ? "icons/star" : "glyphs/star");
-    _stars[i]->SetTints(!isWon);
-    _stars[i]->SetColor(isWon ? Color::White : Color::Hex("C3B7EC"));
+    stars[i]->SetSprite(isWon ? "icons/star" : "glyphs/star");
+    stars[i]->SetTints(!isWon);
+    stars[i]->SetColor(isWon ? Color::White : Color::Hex("C3B7EC"));
   }
 }
 
 void SegmentPanel::SetEffectMode(bool isGrey) {
-  isGreyed = isGrey;
+  isGreyed_ = isGrey;
   ShowButton();
 }
 
 void SegmentPanel::ShowButton() {
-  _upgradeButton->Object().SetActive(isEnabled && !isGreyed);
-  _greyButton->Object().SetActive(isEnabled && isGreyed);
+  upgradeButton->Object().SetActive(isEnabled_ && !isGreyed_);
+  greyButton->Object().SetActive(isEnabled_ && isGreyed_);
 }
 
 }  // namespace game

@@ -14,23 +14,23 @@ namespace game {
 class SegmentPanel : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Button> _upgradeButton, _greyButton;  // the same button, when there is the cash for it and when not
-  Ref<Label> _buttonText, _greyText;
-  Ref<GameObject> _checkMark, _repairIcon;
-  Ref<Picture> _thumbnail;
-  std::vector<Ref<Picture>> _stars;
-  Ref<Drawing> _ground;  // its colour depends on the two below
+  Ref<Button> upgradeButton, greyButton;  // the same button, when there is the cash for it and when not
+  Ref<Label> buttonText, greyText;
+  Ref<GameObject> checkMark, repairIcon;
+  Ref<Picture> thumbnail;
+  std::vector<Ref<Picture>> stars;
+  Ref<Drawing> ground;  // its colour depends on the two below
 
   void SetData(const std::string& text, const std::string& thumbnail, bool enableButton, int level, bool checkMark,
                bool repair);
   void SetEffectMode(bool isGrey);  // it can still be pressed
-  bool IsComplete() const { return isComplete; }
-  bool IsDamaged() const { return isDamaged; }
+  bool IsComplete() const { return isComplete_; }
+  bool IsDamaged() const { return isDamaged_; }
 
  private:
   void ShowButton();
-  bool isEnabled = true, isGreyed = false;
-  bool isComplete = false, isDamaged = false;
+  bool isEnabled_ = true, isGreyed_ = false;
+  bool isComplete_ = false, isDamaged_ = false;
 };
 
 }  // namespace game

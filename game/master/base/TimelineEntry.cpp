@@ -8,22 +8,22 @@
 namespace game {
 
 void TimelineEntry::OnCreated() {
-  _revengeButton->Clicked.Add(this, [this] {
-    _revengeButton->SetInteractable(false);  // until the list is filled again
-    OnRevengeClick.Raise(_title->Text());
+  revengeButton->Clicked.Add(this, [this] {
+    revengeButton->SetInteractable(false);  // until the list is filled again
+    OnRevengeClick.Raise(title->Text());
   });
 }
 
 void TimelineEntry::SetData(const Shown& raid) {
-  _playerIcon->SetSprite(raid.picture);
-  _title->SetText(raid.title);
-  _description->SetText(raid.description);
-  _timeElapsed->SetText(raid.timeElapsed);
+  playerIcon->SetSprite(raid.picture);
+  title->SetText(raid.title);
+  description->SetText(raid.description);
+  timeElapsed->SetText(raid.timeElapsed);
   const bool isBlocked = raid.type == TimelineRaidData::RaidType::RECEIVED_BLOCKED;
-  _frame->SetColor(isBlocked ? _receivedBlockedAttackColor : _receivedAttackColor);
-  _newIcon->SetActive(raid.isNew);
-  _revengeButton->Object().SetActive(raid.canRevenge && !raid.isAvenged);
-  _revenged->SetActive(raid.isAvenged);
+  frame->SetColor(isBlocked ? receivedBlockedAttackColor : receivedAttackColor);
+  newIcon->SetActive(raid.isNew);
+  revengeButton->Object().SetActive(raid.canRevenge && !raid.isAvenged);
+  revenged->SetActive(raid.isAvenged);
 }
 
 }  // namespace game

@@ -11,11 +11,11 @@ namespace game {
 class TimelineEntry : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Picture> _frame, _playerIcon;
-  Ref<Label> _title, _description, _timeElapsed;
-  Ref<GameObject> _newIcon, _revenged;
-  Ref<Button> _revengeButton;
-  Color _receivedAttackColor, _receivedBlockedAttackColor;
+  Ref<Picture> frame, playerIcon;
+  Ref<Label> title, description, timeElapsed;
+  Ref<GameObject> newIcon, revenged;
+  Ref<Button> revengeButton;
+  Color receivedAttackColor, receivedBlockedAttackColor;
 
   Event<const std::string&> OnRevengeClick;  // the rival's name
 

@@ -18,34 +18,34 @@
 namespace game {
 
 void VideoOffer::OnCreated() {
-  _button->Clicked.Add(this, &VideoOffer::OnWatchRVClick);
-  _refuseButton->Clicked.Add(this, &VideoOffer::OnRefuseClick);
+  button->Clicked.Add(this, &VideoOffer::OnWatchRVClick);
+  refuseButton->Clicked.Add(this, &VideoOffer::OnRefuseClick);
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
-  isOpen = true;
+  isOpen_ = true;
   if (!IsCanOpen()) return Finish(false);
-  _button->SetInteractable(true);
-  _refuseButton->Object().SetActive(false);
-  CallAfter(this, RealSeconds(2), [this] { _refuseButton->Object().SetActive(true); });
-  _countdownCoroutine.Stop();
-  _countdownCoroutine = StartRoutine(CountDown());
+  button->SetInteractable(true);
+  refuseButton->Object().SetActive(false);
+  CallAfter(this, RealSeconds(2), [this] { refuseButton->Object().SetActive(true); });
+  countdownCoroutine_.Stop();
+  countdownCoroutine_ = StartRoutine(CountDown());
 }
 
 Routine VideoOffer::CountDown() {
-  for (float left = _countdownTimer; left > 0; left -= Clock::FrameTime()) {
-    _countdownText->SetText(Format("{}", static_cast<int>(std::nearbyint(left))));
-    _countdown->SetFill(left / _countdownTimer);
+  for (float left = countdownTimer; left > 0; left -= Clock::FrameTime()) {
+    countdownText->SetText(Format("{}", static_cast<int>(std::nearbyint(left))));
+    countdown->SetFill(left / countdownTimer);
     co_await NextFrame();
   }
   OnRefuseClick();
 }
 
 void VideoOffer::OnWatchRVClick() {
-  if (!isOpen) return;
-  _countdownCoroutine.Stop();
-  _button->SetInteractable(false);
-  _refuseButton->Object().SetActive(false);
+  if (!isOpen_) return;
+  countdownCoroutine_.Stop();
+  button->SetInteractable(false);
+  refuseButton->Object().SetActive(false);
   StopTweens(this);
   SystemEventHandler::PlayRVAD(Placement(), [offer = Ref<VideoOffer>(*this)](bool isWatched) {
     if (!offer) return;
@@ -56,13 +56,13 @@ void VideoOffer::OnWatchRVClick() {
 
 void VideoOffer::OnRefuseClick() { Finish(false); }
 void VideoOffer::OnBackKey() {
-  if (_refuseButton->Object().IsActive()) OnRefuseClick();
+  if (refuseButton->Object().IsActive()) OnRefuseClick();
 }
 
 void VideoOffer::Finish(bool isWatched) {
-  if (!isOpen) return;
-  isOpen = false;
-  _countdownCoroutine.Stop();
+  if (!isOpen_) return;
+  isOpen_ = false;
+  countdownCoroutine_.Stop();
   StopTweens(this);
   Answer(isWatched);
   GSEvents::Tower().TriggerEvent("UI", "CLOSE", Object().Name());

@@ -7,10 +7,10 @@ namespace game {
 class VideoOffer : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  Ref<Button> _button, _refuseButton;
-  Ref<Label> _countdownText;
-  Ref<Picture> _countdown;
-  float _countdownTimer = 10;
+  Ref<Button> button, refuseButton;
+  Ref<Label> countdownText;
+  Ref<Picture> countdown;
+  float countdownTimer = 10;
 
   virtual bool IsCanOpen() const = 0;
   void Init(const std::vector<std::string>&) override;
@@ -26,8 +26,8 @@ class VideoOffer : public GSUIPanelController {
   Routine CountDown();
   void Finish(bool isWatched);
 
-  RoutineHandle _countdownCoroutine;
-  bool isOpen = false;
+  RoutineHandle countdownCoroutine_;
+  bool isOpen_ = false;
 };
 
 // "PanelAttackRV": breaks the shield that blocks the ball.

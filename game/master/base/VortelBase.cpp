@@ -30,7 +30,7 @@ const std::vector<int>& CostsOf(int segment) {
 }  // namespace
 
 void VortelBase::Send(const char* channel, const char* action, const std::string& parameter) const {
-  _events->TriggerEvent(channel, action, parameter);
+  events_->TriggerEvent(channel, action, parameter);
 }
 
 void VortelBase::OnStart() {
@@ -51,20 +51,20 @@ bool VortelBase::ShouldUpgradeTower() const {
 // ---- the island that is seen ----
 
 void VortelBase::ShowBase() {
-  _slingShot->Object().SetActive(false);
-  _ball->Object().SetActive(false);
-  _shield->SetActive(false);
-  _dioramaContainer->room = IslandPlace::Room::AboveCards;
+  slingShot->Object().SetActive(false);
+  ball->Object().SetActive(false);
+  shield->SetActive(false);
+  dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
               Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
   std::vector<Ref<GameObject>> buildings;
-  for (const Ref<Transform>& middle : _diorama->targets) buildings.emplace_back(middle->Object());
-  _events->uiBinder.InitWorldObjects(buildings, std::vector<std::string>(buildings.size()));
+  for (const Ref<Transform>& middle : diorama_->targets) buildings.emplace_back(middle->Object());
+  events_->uiBinder.InitWorldObjects(buildings, std::vector<std::string>(buildings.size()));
   Send("WORLD", "SHOW", "true");
 }
 
-void VortelBase::SetCameraTarget() { _camera->SetTarget(_dioramaContainer->Object()); }
+void VortelBase::SetCameraTarget() { camera->SetTarget(dioramaContainer->Object()); }
 
 void VortelBase::Reset() {
   Player().ResetTowerProgress();
@@ -73,11 +73,11 @@ void VortelBase::Reset() {
 
 void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
                              const std::vector<DamageBuildingData>& damages) {
-  while (!_damagedBuildingVFXS.empty()) RemoveDamage(_damagedBuildingVFXS.begin()->first);
-  if (_diorama) _diorama->Object().Destroy();
-  _diorama = _dioramaPrefab.Copy(_dioramaContainer->Place()).Get<Diorama>();
-  _diorama->Dress(Dioramas::Instance().At(index));
-  _diorama->SetData(levels, damages);
+  while (!damagedBuildingVfxs_.empty()) RemoveDamage(damagedBuildingVfxs_.begin()->first);
+  if (diorama_) diorama_->Object().Destroy();
+  diorama_ = dioramaPrefab.Copy(dioramaContainer->Place()).Get<Diorama>();
+  diorama_->Dress(Dioramas::Instance().At(index));
+  diorama_->SetData(levels, damages);
   for (int i = 0; i < segmentCount; ++i) {
     const auto last = std::find_if(damages.rbegin(), damages.rend(),
                                    [i](const DamageBuildingData& damage) { return damage.segmentIndex == i; });
@@ -88,22 +88,22 @@ void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
 }
 
 void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
-  if (_damagedBuildingVFXS.contains(segmentIndex)) return;
-  const Transform& building = _diorama->GetItem(segmentIndex).Place();
+  if (damagedBuildingVfxs_.contains(segmentIndex)) return;
+  const Transform& building = diorama_->GetItem(segmentIndex).Place();
   const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.5f};
-  GameObject& effect = ShowEffect(_vfxDamaged, _diorama->Place(), foot);
-  GameObject& callout = _attackerCalloutPrefab.Copy(_diorama->Place());
+  GameObject& effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
+  GameObject& callout = attackerCalloutPrefab.Copy(diorama_->Place());
   const BotProfiles::Profile* const attacker = BotProfiles::Instance().GetProfile(attackerID);
   callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -0.5f});
-  _damagedBuildingVFXS[segmentIndex] = {callout, effect};
+  damagedBuildingVfxs_[segmentIndex] = {callout, effect};
 }
 
 void VortelBase::RemoveDamage(int segmentIndex) {
-  const auto marker = _damagedBuildingVFXS.find(segmentIndex);
-  if (marker == _damagedBuildingVFXS.end()) return;
+  const auto marker = damagedBuildingVfxs_.find(segmentIndex);
+  if (marker == damagedBuildingVfxs_.end()) return;
   if (marker->second.callout) marker->second.callout->Destroy();
   if (marker->second.effect) marker->second.effect->Destroy();
-  _damagedBuildingVFXS.erase(marker);
+  damagedBuildingVfxs_.erase(marker);
 }
 
 GameObject& VortelBase::ShowEffect(const Template& effect, Transform& parent, Vec3 place) {
@@ -114,12 +114,12 @@ GameObject& VortelBase::ShowEffect(const Template& effect, Transform& parent, Ve
 }
 
 void VortelBase::ShowForAWhile(const Template& effect, Vec3 place) {
-  const Ref<GameObject> shown = ShowEffect(effect, _dioramaContainer->Place(), place);
+  const Ref<GameObject> shown = ShowEffect(effect, dioramaContainer->Place(), place);
   CallAfter(shown, RealSeconds(1), [shown] { shown->Destroy(); });
 }
 
 void VortelBase::ShowBuildEffect(int segmentIndex) {
-  ShowForAWhile(_vfxBuild, _diorama->GetItem(segmentIndex).Place().Position() + Vec3{0, 0, -0.5f});
+  ShowForAWhile(vfxBuild, diorama_->GetItem(segmentIndex).Place().Position() + Vec3{0, 0, -0.5f});
   Send("SOUND", "PLAY_SFX", "SEGMENT");
 }
 
@@ -144,9 +144,9 @@ void VortelBase::Build(int segmentIndex) {
 void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid) {
   ShowBuildEffect(segmentIndex);
   const int island = Player().currentTowerLevel;
-  _diorama->SetData(Player().currentTowerSegmentLevels,
+  diorama_->SetData(Player().currentTowerSegmentLevels,
                     Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(island));
-  _diorama->Grow(segmentIndex);
+  diorama_->Grow(segmentIndex);
   ReportBuild(segmentIndex, isRepair, repairedDamage, paid);
   StartRoutine(FocusSegment(segmentIndex, isRepair));
 }
@@ -187,9 +187,9 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   if (!isRepair) {
     reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
     UpdateReward(reward, false);
-    justBuilt = _diorama->targets.at(static_cast<std::size_t>(segmentIndex));
+    justBuilt_ = diorama_->targets.at(static_cast<std::size_t>(segmentIndex));
     Send("UI", "EFFECT", "SegmentUpgrade|2");
-    justBuilt = nullptr;
+    justBuilt_ = nullptr;
   }
   const bool isComplete = ShouldUpgradeTower() && !(isRepair && isLastIsland);
   const TowerRewardInfo towerReward = economy.GetTowerReward(island);
@@ -208,7 +208,7 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
                                                  {"round_id", player.playCount}});
     Player().UpgradeTower();
   }
-  StartRoutine(StartRewardCoroutine(reward, _diorama->MiddleOf(segmentIndex)));
+  StartRoutine(StartRewardCoroutine(reward, diorama_->MiddleOf(segmentIndex)));
   co_await Seconds(1);
   if (isComplete) StartRoutine(CelebrateTower(towerReward));
 }

@@ -22,12 +22,12 @@ class SlingShot;
 class VortelBase : public Component {
  public:
   // ---- placed by the author ----
-  Ref<IslandPlace> _dioramaContainer;
-  Template _dioramaPrefab, _vfxBuild, _vfxDamaged, _vfxHit, _attackerCalloutPrefab;
-  Ref<SlingShot> _slingShot;
-  Ref<BallInAttack> _ball;
-  Ref<GameObject> _shield;
-  Ref<GameCamera> _camera;
+  Ref<IslandPlace> dioramaContainer;
+  Template dioramaPrefab, vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;
+  Ref<SlingShot> slingShot;
+  Ref<BallInAttack> ball;
+  Ref<GameObject> shield;
+  Ref<GameCamera> camera;
 
   // ---- the player's island ----
   void ShowBase();
@@ -40,7 +40,7 @@ class VortelBase : public Component {
   void ShowEnemy(bool isRevenge);
   void Attack(int segmentIndex);
   void RVDone(bool isWatched);  // the video that breaks a shield
-  int GetLastAttackReward() const { return _lastAttackReward; }
+  int GetLastAttackReward() const { return lastAttackReward_; }
 
   void ResumeTutorial();
   void ShowUI();
@@ -48,11 +48,11 @@ class VortelBase : public Component {
   void Block(bool) {}
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
 
-  Ref<Diorama> Shown() const { return _diorama; }
-  Ref<Transform> JustBuilt() const { return justBuilt; }  // the middle of a building, while its effect is made
+  Ref<Diorama> Shown() const { return diorama_; }
+  Ref<Transform> JustBuilt() const { return justBuilt_; }  // the middle of a building, while its effect is made
 
  private:
-  void OnCreated() override { _events = &GSEvents::Tower(); }
+  void OnCreated() override { events_ = &GSEvents::Tower(); }
   void OnStart() override;
 
   // The island that is seen.
@@ -83,23 +83,23 @@ class VortelBase : public Component {
 
   void Send(const char* channel, const char* action, const std::string& parameter = "") const;
 
-  GSEvents* _events = nullptr;
-  Ref<Diorama> _diorama;
-  Ref<Transform> justBuilt;
+  GSEvents* events_ = nullptr;
+  Ref<Diorama> diorama_;
+  Ref<Transform> justBuilt_;
   struct DamageMarker {
     Ref<GameObject> callout, effect;
   };
-  std::map<int, DamageMarker> _damagedBuildingVFXS;
+  std::map<int, DamageMarker> damagedBuildingVfxs_;
 
-  int _currentEnemyTowerLevel = 0;
-  std::vector<int> _currentEnemyTowerSegmentLevels;
-  std::vector<DamageBuildingData> _damagedBuilding;
-  bool _isRevengeAttack = false;
-  bool IsShield = false;  // it will block the ball
-  bool IsStartRV = false, IsRVWatched = false;
-  int _tempSegmentIndex = 0;
-  sdk::Properties _tempAttackEventParam;
-  int _lastAttackReward = 0;
+  int currentEnemyTowerLevel_ = 0;
+  std::vector<int> currentEnemyTowerSegmentLevels_;
+  std::vector<DamageBuildingData> damagedBuilding_;
+  bool isRevengeAttack_ = false;
+  bool isShield_ = false;  // it will block the ball
+  bool isStartRv_ = false, isRvWatched_ = false;
+  int tempSegmentIndex_ = 0;
+  sdk::Properties tempAttackEventParam_;
+  int lastAttackReward_ = 0;
 };
 
 }  // namespace game

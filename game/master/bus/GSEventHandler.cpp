@@ -6,11 +6,11 @@
 
 namespace game {
 
-void GSEventHandler::OnEnabled() { _events->listeners.push_back(this); }
+void GSEventHandler::OnEnabled() { events->listeners_.push_back(this); }
 
 void GSEventHandler::OnDisabled() {
   const Ref<GSEventHandler> self = this;
-  std::erase_if(_events->listeners, [&](const Ref<GSEventHandler>& other) { return !other || other == self; });
+  std::erase_if(events->listeners_, [&](const Ref<GSEventHandler>& other) { return !other || other == self; });
 }
 
 bool GSEventHandler::HearsChannel(const std::string& channel) const {

@@ -36,9 +36,9 @@ void GSEvents::Dispatch(const std::string& channel, const std::string& action, c
   if (std::ranges::find(channels, channel) == channels.end()) {
     return LogWarning("There is no channel {} for {}:{}", channel, action, parameter);
   }
-  for (std::size_t i = listeners.size(); i-- > 0;) {
-    if (i >= listeners.size()) continue;  // some have left meanwhile
-    const Ref<GSEventHandler> listener = listeners[i];
+  for (std::size_t i = listeners_.size(); i-- > 0;) {
+    if (i >= listeners_.size()) continue;  // some have left meanwhile
+    const Ref<GSEventHandler> listener = listeners_[i];
     if (listener && listener->HearsChannel(channel)) listener->OnEventRaised(action, parameter);
   }
 }

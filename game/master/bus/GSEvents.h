@@ -30,7 +30,7 @@ class GSEvents {
  private:
   friend class GSEventHandler;
   void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);
-  std::vector<Ref<GSEventHandler>> listeners;  // the last one that woke up is the first to hear
+  std::vector<Ref<GSEventHandler>> listeners_;  // the last one that woke up is the first to hear
 };
 
 }  // namespace game

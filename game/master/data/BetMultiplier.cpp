@@ -47,7 +47,7 @@ int BetMultiplier::SetNextMultiplier(int currentEnergy) {
   savedEnergyIndex = GetCurrentEnergyIndex(currentEnergy);
   const std::vector<int>& row = Row(savedEnergyIndex);
   if (++currentMultiplierIndex > LastIndex(row) || currentMultiplierIndex < 0) currentMultiplierIndex = 0;
-  return _actualBetMultiplier = row[static_cast<std::size_t>(currentMultiplierIndex)];
+  return actualBetMultiplier_ = row[static_cast<std::size_t>(currentMultiplierIndex)];
 }
 
 void BetMultiplier::SelectMultiplier(int value, int currentEnergy) {
@@ -64,7 +64,7 @@ int BetMultiplier::GetMultiplier() {
 
 void BetMultiplier::UpdateMultiplier(int currentEnergy) {
   UpdateActualMultiplier();
-  if (currentEnergy >= _actualBetMultiplier) return;
+  if (currentEnergy >= actualBetMultiplier_) return;
   const int before = currentMultiplierIndex;
   currentMultiplierIndex = PlaceOf(Row(savedEnergyIndex), currentEnergy);
   if (currentMultiplierIndex != before) OnChange.Raise();
@@ -73,6 +73,6 @@ void BetMultiplier::UpdateMultiplier(int currentEnergy) {
 bool BetMultiplier::IsLastBetMultiplier(int currentEnergy) const {
   return currentMultiplierIndex >= LastIndex(Row(GetCurrentEnergyIndex(currentEnergy)));
 }
-bool BetMultiplier::IsLastBetMultiplier() const { return _actualBetMultiplier >= Row(savedEnergyIndex).back(); }
+bool BetMultiplier::IsLastBetMultiplier() const { return actualBetMultiplier_ >= Row(savedEnergyIndex).back(); }
 
 }  // namespace game

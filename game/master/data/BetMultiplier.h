@@ -20,9 +20,9 @@ class BetMultiplier {
   int GetMultiplier();                                  // what is chosen: the energy that a round costs
   void UpdateMultiplier(int currentEnergy);             // after energy was spent
 
-  int GetActualMultiplier() const { return _actualBetMultiplier; }  // of the round in play, or about to be played
-  void SetActualMultiplier(int multiplier) { _actualBetMultiplier = multiplier; }
-  void UpdateActualMultiplier() { _actualBetMultiplier = GetMultiplier(); }
+  int GetActualMultiplier() const { return actualBetMultiplier_; }  // of the round in play, or about to be played
+  void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }
+  void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
   bool IsLastBetMultiplier(int currentEnergy) const;  // more energy would be needed for a higher one
   bool IsLastBetMultiplier() const;                   // the same for the round in play
@@ -31,7 +31,7 @@ class BetMultiplier {
   static const base::Record& Fields();
 
  private:
-  int _actualBetMultiplier = 1;
+  int actualBetMultiplier_ = 1;
 };
 
 }  // namespace game

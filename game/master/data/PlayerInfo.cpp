@@ -36,14 +36,14 @@ std::array<Resource*, 5> PlayerInfo::Resources() {
 }
 
 void PlayerInfo::SaveChange() {
-  if (isLoaded) SaveData(false);
+  if (isLoaded_) SaveData(false);
 }
 void PlayerInfo::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
 
 // ---- start, and the lessons ----
 
 void PlayerInfo::LoadData(bool isSnapshot) {
-  isLoaded = false;  // nothing is stored half-way
+  isLoaded_ = false;  // nothing is stored half-way
   const Economy& economy = Economy::Current();
   const bool isNew = !Preferences::Has(KeyOf(isSnapshot));
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
@@ -58,7 +58,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   Mend();
   SymbolCollectionEvent::Instance().LoadData(isSnapshot);
   SymbolCollectionEvent::Instance().SetData(economy);
-  isLoaded = true;
+  isLoaded_ = true;
   SaveData(false);
   for (Resource* resource : Resources()) {
     if (!isSnapshot) resource->visibleAmount = resource->amount;

@@ -76,14 +76,14 @@ class PlayerInfo : public Referable {
   void SetIsAutoPlayRequested(bool requested);
 
   // ---- videos: each offer comes back after 12 hours; revenge three times within them ----
-  void SetAttackRV(bool enabled) { IsAttackRV = enabled; }
-  void SetStealRV(bool enabled) { IsStealRV = enabled; }
-  void SetRevengeRV(bool enabled) { IsRevengeRV = enabled; }
+  void SetAttackRV(bool enabled) { isAttackRv_ = enabled; }
+  void SetStealRV(bool enabled) { isStealRv_ = enabled; }
+  void SetRevengeRV(bool enabled) { isRevengeRv_ = enabled; }
   bool IsAttackRVAvailable() const;
   void SetAttackRVSeen();
   bool IsStealRVAvailable() const;
   void SetStealRVSeen();
-  bool IsRevengeAvailable() const { return revengeRVCount < 3 && IsRevengeRV; }
+  bool IsRevengeAvailable() const { return revengeRVCount < 3 && isRevengeRv_; }
   void TryResetRevengeRVTime();
   void SetRevengeComplete(const std::string& avengeAttackerID);
   void SetLastRVShopTime();  // now
@@ -120,12 +120,12 @@ class PlayerInfo : public Referable {
   int UpdateCurrentEnergy();
   void AddDueEnergy();
 
-  bool isLoaded = false;
+  bool isLoaded_ = false;
   Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
   Date lastRevengeRVUpdate, lastAttackRVUpdate, lastStealRVUpdate;
   int revengeRVCount = 0;
   int coin = 0;
-  bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;
+  bool isAttackRv_ = false, isStealRv_ = false, isRevengeRv_ = false;
 };
 
 }  // namespace game

@@ -69,12 +69,12 @@ void PlayerInfo::SelectBetMultiplier(int value) {
 
 // ---- videos ----
 
-bool PlayerInfo::IsAttackRVAvailable() const { return IsAttackRV && Date::UtcNow() >= lastAttackRVUpdate; }
+bool PlayerInfo::IsAttackRVAvailable() const { return isAttackRv_ && Date::UtcNow() >= lastAttackRVUpdate; }
 void PlayerInfo::SetAttackRVSeen() {
   lastAttackRVUpdate = Date::UtcNow().AddSeconds(halfADay);
   SaveData(false);
 }
-bool PlayerInfo::IsStealRVAvailable() const { return IsStealRV && Date::UtcNow() >= lastStealRVUpdate; }
+bool PlayerInfo::IsStealRVAvailable() const { return isStealRv_ && Date::UtcNow() >= lastStealRVUpdate; }
 void PlayerInfo::SetStealRVSeen() {
   lastStealRVUpdate = Date::UtcNow().AddSeconds(halfADay);
   SaveData(false);

@@ -44,8 +44,8 @@ void RaidController::CheckRaid() {
     times.push_back(now.AddSeconds(-20));
     isForced = false;
   };
-  force(_forceNextRaid, attacks);
-  force(_forceNextSteal, steals);
+  force(forceNextRaid_, attacks);
+  force(forceNextSteal_, steals);
   if (!attacks.empty() || !steals.empty()) player.UpdateRaidCheckTimer();
 
   const std::string attack = TryAttack(attacks), steal = TrySteal(steals);

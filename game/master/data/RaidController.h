@@ -14,8 +14,8 @@ class RaidController : public Component {
   // What has come since the last time is in the player's record when this returns. The first raids of a start open the
   // timeline, later ones show a notice.
   void CheckRaid();
-  void DebugForceNextAttack() { _forceNextRaid = true; }
-  void DebugForceNextSteal() { _forceNextSteal = true; }
+  void DebugForceNextAttack() { forceNextRaid_ = true; }
+  void DebugForceNextSteal() { forceNextSteal_ = true; }
   static void Forget();  // the game starts again
 
  private:
@@ -23,7 +23,7 @@ class RaidController : public Component {
   std::string TryAttack(const std::vector<Date>& times);
   std::string TrySteal(const std::vector<Date>& times);
   inline static bool _isFirstLaunchTriggerTimeline = false;
-  bool _forceNextRaid = false, _forceNextSteal = false;
+  bool forceNextRaid_ = false, forceNextSteal_ = false;
 };
 
 }  // namespace game

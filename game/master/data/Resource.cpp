@@ -24,14 +24,14 @@ void Resource::Show(int value) {
 }
 
 void Resource::UpdateVisibleAmount(int changedAmount, bool isStart) {
-  if (_tweenAmount.IsPlaying()) {
-    _tweenAmount.Stop();
-    Show(_prevTarget);
+  if (tweenAmount_.IsPlaying()) {
+    tweenAmount_.Stop();
+    Show(prevTarget_);
   }
-  _prevTarget = changedAmount != 0 || isStart ? Sum(visibleAmount, changedAmount) : amount;
-  if (_prevTarget == visibleAmount) return;
+  prevTarget_ = changedAmount != 0 || isStart ? Sum(visibleAmount, changedAmount) : amount;
+  if (prevTarget_ == visibleAmount) return;
   const auto show = [this](double value) { Show(static_cast<int>(value)); };
-  _tweenAmount = Change(visibleAmount, _prevTarget, 0.2f, show).Play(this);
+  tweenAmount_ = Change(visibleAmount, prevTarget_, 0.2f, show).Play(this);
 }
 
 }  // namespace game

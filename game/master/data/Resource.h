@@ -24,8 +24,8 @@ class Resource : public Referable {
 
  private:
   void Show(int value);
-  Playback _tweenAmount;
-  int _prevTarget = 0;
+  Playback tweenAmount_;
+  int prevTarget_ = 0;
 };
 
 }  // namespace game

@@ -58,8 +58,8 @@ SymbolCollectionEvent& SymbolCollectionEvent::Instance() {
 }
 
 SymbolCollectionEvent::SymbolCollectionEvent()
-    : _symbolCollectionData(ReadTable<SymbolThemes>("tables/symbols.json")._symbolCollectionData) {
-  if (_symbolCollectionData.empty()) _symbolCollectionData.emplace_back();
+    : symbolCollectionData_(ReadTable<SymbolThemes>("tables/symbols.json")._symbolCollectionData) {
+  if (symbolCollectionData_.empty()) symbolCollectionData_.emplace_back();
 }
 
 void SymbolCollectionEvent::InitValues() {
@@ -71,7 +71,7 @@ void SymbolCollectionEvent::InitValues() {
 
 void SymbolCollectionEvent::LoadData(bool isSnapshot) {
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
-  currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(_symbolCollectionData.size()) - 1);
+  currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(symbolCollectionData_.size()) - 1);
   MendStart();
   SaveData(false);
 }
@@ -83,7 +83,7 @@ void SymbolCollectionEvent::ResetAllData() {
 }
 
 void SymbolCollectionEvent::SetData(const Economy& economy) {
-  for (SymbolCollectionData& theme : _symbolCollectionData) {
+  for (SymbolCollectionData& theme : symbolCollectionData_) {
     theme.duration = static_cast<float>(economy.timeSymbolEvent == 0 ? 48 : economy.timeSymbolEvent);
     theme.symbolEventRewards = economy.symbolEventRewards;
     theme.cashSeriesEffort = economy.cashSeriesEffort;
@@ -94,12 +94,12 @@ void SymbolCollectionEvent::SetData(const Economy& economy) {
 }
 
 const SymbolCollectionData& SymbolCollectionEvent::GetSymbolEvent(int index) const {
-  const int last = static_cast<int>(_symbolCollectionData.size()) - 1;
-  return _symbolCollectionData[static_cast<std::size_t>(std::clamp(index, 0, last))];
+  const int last = static_cast<int>(symbolCollectionData_.size()) - 1;
+  return symbolCollectionData_[static_cast<std::size_t>(std::clamp(index, 0, last))];
 }
 
 void SymbolCollectionEvent::NextTheme() {
-  if (++currentEventIndex >= std::ssize(_symbolCollectionData)) currentEventIndex = 0;
+  if (++currentEventIndex >= std::ssize(symbolCollectionData_)) currentEventIndex = 0;
 }
 
 void SymbolCollectionEvent::StartNextEvent(Date start) {

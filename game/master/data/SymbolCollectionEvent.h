@@ -68,7 +68,7 @@ class SymbolCollectionEvent {
   double Duration() const;  // in seconds
   base::Date LatestEnd() const;
   void MendStart();
-  std::vector<SymbolCollectionData> _symbolCollectionData;
+  std::vector<SymbolCollectionData> symbolCollectionData_;
 };
 
 }  // namespace game

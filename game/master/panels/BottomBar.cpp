@@ -14,7 +14,7 @@
 
 namespace game {
 
-void BetButton::SetBetAmount(int multiplier) { _textCurrentBet->SetText(Format("X{}", multiplier)); }
+void BetButton::SetBetAmount(int multiplier) { textCurrentBet->SetText(Format("X{}", multiplier)); }
 
 // ---- energy ----
 
@@ -33,18 +33,18 @@ void PlayButton::OnDisabled() {
 
 void PlayButton::OnEnergyChange(int energy) {
   const int most = std::max(PlayerInfo::Instance().energyMax, 1);
-  _textCurrentEnergy->SetText(Format("{}", energy));
-  _textMaxEnergy->SetText(Format("/{}", most));
-  if (_slider) _slider->SetValue(static_cast<float>(std::min(energy, most)) / static_cast<float>(most));
+  textCurrentEnergy->SetText(Format("{}", energy));
+  textMaxEnergy->SetText(Format("/{}", most));
+  if (slider) slider->SetValue(static_cast<float>(std::min(energy, most)) / static_cast<float>(most));
 }
 
 void PlayButton::OnTimeChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   const std::string time = player.GetRemainingTime();  // also adds the energy that is due
-  if (!_textTime) return;
+  if (!textTime) return;
   const bool isFull = player.energyResource.amount >= player.energyMax;
   const std::string amount = Format("{}", player.energyFillAmount);
-  _textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
+  textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
 }
 
 // ---- the bar ----
@@ -75,12 +75,12 @@ void BottomBar::SetLayout(Layout layout) {
   const Look& look = looks[static_cast<int>(layout)];
   Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
-  isPlayActive = layout != Layout::InGame;
-  _bar->SetState(look.bar);
-  _btnPlay->SetState(look.play);
-  _btnBase->SetState(look.base);
-  _btnShop->SetState(look.shop);
-  _btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
+  isPlayActive_ = layout != Layout::InGame;
+  bar->SetState(look.bar);
+  btnPlay->SetState(look.play);
+  btnBase->SetState(look.base);
+  btnShop->SetState(look.shop);
+  btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
   OnBetMultiplierChange();
 
   const PlayerInfo& player = PlayerInfo::Instance();
@@ -91,7 +91,7 @@ void BottomBar::SetLayout(Layout layout) {
 
 // From the lobby this begins a round, from everywhere else it leads there.
 void BottomBar::OnBtnPlay() {
-  if (!isPlayActive) return;
+  if (!isPlayActive_) return;
   GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", "lobby|play");
   GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");
 }
@@ -99,21 +99,21 @@ void BottomBar::OnBtnPlay() {
 void BottomBar::OnBetMultiplierChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   BetMultiplier& bet = player.betMultiplier;
-  const bool isInRound = !isPlayActive;  // whose bet stands, even if there is less energy now
+  const bool isInRound = !isPlayActive_;  // whose bet stands, even if there is less energy now
   const bool isLast = isInRound ? bet.IsLastBetMultiplier() : bet.IsLastBetMultiplier(player.energyResource.amount);
-  _btnBet->SetBetAmount(isInRound ? bet.GetActualMultiplier() : bet.GetMultiplier());
-  _btnBet->Get<ObjectActivator>()->SetState(isLast ? "last" : "normal_color");
+  btnBet->SetBetAmount(isInRound ? bet.GetActualMultiplier() : bet.GetMultiplier());
+  btnBet->Get<ObjectActivator>()->SetState(isLast ? "last" : "normal_color");
 }
 
 void BottomBar::OnBtnBet() {
-  if (!isPlayActive) return;  // the bet of a round stands
+  if (!isPlayActive_) return;  // the bet of a round stands
   PlayerInfo& player = PlayerInfo::Instance();
   player.SetNextBetMultiplier();
   OnBetMultiplierChange();
   const bool isLast = player.betMultiplier.IsLastBetMultiplier(player.energyResource.amount);
   const std::string bet =
       isLast ? LocalizationManager::GetString("MAX") : Format("X{}", player.betMultiplier.GetMultiplier());
-  _screenNotifier->ShowText(LocalizationManager::GetString("ALL_REWARDS", bet));
+  screenNotifier->ShowText(LocalizationManager::GetString("ALL_REWARDS", bet));
 }
 
 }  // namespace game

@@ -11,15 +11,15 @@ class ScreenNotifier;
 // Shows what the next round multiplies: "X3".
 class BetButton : public Component {
  public:
-  Ref<Label> _textCurrentBet;
+  Ref<Label> textCurrentBet;
   void SetBetAmount(int multiplier);
 };
 
 // The energy, its maximum and the time to the next.
 class PlayButton : public Component {
  public:
-  Ref<Label> _textCurrentEnergy, _textMaxEnergy, _textTime;
-  Ref<Slider> _slider;  // these two may be missing
+  Ref<Label> textCurrentEnergy, textMaxEnergy, textTime;
+  Ref<Slider> slider;  // these two may be missing
 
  private:
   void OnEnabled() override;
@@ -34,9 +34,9 @@ class BottomBar : public Component {
   using Layout = MasterLayout;
 
   // ---- placed by the author; all but the notice have an ObjectActivator ----
-  Ref<ObjectActivator> _bar, _btnPlay, _btnBase, _btnShop;
-  Ref<BetButton> _btnBet;
-  Ref<ScreenNotifier> _screenNotifier;
+  Ref<ObjectActivator> bar, btnPlay, btnBase, btnShop;
+  Ref<BetButton> btnBet;
+  Ref<ScreenNotifier> screenNotifier;
 
   bool IsBetButtonEnables = false;
   void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
@@ -49,7 +49,7 @@ class BottomBar : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnBetMultiplierChange();
-  bool isPlayActive = true;
+  bool isPlayActive_ = true;
 };
 
 }  // namespace game

@@ -25,36 +25,36 @@ Hue CollectionEventPopup::MainColors() { return HueOf(Theme().mainColor); }
 Hue CollectionEventPopup::SecondColors() { return HueOf(Theme().secondColor); }
 
 void CollectionEventPopup::OnCreated() {
-  _playButton->Clicked.Add(this, [this] { OnPlay(); });
-  _closeButton->Clicked.Add(this, [this] { OnClose(); });
+  playButton->Clicked.Add(this, [this] { OnPlay(); });
+  closeButton->Clicked.Add(this, [this] { OnClose(); });
 }
 
 void CollectionEventPopup::Init(const std::vector<std::string>&) {
   const SymbolCollectionData& theme = Theme();
-  for (const Ref<Drawing>& part : _colored) part->Repaint();
-  TextStyle title = _title->Style();
-  title.outlineColor = title.dropColor = MainColors().outline;
-  _title->SetStyle(title);
-  _title->SetText(
+  for (const Ref<Drawing>& part : colored) part->Repaint();
+  TextStyle style = title->Style();
+  style.outlineColor = style.dropColor = MainColors().outline;
+  title->SetStyle(style);
+  title->SetText(
       LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName));
-  _description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
-  _bar->Init();
-  _timerCoroutine.Stop();
-  _timerCoroutine = StartRoutine(ShowTime());
+  description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
+  bar->Init();
+  timerCoroutine_.Stop();
+  timerCoroutine_ = StartRoutine(ShowTime());
 
   std::vector<int> amounts;
   for (const PayTableItem& item : Economy::Current().symbolPayTable) amounts.push_back(item.amount);
   std::ranges::sort(amounts);
   const char* more[] = {"", "2", "3"};
-  for (std::size_t i = 0; i < _icons.size(); ++i) {
-    _icons[i]->SetSprite("icons/" + theme.iconAsString + more[i]);
-    _iconAmounts[i]->SetText(i < amounts.size() ? Format("{}", amounts[i]) : "");
+  for (std::size_t i = 0; i < icons.size(); ++i) {
+    icons[i]->SetSprite("icons/" + theme.iconAsString + more[i]);
+    iconAmounts[i]->SetText(i < amounts.size() ? Format("{}", amounts[i]) : "");
   }
 }
 
 Routine CollectionEventPopup::ShowTime() {
   for (;;) {
-    _timerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+    timerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
     co_await Seconds(0.2);
   }
 }

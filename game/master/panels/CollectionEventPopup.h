@@ -17,12 +17,12 @@ class EventCollectionBar;
 class CollectionEventPopup : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  Ref<Label> _title, _description, _timerText;
-  Ref<EventCollectionBar> _bar;
-  Ref<Button> _playButton, _closeButton;
-  std::vector<Ref<Picture>> _icons;      // few, some and many symbols
-  std::vector<Ref<Label>> _iconAmounts;  // on a disk
-  std::vector<Ref<Drawing>> _colored;    // painted with MainColors or SecondColors
+  Ref<Label> title, description, timerText;
+  Ref<EventCollectionBar> bar;
+  Ref<Button> playButton, closeButton;
+  std::vector<Ref<Picture>> icons;      // few, some and many symbols
+  std::vector<Ref<Label>> iconAmounts;  // on a disk
+  std::vector<Ref<Drawing>> colored;    // painted with MainColors or SecondColors
 
   void Init(const std::vector<std::string>&) override;
   void OnBackKey() override { OnClose(); }
@@ -37,7 +37,7 @@ class CollectionEventPopup : public GSUIPanelController {
 
  private:
   Routine ShowTime();
-  RoutineHandle _timerCoroutine;
+  RoutineHandle timerCoroutine_;
 };
 
 // "PanelCollectionEventClassicPopup", on the map: leads into the second mode.

@@ -21,7 +21,7 @@ namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
 void EventCollectionBar::OnCreated() {
-  if (_wholeBarButton) _wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
+  if (wholeBarButton) wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
 }
 void EventCollectionBar::OnEnabled() {
   PlayerInfo::Instance().OnTimeChange.Add(this, &EventCollectionBar::ShowTime);
@@ -31,23 +31,23 @@ void EventCollectionBar::OnDisabled() {
   PlayerInfo::Instance().OnTimeChange.Remove(this, &EventCollectionBar::ShowTime);
 }
 void EventCollectionBar::ShowTime() {
-  if (_eventTimerText) _eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+  if (eventTimerText) eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
 }
 
 void EventCollectionBar::OnInfoClick() {
   const Ref<VortelMaster> master = First<VortelMaster>();
-  if (_isAnimation || (master && master->currentSubMenu != "lobby")) return;
+  if (isAnimation_ || (master && master->currentSubMenu != "lobby")) return;
   GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
 }
 
 void EventCollectionBar::Init() {
-  _animation.Stop();
-  _isAnimation = false;
-  _rightIcon->Place().SetScale(1);
-  _rightIcon->SetColor(Color::White);
-  _rightIconText->SetColor(Color::White);
+  animation_.Stop();
+  isAnimation_ = false;
+  rightIcon->Place().SetScale(1);
+  rightIcon->SetColor(Color::White);
+  rightIconText->SetColor(Color::White);
   const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
-  _leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString + "!");
+  leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString + "!");
   ShowStep(std::max(event.currentRewardIndex, 0), event.currentRewardCollected);
 }
 
@@ -56,12 +56,12 @@ void EventCollectionBar::ShowStep(int step, int value) {
   const bool isCash = reward.GetRewardType() == RewardType::CASH;
   const int level = PlayerInfo::Instance().currentTowerLevel;
   const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
-  _value = value;
-  _maxValue = std::max(reward.effort, 1);
-  _slider->SetValue(static_cast<float>(value) / static_cast<float>(_maxValue));
-  _barText->SetText(Format("{}/{}", value, _maxValue));
-  _rightIcon->SetSprite(isCash ? "icons/money-bag!" : "icons/high-voltage!");
-  _rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
+  value_ = value;
+  maxValue_ = std::max(reward.effort, 1);
+  slider->SetValue(static_cast<float>(value) / static_cast<float>(maxValue_));
+  barText->SetText(Format("{}/{}", value, maxValue_));
+  rightIcon->SetSprite(isCash ? "icons/money-bag!" : "icons/high-voltage!");
+  rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
 }
 
 void EventCollectionBar::PlayParticles(int amount) {
@@ -69,30 +69,30 @@ void EventCollectionBar::PlayParticles(int amount) {
                                      "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString};
   const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };
   const Vec2 from = Get<Rect>()->Center() - Vec2{0, 500};
-  _flights->PlayFromScreen(from, _leftIcon, amount, {.visual = &visual, .onParticleHit = onHit});
+  flights->PlayFromScreen(from, leftIcon, amount, {.visual = &visual, .onParticleHit = onHit});
 }
 
 Tween EventCollectionBar::CountTo(int value, float seconds) {
   const auto show = [this](double shown) {
-    _slider->SetValue(static_cast<float>(shown) / static_cast<float>(_maxValue));
-    _barText->SetText(Format("{}/{}", static_cast<int>(shown), _maxValue));
+    slider->SetValue(static_cast<float>(shown) / static_cast<float>(maxValue_));
+    barText->SetText(Format("{}/{}", static_cast<int>(shown), maxValue_));
   };
-  return Change(_value, value, seconds, show).Ease(Ease::Linear);
+  return Change(value_, value, seconds, show).Ease(Ease::Linear);
 }
 
 void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
                                         std::function<void()> onComplete) {
-  _isAnimation = true;
-  const int rest = amount + _value - _maxValue;
+  isAnimation_ = true;
+  const int rest = amount + value_ - maxValue_;
   if (rest >= 0) return Fill(rest, delay, step, depth, onComplete);
-  const int end = _value + amount;
+  const int end = value_ + amount;
   Sequence steps;
   steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
   steps.Call([this, onComplete] {
     Init();
     if (onComplete) onComplete();
   });
-  _animation = steps.Play(this);
+  animation_ = steps.Play(this);
 }
 
 void EventCollectionBar::Burst() {
@@ -108,31 +108,31 @@ void EventCollectionBar::Burst() {
   sparks.attractorLerp = {{{0, 0}, {1, 0}}};
   sparks.gravityEnabled = true;
   sparks.gravity = 500;
-  const Ref<Rect> area = _fireWorksFx->Get<Rect>();
-  _fireWorksFx->Play(26, area->FromCanvas(_rightIcon->Area().Center()), sparks, {.texture = "icons/star"});
+  const Ref<Rect> area = fireWorksFx->Get<Rect>();
+  fireWorksFx->Play(26, area->FromCanvas(rightIcon->Area().Center()), sparks, {.texture = "icons/star"});
 }
 
 // The step is full: its reward swells, bursts and makes room for the next one.
 void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete) {
   const float haste = depth >= 3 ? 1.6f : 1;
-  const float seconds = std::min(static_cast<float>(_maxValue - _value) * 0.055f, 0.55f) / haste;
+  const float seconds = std::min(static_cast<float>(maxValue_ - value_) * 0.055f, 0.55f) / haste;
   GSEvents* events = &GSEvents::Tower();
   Sequence steps;
-  steps.Pause(delay).Then(CountTo(_maxValue, seconds));
+  steps.Pause(delay).Then(CountTo(maxValue_, seconds));
   steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
   const float full = delay + seconds, part = 1 / haste;
   const Color gone = Color::White.WithAlpha(0);
-  steps.At(full, _rightIcon->Place().ScaleTo(2, 0.8f * part).Ease(Ease::OutBounce));
-  steps.At(full + 0.2f * part, _rightIconText->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
-  steps.At(full + 0.4f * part, _rightIcon->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
+  steps.At(full, rightIcon->Place().ScaleTo(2, 0.8f * part).Ease(Ease::OutBounce));
+  steps.At(full + 0.2f * part, rightIconText->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
+  steps.At(full + 0.4f * part, rightIcon->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
   steps.CallAt(full + 0.25f * part, [this] { Burst(); });
   steps.CallAt(full + 0.375f * part, [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
   steps.CallAt(full + 0.8f * part, [this, step] { ShowStep(step + 1, 0); });
-  steps.Then(_rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
-  steps.With(_rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
-  steps.With(_rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
+  steps.Then(rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
+  steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
+  steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.Call([this, rest, step, depth, onComplete] { CollectSymbols(rest, 0, step + 1, depth + 1, onComplete); });
-  _animation = steps.Play(this);
+  animation_ = steps.Play(this);
 }
 
 }  // namespace game

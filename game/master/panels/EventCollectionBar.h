@@ -14,14 +14,14 @@ class CurrencyFlyFx;
 class EventCollectionBar : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Slider> _slider;
-  Ref<Picture> _leftIcon, _rightIcon;
-  Ref<Label> _barText, _rightIconText;
-  Ref<GameObject> _eventTimerParent;  // these three may be missing
-  Ref<Label> _eventTimerText;
-  Ref<Button> _wholeBarButton;
-  Ref<CurrencyFlyFx> _flights;
-  Ref<Emitter> _fireWorksFx;  // over the prize of a full step
+  Ref<Slider> slider;
+  Ref<Picture> leftIcon, rightIcon;
+  Ref<Label> barText, rightIconText;
+  Ref<GameObject> eventTimerParent;  // these three may be missing
+  Ref<Label> eventTimerText;
+  Ref<Button> wholeBarButton;
+  Ref<CurrencyFlyFx> flights;
+  Ref<Emitter> fireWorksFx;  // over the prize of a full step
 
   void Init();  // with what the event says now
   void PlayParticles(int amount);
@@ -39,9 +39,9 @@ class EventCollectionBar : public Component {
   Tween CountTo(int value, float seconds);
   void Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete);
 
-  int _value = 0, _maxValue = 1;
-  bool _isAnimation = false;
-  Playback _animation;
+  int value_ = 0, maxValue_ = 1;
+  bool isAnimation_ = false;
+  Playback animation_;
 };
 
 }  // namespace game

@@ -20,32 +20,32 @@ namespace game {
 static SymbolCollectionEvent& Symbols() { return SymbolCollectionEvent::Instance(); }
 
 void EventNavButton::OnCreated() {
-  _button->Clicked.Add(this, [this] { OnButtonClicked(); });
+  button->Clicked.Add(this, [this] { OnButtonClicked(); });
 }
 
 void EventNavButton::OnEnabled() {
   Symbols().OnEventStarted.Add(this, &EventNavButton::OnNewEventStart);
-  _tooltipRectTransform->Object().SetActive(false);
-  _tooltipRectTransform->Place().SetScale(0);
+  tooltipRectTransform->Object().SetActive(false);
+  tooltipRectTransform->Place().SetScale(0);
   OnNewEventStart();
 }
 void EventNavButton::OnDisabled() { Symbols().OnEventStarted.Remove(this, &EventNavButton::OnNewEventStart); }
 
 void EventNavButton::OnNewEventStart() {
-  _buttonImage->SetSprite("icons/" + Symbols().GetCurrentSymbolEvent().iconAsString);
-  if (!_timerCoroutine.IsRunning()) _timerCoroutine = StartRoutine(StartTimer());
+  buttonImage->SetSprite("icons/" + Symbols().GetCurrentSymbolEvent().iconAsString);
+  if (!timerCoroutine_.IsRunning()) timerCoroutine_ = StartRoutine(StartTimer());
 }
 
 Routine EventNavButton::StartTimer() {
   for (;;) {
     BeforeTimeIsShown();
-    _timerText->SetText(Symbols().GetRemainingTime());
+    timerText->SetText(Symbols().GetRemainingTime());
     co_await Seconds(1);
   }
 }
 
 void EventNavButton::ToggleTooltip() {
-  Transform& tooltip = _tooltipRectTransform->Place();
+  Transform& tooltip = tooltipRectTransform->Place();
   const bool wasSeen = tooltip.Object().IsActive();
   StopTweens(tooltip);
   tooltip.Object().SetActive(true);
@@ -61,7 +61,7 @@ void MasterEventNavButton::OnEnabled() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   const int island = PlayerInfo::Instance().currentTowerLevel + 1;
   if (island >= config.symbolEventUnlockLevel) return Object().SetActive(false);
-  _tooltipText->SetText(LocalizationManager::GetString("REACH_ISLAND", Format("{}", config.symbolEventUnlockLevel)));
+  tooltipText->SetText(LocalizationManager::GetString("REACH_ISLAND", Format("{}", config.symbolEventUnlockLevel)));
   EventNavButton::OnEnabled();
 }
 

@@ -9,10 +9,10 @@ namespace game {
 class EventNavButton : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Picture> _buttonImage;
-  Ref<Button> _button;
-  Ref<Label> _timerText;
-  Ref<Rect> _tooltipRectTransform;
+  Ref<Picture> buttonImage;
+  Ref<Button> button;
+  Ref<Label> timerText;
+  Ref<Rect> tooltipRectTransform;
 
  protected:
   void OnEnabled() override;
@@ -25,13 +25,13 @@ class EventNavButton : public Component {
  private:
   void OnCreated() override;
   Routine StartTimer();
-  RoutineHandle _timerCoroutine;
+  RoutineHandle timerCoroutine_;
 };
 
 // In the second mode, until the player has reached the island that unlocks the event.
 class MasterEventNavButton : public EventNavButton {
  public:
-  Ref<Label> _tooltipText;
+  Ref<Label> tooltipText;
 
  private:
   void OnEnabled() override;

@@ -14,7 +14,7 @@ class PanelCollectionEventSagaPopupController : public CollectionEventPopup {
   std::string Description(const std::string& symbol) const override;
   void OnPlay() override { OnClose(); }
   void OnClose() override;
-  std::vector<std::function<void()>> _oneTimeOnClose;
+  std::vector<std::function<void()>> oneTimeOnClose_;
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@
 namespace game {
 
 void PanelMenuController::OnCreated() {
-  _damagedRaidNotificationPopup->OnFrameClick.Add(this, [this] {  // it stays for a while, and a round may have begun
-    if (mode == "lobby" && !PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");
+  damagedRaidNotificationPopup->OnFrameClick.Add(this, [this] {  // it stays for a while, and a round may have begun
+    if (mode_ == "lobby" && !PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");
   });
 }
 void PanelMenuController::OnEnabled() {
@@ -35,28 +35,28 @@ void PanelMenuController::OnTowerInfoChanged() {
 void PanelMenuController::OnBottomButton(const std::string& wanted) { Send("CORE", "MODE", wanted); }
 
 void PanelMenuController::OnBackKey() {
-  if (mode == "lobby") return Send("SYSTEM", "MAP");
-  if (mode == "shop" || mode == "build") Send("CORE", "MODE", "lobby");
+  if (mode_ == "lobby") return Send("SYSTEM", "MAP");
+  if (mode_ == "shop" || mode_ == "build") Send("CORE", "MODE", "lobby");
 }
 
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
   const std::string& what = arguments[0];
   if (what == "MODE") {
-    mode = arguments.at(1);
-    _topHud->SetLayout(mode);
-    _bottomBar->SetLayout(mode);
+    mode_ = arguments.at(1);
+    topHud->SetLayout(mode_);
+    bottomBar->SetLayout(mode_);
   } else if (what == "BET_MULTIPLIER_ENABLED") {
-    _bottomBar->IsBetButtonEnables = arguments.at(1) == "true";
+    bottomBar->IsBetButtonEnables = arguments.at(1) == "true";
   } else if (what == "SYMBOL_EVENT_UNLOCKED") {
     if (arguments.at(1) == "true") SymbolCollectionEvent::Instance().Unlock();
   } else if (what == "SYMBOL_ACQUIRED") {
     CollectSymbols(arguments);
   } else if (what == "DAMAGED") {
-    ShowRaid(_damagedRaidNotificationPopup, arguments);
+    ShowRaid(damagedRaidNotificationPopup, arguments);
   } else if (what == "SHIELDED") {
-    ShowRaid(_shieldedRaidNotificationPopup, arguments);
+    ShowRaid(shieldedRaidNotificationPopup, arguments);
   } else if (what == "STOLEN") {
-    ShowRaid(_stolenRaidNotificationPopup, arguments);
+    ShowRaid(stolenRaidNotificationPopup, arguments);
   } else if (what == "SHOW") {
     LogError("USE CORE|MODE");
   }
@@ -75,7 +75,7 @@ void PanelMenuController::CollectSymbols(const std::vector<std::string>& argumen
   const int amount = std::stoi(arguments.at(1)), step = std::stoi(arguments.at(2));
   std::function<void()> onComplete;
   if (arguments.size() > 3) onComplete = [arguments] { OnAnimationCompleted(arguments); };
-  const Ref<EventCollectionBar> bar = _topHud->GetCollectionBar();
+  const Ref<EventCollectionBar> bar = topHud->GetCollectionBar();
   bar->PlayParticles(amount);
   bar->CollectSymbols(amount, 0.5f, step, 0, onComplete);
 }

@@ -9,10 +9,9 @@ class TopHud;
 // "PanelMenu", which is always there: the two bars, and notices of raids.
 class PanelMenuController : public GSUIPanelController {
  public:
-  Ref<TopHud> _topHud;
-  Ref<BottomBar> _bottomBar;
-  Ref<RaidNotificationPopup> _damagedRaidNotificationPopup, _shieldedRaidNotificationPopup,
-      _stolenRaidNotificationPopup;
+  Ref<TopHud> topHud;
+  Ref<BottomBar> bottomBar;
+  Ref<RaidNotificationPopup> damagedRaidNotificationPopup, shieldedRaidNotificationPopup, stolenRaidNotificationPopup;
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // a screen to go to
@@ -26,7 +25,7 @@ class PanelMenuController : public GSUIPanelController {
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
   void CollectSymbols(const std::vector<std::string>& arguments);
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);
-  std::string mode;  // that is shown
+  std::string mode_;  // that is shown
 };
 
 }  // namespace game

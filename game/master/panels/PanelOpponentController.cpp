@@ -13,11 +13,11 @@ namespace game {
 void PanelOpponentController::Init(const std::vector<std::string>&) {
   KillTween();
   StopTweens(this);
-  _enemyProfile->SetRival(BotProfiles::Instance().GetRandomProfile());
-  _textGuide->SetActive(true);
-  _textGuide->Place().SetScale(0);
-  Introduce(*_imageAttack, {0, 100, 0}, 0.1f, 0.8f);
-  Introduce(_enemyProfile->Object(), {-50, -200, 0}, 0.3f, 1.1f);
+  enemyProfile->SetRival(BotProfiles::Instance().GetRandomProfile());
+  textGuide->SetActive(true);
+  textGuide->Place().SetScale(0);
+  Introduce(*imageAttack, {0, 100, 0}, 0.1f, 0.8f);
+  Introduce(enemyProfile->Object(), {-50, -200, 0}, 0.3f, 1.1f);
   CallAfter(this, RealSeconds(1), [this] { Settle(); });
 }
 
@@ -34,28 +34,28 @@ void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float del
 
 void PanelOpponentController::Settle() {
   GSEvents::Tower().TriggerEvent("UI", "SHOW_MULTIPLIER", "");
-  Transform& guide = _textGuide->Place();
+  Transform& guide = textGuide->Place();
   Sequence steps;
   steps.Pause(0.2f).Then(guide.ScaleTo(1, 0.4f).Ease(Ease::OutBack));
   steps.Then(guide.ScaleTo(1.2f, 1).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
   steps.Play(this);
-  _enemyProfile->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
-  _imageAttack->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  enemyProfile->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  imageAttack->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
 }
 
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
   if (arguments[0] != "HIDE") return;  // the steal is over
-  _textGuide->SetActive(false);
-  _imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  textGuide->SetActive(false);
+  imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
 }
 
 void PanelOpponentController::HideTargets() {
   KillTween();
-  _imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
-  _enemyProfile->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
-  _textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
+  imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  enemyProfile->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
 }
 
-void PanelOpponentController::KillTween() { StopTweens(_textGuide); }
+void PanelOpponentController::KillTween() { StopTweens(textGuide); }
 
 }  // namespace game

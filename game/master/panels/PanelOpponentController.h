@@ -7,8 +7,8 @@ class RaidNotificationPopup;
 // "PanelOpponent": introduces the rival before a steal; then his card stays in its corner.
 class PanelOpponentController : public GSUIPanelController {
  public:
-  Ref<GameObject> _imageAttack, _textGuide;
-  Ref<RaidNotificationPopup> _enemyProfile;
+  Ref<GameObject> imageAttack, textGuide;
+  Ref<RaidNotificationPopup> enemyProfile;
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more

@@ -20,15 +20,15 @@
 namespace game {
 
 void ShopItem::SetData(const std::string& id, int amount, const std::string& price) {
-  _id = id;
-  _textAmount->SetText(Formatter::FormatNumber(amount));
-  _textPrice->SetText(price);
+  id_ = id;
+  textAmount->SetText(Formatter::FormatNumber(amount));
+  textPrice->SetText(price);
 }
 void ShopItem::SetSize(int place) {
-  for (std::size_t i = 0; i < _pieces.size(); ++i) _pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
+  for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
 }
 void ShopItem::OnButton() {
-  if (OnClick) OnClick(_id);
+  if (OnClick) OnClick(id_);
 }
 
 // ---- the panel ----
@@ -43,13 +43,13 @@ void PanelShopController::OnDisabled() {
 }
 
 void PanelShopController::DrawScreen() {
-  for (const auto& [id, item] : _energyItems) {
+  for (const auto& [id, item] : energyItems_) {
     if (item) item->Object().Destroy();
   }
-  _energyItems.clear();
+  energyItems_.clear();
   Send("SYSTEM", "SHOP", "RV_TIME");
-  DrawPacks(ShopPacks::Instance()._energyIAPDatas, _shopItemPrefab, _shopItemContainer);
-  DrawPacks(ShopPacks::Instance()._cashIAPDatas, _shopCashItemPrefab, _shopCashItemContainer);
+  DrawPacks(ShopPacks::Instance()._energyIAPDatas, shopItemPrefab, shopItemContainer);
+  DrawPacks(ShopPacks::Instance()._cashIAPDatas, shopCashItemPrefab, shopCashItemContainer);
   Send("SYSTEM", "SHOP", "AMOUNT|rv");
   OnTimeChange();
 }
@@ -66,7 +66,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
       Send("SYSTEM", "SHOP", "PURCHASE|" + id);
     };
     item->SetSize(static_cast<int>(i));
-    _energyItems[packs[i].id] = item;
+    energyItems_[packs[i].id] = item;
     DrawPack(packs[i]);
     Send("SYSTEM", "SHOP", "PRICE|" + packs[i].id);
     Send("SYSTEM", "SHOP", "AMOUNT|" + packs[i].id);
@@ -74,8 +74,8 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
 }
 
 void PanelShopController::DrawPack(const ShopIAPItemData& pack) {
-  const auto item = _energyItems.find(pack.id);
-  if (item != _energyItems.end() && item->second) item->second->SetData(pack.id, pack.amount, pack.price);
+  const auto item = energyItems_.find(pack.id);
+  if (item != energyItems_.end() && item->second) item->second->SetData(pack.id, pack.amount, pack.price);
 }
 
 void PanelShopController::SetData(const std::vector<std::string>& arguments) {
@@ -92,7 +92,7 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
       DrawPack(*pack);
     } else if (what == "AMOUNT") {
       packs._rewardBannerEnergy = std::stoi(arguments.at(2));
-      _textRewardBannerEnergy->SetText(Format("+{}", packs._rewardBannerEnergy));
+      textRewardBannerEnergy->SetText(Format("+{}", packs._rewardBannerEnergy));
     }
   } else if (what == "TIME") {
     packs._rewardBannerTime = std::stoi(first);
@@ -121,8 +121,8 @@ void PanelShopController::GetRewards(const std::string& id) {
   Send("SYSTEM", "ADD", what);
   PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
   MasterStore::HandedOut(id);
-  const auto item = _energyItems.find(id);
-  const Vec2 from = item != _energyItems.end() && item->second ? item->second->Get<Rect>()->Center() : Vec2();
+  const auto item = energyItems_.find(id);
+  const Vec2 from = item != energyItems_.end() && item->second ? item->second->Get<Rect>()->Center() : Vec2();
   Send("UI", "COLLECT_ITEM", Format("{}|{};{};0|true|true|true", what, from.x, from.y));
   isEnergy ? Analytics::EnergyTransactionEvent(amount, TransactionPlacementID::IAP_ENERGY)
            : Analytics::CurrencyTransactionEvent(amount, TransactionPlacementID::IAP_CASH);
@@ -134,18 +134,18 @@ void PanelShopController::OnTimeChange() {
   const int seconds = ShopPacks::Instance()._rewardBannerTime;
   const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
   const bool isReady = elapsed >= seconds;
-  _buttonRewardBanner->SetActive(isReady);
-  _textRewardBannerTime->Object().SetActive(!isReady);
-  if (!isReady) _textRewardBannerTime->SetText(Formatter::FormatTime(seconds - elapsed));
+  buttonRewardBanner->SetActive(isReady);
+  textRewardBannerTime->Object().SetActive(!isReady);
+  if (!isReady) textRewardBannerTime->SetText(Formatter::FormatTime(seconds - elapsed));
 }
 
 void PanelShopController::OnRVItem() {
-  if (_buttonRewardBanner->IsActive()) Send("SYSTEM", "AD_RV", "BatteryShopRV|UI|SET_DATA_TO|PanelShop|RV_SHOP");
+  if (buttonRewardBanner->IsActive()) Send("SYSTEM", "AD_RV", "BatteryShopRV|UI|SET_DATA_TO|PanelShop|RV_SHOP");
 }
 
 void PanelShopController::GiveBannerReward() {
   const int energy = ShopPacks::Instance()._rewardBannerEnergy;
-  const Vec2 from = _buttonRewardBanner->Get<Rect>()->Center();
+  const Vec2 from = buttonRewardBanner->Get<Rect>()->Center();
   Send("SYSTEM", "ADD", Format("ENERGY|{}", energy));
   PlayerInfo::Instance().SaveData(true);
   Send("UI", "COLLECT_ITEM", Format("ENERGY|{}|{};{};0|true|true|true", energy, from.x, from.y));

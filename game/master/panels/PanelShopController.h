@@ -12,8 +12,8 @@ namespace game {
 // One pack of the shop.
 class ShopItem : public Component {
  public:
-  Ref<Label> _textAmount, _textPrice;
-  std::vector<Ref<Picture>> _pieces;  // a heap; the first ones are seen of a small pack
+  Ref<Label> textAmount, textPrice;
+  std::vector<Ref<Picture>> pieces;  // a heap; the first ones are seen of a small pack
   std::function<void(const std::string& id)> OnClick;
 
   void SetData(const std::string& id, int amount, const std::string& price);
@@ -21,16 +21,16 @@ class ShopItem : public Component {
   void OnButton();
 
  private:
-  std::string _id;
+  std::string id_;
 };
 
 // "PanelShop": energy and cash for money, and some energy for a video now and then.
 class PanelShopController : public GSUIPanelController {
  public:
-  Template _shopItemPrefab, _shopCashItemPrefab;
-  Ref<Transform> _shopItemContainer, _shopCashItemContainer;
-  Ref<GameObject> _buttonRewardBanner;
-  Ref<Label> _textRewardBannerTime, _textRewardBannerEnergy;
+  Template shopItemPrefab, shopCashItemPrefab;
+  Ref<Transform> shopItemContainer, shopCashItemContainer;
+  Ref<GameObject> buttonRewardBanner;
+  Ref<Label> textRewardBannerTime, textRewardBannerEnergy;
 
   void Init(const std::vector<std::string>&) override { DrawScreen(); }
   void SetData(const std::vector<std::string>& arguments) override;
@@ -47,7 +47,7 @@ class PanelShopController : public GSUIPanelController {
   void GetRewards(const std::string& id);
   void GiveBannerReward();
 
-  std::map<std::string, Ref<ShopItem>> _energyItems;  // of both lists
+  std::map<std::string, Ref<ShopItem>> energyItems_;  // of both lists
 };
 
 }  // namespace game

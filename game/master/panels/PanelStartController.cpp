@@ -18,7 +18,7 @@
 namespace game {
 
 void PanelStartController::OnCreated() {
-  for (const auto& toggle : {_btnAutoPlay, _btnAutoPlay2}) {
+  for (const auto& toggle : {btnAutoPlay, btnAutoPlay2}) {
     toggle->Changed.Add(this, [this](bool) { OnAutoPlayToggle(); });
   }
 }
@@ -28,7 +28,7 @@ void PanelStartController::OnEnabled() {
   player.energyResource.OnChange.Add(this, &PanelStartController::OnEnergyChange);
   player.tokenResource.OnVisibleChange.Add(this, &PanelStartController::OnTokenChange);
   player.OnAutoPlayChange.Add(this, &PanelStartController::OnAutoPlayChange);
-  _buildNotifier->OnIndicatorChanged.Add(this, &PanelStartController::OnIndicatorChanged);
+  buildNotifier->OnIndicatorChanged.Add(this, &PanelStartController::OnIndicatorChanged);
   OnEnergyChange(player.energyResource.amount);
   OnTokenChange(player.tokenResource.amount);
   ShowState();
@@ -40,9 +40,9 @@ void PanelStartController::OnDisabled() {
   player.energyResource.OnChange.Remove(this, &PanelStartController::OnEnergyChange);
   player.tokenResource.OnVisibleChange.Remove(this, &PanelStartController::OnTokenChange);
   player.OnAutoPlayChange.Remove(this, &PanelStartController::OnAutoPlayChange);
-  if (_buildNotifier) _buildNotifier->OnIndicatorChanged.Remove(this, &PanelStartController::OnIndicatorChanged);
-  SwitchOff(_btnAutoPlay);
-  SwitchOff(_btnAutoPlay2);
+  if (buildNotifier) buildNotifier->OnIndicatorChanged.Remove(this, &PanelStartController::OnIndicatorChanged);
+  SwitchOff(btnAutoPlay);
+  SwitchOff(btnAutoPlay2);
 }
 
 void PanelStartController::SetData(const std::vector<std::string>& arguments) {
@@ -56,9 +56,9 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
     SetInGame(arguments.at(1) == "true");
   } else if (what == "CHECK_AUTOPLAY") {
     const bool isPoor = player.tokenResource.amount < PlayerInfo::Instance().betMultiplier.GetMultiplier();
-    if (!player.IsAutoplayEnabled && isPoor) SwitchOff(_btnAutoPlay);
+    if (!player.IsAutoplayEnabled && isPoor) SwitchOff(btnAutoPlay);
   } else if (what == "AUTOPLAY_SHOW" || what == "AUTOPLAY_HIDE") {
-    _btnAutoPlay2->Object().SetActive(what == "AUTOPLAY_SHOW");
+    btnAutoPlay2->Object().SetActive(what == "AUTOPLAY_SHOW");
   }
 }
 
@@ -70,33 +70,33 @@ void PanelStartController::Move(int slot, float seconds) {
 }
 
 void PanelStartController::SetInGame(bool isInGame) {
-  IsInGame = isInGame;
+  isInGame_ = isInGame;
   const PlayerInfo& player = PlayerInfo::Instance();
   OnEnergyChange(player.energyResource.amount);
   const auto set = [](const Component& thing, const char* state) {
     if (const auto looks = thing.Get<ObjectActivator>()) looks->SetState(state);
   };
   for (const Component* thing :
-       {static_cast<Component*>(_btnAutoPlay.Get()), static_cast<Component*>(_btnAutoPlay2.Get()),
-        static_cast<Component*>(_btnBuild.Get())}) {
+       {static_cast<Component*>(btnAutoPlay.Get()), static_cast<Component*>(btnAutoPlay2.Get()),
+        static_cast<Component*>(btnBuild.Get())}) {
     set(*thing, isInGame ? "ingame_p" : "normal");
   }
   const bool canBuild = isInGame && player.attackTutorial == "DONE" && player.stealTutorial == "DONE";
-  _btnBuild->Object().SetActive(canBuild);
+  btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
-  _btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // seen in rounds only
-  _btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
-  _btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
-  _btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
-  set(*_btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
+  btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // seen in rounds only
+  btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
+  btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
+  btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
+  set(*btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
 }
 
 // ---- what it shows ----
 
-void PanelStartController::OnEnergyChange(int amount) { _btnRVHammer->SetActive(amount < 11 && !IsInGame); }
+void PanelStartController::OnEnergyChange(int amount) { btnRvHammer->SetActive(amount < 11 && !isInGame_); }
 void PanelStartController::OnTokenChange(int amount) {
-  _textAutoPlay->SetText(Format("{}", amount));
-  _textAutoPlay->Place().Parent()->Object().SetActive(amount > 0);
+  textAutoPlay->SetText(Format("{}", amount));
+  textAutoPlay->Place().Parent()->Object().SetActive(amount > 0);
 }
 void PanelStartController::OnAutoPlayChange(bool isOn) {
   ActiveToggle()->SetOn(isOn);
@@ -104,17 +104,17 @@ void PanelStartController::OnAutoPlayChange(bool isOn) {
 }
 void PanelStartController::ShowState() {
   const std::string text = LocalizationManager::GetString(ActiveToggle()->IsOn() ? "ON" : "OFF");
-  for (const auto& label : {_textAutoPlayLabel, _textAutoPlayLabel2}) label->SetText(text);
+  for (const auto& label : {textAutoPlayLabel, textAutoPlayLabel2}) label->SetText(text);
 }
 void PanelStartController::OnIndicatorChanged(int count) {
-  _btnBuild->SetAlpha(count >= 1 ? 1 : 0);
-  _btnBuild->SetInteractable(count >= 1);
+  btnBuild->SetAlpha(count >= 1 ? 1 : 0);
+  btnBuild->SetInteractable(count >= 1);
 }
 
 // ---- automatic play ----
 
 Ref<Toggle> PanelStartController::ActiveToggle() const {
-  return PlayerInfo::Instance().IsAutoplayEnabled ? _btnAutoPlay2 : _btnAutoPlay;
+  return PlayerInfo::Instance().IsAutoplayEnabled ? btnAutoPlay2 : btnAutoPlay;
 }
 
 void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
@@ -126,7 +126,7 @@ void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
 void PanelStartController::OnAutoPlayToggle() {
   PlayerInfo& player = PlayerInfo::Instance();
   const bool isPoor = player.tokenResource.amount < player.betMultiplier.GetMultiplier();
-  if (!player.IsAutoplayEnabled && isPoor && _btnAutoPlay->IsOn()) return SwitchOff(_btnAutoPlay);
+  if (!player.IsAutoplayEnabled && isPoor && btnAutoPlay->IsOn()) return SwitchOff(btnAutoPlay);
   ShowState();
   Send("CORE", "TOGGLE_AUTOPLAY", ActiveToggle()->IsOn() ? "True" : "False");
 }
@@ -141,7 +141,7 @@ void PanelStartController::OnRVHammer() {
 
 void PanelStartController::OnRVHammerResult(bool isWatched) {
   if (!isWatched) return;
-  const Vec2 middle = _btnRVHammer->Get<Rect>()->Center();
+  const Vec2 middle = btnRvHammer->Get<Rect>()->Center();
   Send("UI", "COLLECT_ITEM", Format("ENERGY|5|{};{};0|true|true|false", middle.x, middle.y));
   Send("SYSTEM", "ADD", "ENERGY|5");
   Analytics::EnergyTransactionEvent(5, TransactionPlacementID::LOBBY_RV);

@@ -9,13 +9,13 @@ class BuildNotifier;
 // first one costs tokens, the second one is free; the configuration says which there is.
 class PanelStartController : public GSUIPanelController {
  public:
-  Ref<GameObject> _btnRVHammer;
-  Ref<Group> _btnBuild;
-  Ref<BuildNotifier> _buildNotifier;
-  Ref<Toggle> _btnAutoPlay, _btnAutoPlay2;
-  Ref<GameObject> _btnAutoPlayContainer;               // of the second one
-  Ref<Label> _textAutoPlay;                            // tokens
-  Ref<Label> _textAutoPlayLabel, _textAutoPlayLabel2;  // "ON" or "OFF", on each switch
+  Ref<GameObject> btnRvHammer;
+  Ref<Group> btnBuild;
+  Ref<BuildNotifier> buildNotifier;
+  Ref<Toggle> btnAutoPlay, btnAutoPlay2;
+  Ref<GameObject> btnAutoPlayContainer;              // of the second one
+  Ref<Label> textAutoPlay;                           // tokens
+  Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnRVHammer();
@@ -36,7 +36,7 @@ class PanelStartController : public GSUIPanelController {
   void Move(int slot, float seconds);
   void SwitchOff(const Ref<Toggle>& toggle);  // as if the player did it
   Ref<Toggle> ActiveToggle() const;
-  bool IsInGame = false;
+  bool isInGame_ = false;
 };
 
 }  // namespace game

@@ -15,13 +15,13 @@
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
-void SymbolRewardElement::SetData(const std::string& sprite, const std::string& text) {
-  _icon->SetSprite(sprite);
-  _text->SetText(text);
+void SymbolRewardElement::SetData(const std::string& sprite, const std::string& words) {
+  icon->SetSprite(sprite);
+  text->SetText(words);
 }
 
 void PanelSymbolRewardsController::OnCreated() {
-  _collectButton->Clicked.Add(this, &PanelSymbolRewardsController::OnCollectClick);
+  collectButton->Clicked.Add(this, &PanelSymbolRewardsController::OnCollectClick);
 }
 
 void PanelSymbolRewardsController::SetData(const std::vector<std::string>& arguments) {
@@ -33,32 +33,32 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
     const auto same = std::ranges::find(rewards, type, &Reward::first);
     same == rewards.end() ? void(rewards.emplace_back(type, amount)) : void(same->second += amount);
   }
-  _collectButton->SetInteractable(false);
-  CallAfter(this, RealSeconds(0.4), [this] { _collectButton->SetInteractable(true); });
+  collectButton->SetInteractable(false);
+  CallAfter(this, RealSeconds(0.4), [this] { collectButton->SetInteractable(true); });
   constexpr double toRead = 2.5;
   if (PlayerInfo::Instance().IsAutoPlayRequested) {
-    byItself = CallAfter(this, RealSeconds(toRead), [this] { OnCollectClick(); });
+    byItself_ = CallAfter(this, RealSeconds(toRead), [this] { OnCollectClick(); });
   }
   SetRewards(rewards);
 }
 
 void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards) {
-  if (rewards.empty() || rewards.size() > _elements.size()) return LogError("Invalid rewards count");
-  _rewards = rewards;
-  for (std::size_t i = 0; i < _elements.size(); ++i) {
-    _elements[i]->Object().SetActive(i < rewards.size());
+  if (rewards.empty() || rewards.size() > elements.size()) return LogError("Invalid rewards count");
+  rewards_ = rewards;
+  for (std::size_t i = 0; i < elements.size(); ++i) {
+    elements[i]->Object().SetActive(i < rewards.size());
     if (i >= rewards.size()) continue;
     const auto& [type, amount] = rewards[i];
-    _elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/money-bag", Format("{}", amount));
+    elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/money-bag", Format("{}", amount));
   }
 }
 
 void PanelSymbolRewardsController::OnCollectClick() {
-  byItself.Stop();
+  byItself_.Stop();
   GSEvents& events = GSEvents::Tower();
-  const std::vector<Reward> rewards = std::exchange(_rewards, {});
+  const std::vector<Reward> rewards = std::exchange(rewards_, {});
   for (std::size_t i = 0; i < rewards.size(); ++i) {
-    const Vec2 from = _elements[i]->Get<Rect>()->Center();
+    const Vec2 from = elements[i]->Get<Rect>()->Center();
     events.TriggerEvent(
         "UI", "COLLECT_ITEM",
         Format("{}|{}|{};{};0|true|true|true", NameOf(rewards[i].first), rewards[i].second, from.x, from.y));

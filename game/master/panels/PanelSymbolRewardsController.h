@@ -10,8 +10,8 @@ namespace game {
 // One reward: its picture and its amount.
 class SymbolRewardElement : public Component {
  public:
-  Ref<Picture> _icon;
-  Ref<Label> _text;
+  Ref<Picture> icon;
+  Ref<Label> text;
   void SetData(const std::string& sprite, const std::string& text);
 };
 
@@ -19,8 +19,8 @@ class SymbolRewardElement : public Component {
 // its counters, and the run goes on.
 class PanelSymbolRewardsController : public GSUIPanelController {
  public:
-  std::vector<Ref<SymbolRewardElement>> _elements;  // three
-  Ref<Button> _collectButton;
+  std::vector<Ref<SymbolRewardElement>> elements;  // three
+  Ref<Button> collectButton;
 
   void SetData(const std::vector<std::string>& arguments) override;  // "CASH", 100, "ENERGY", 5
 
@@ -29,8 +29,8 @@ class PanelSymbolRewardsController : public GSUIPanelController {
   void OnCreated() override;
   void SetRewards(const std::vector<Reward>& rewards);
   void OnCollectClick();
-  std::vector<Reward> _rewards;
-  Playback byItself;  // automatic play collects them
+  std::vector<Reward> rewards_;
+  Playback byItself_;  // automatic play collects them
 };
 
 }  // namespace game

@@ -11,25 +11,25 @@
 namespace game {
 
 void RaidNotificationPopup::OnCreated() {
-  if (_frameButton) _frameButton->Clicked.Add(this, [this] { OnFrameClick.Raise(); });
+  if (frameButton) frameButton->Clicked.Add(this, [this] { OnFrameClick.Raise(); });
 }
 
-void RaidNotificationPopup::SetData(const std::string& picture, const std::string& title,
-                                    const std::string& description, float autoCloseSeconds) {
-  _playerIcon->Object().SetActive(!picture.empty());
-  if (!picture.empty()) _playerIcon->SetSprite(picture);
-  _title->SetText(title);
-  _description->SetText(description);
-  _description->Object().SetActive(!description.empty());
-  _flag->Object().SetActive(false);
+void RaidNotificationPopup::SetData(const std::string& picture, const std::string& heading, const std::string& text,
+                                    float autoCloseSeconds) {
+  playerIcon->Object().SetActive(!picture.empty());
+  if (!picture.empty()) playerIcon->SetSprite(picture);
+  title->SetText(heading);
+  description->SetText(text);
+  description->Object().SetActive(!text.empty());
+  flag->Object().SetActive(false);
   if (autoCloseSeconds != Stays) AutoClose(autoCloseSeconds);
 }
 
 void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
   SetData(rival.Picture, rival.Username, "");
-  const std::string flag = rival.Flag();
-  _flag->Object().SetActive(!flag.empty());
-  if (!flag.empty()) _flag->SetSprite(flag + "!");
+  const std::string country = rival.Flag();
+  flag->Object().SetActive(!country.empty());
+  if (!country.empty()) flag->SetSprite(country + "!");
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {

@@ -11,9 +11,9 @@ namespace game {
 class RaidNotificationPopup : public Component {
  public:
   static constexpr float Stays = -1;
-  Ref<Picture> _playerIcon, _flag;
-  Ref<Label> _title, _description;
-  Ref<Button> _frameButton;  // may be missing
+  Ref<Picture> playerIcon, flag;
+  Ref<Label> title, description;
+  Ref<Button> frameButton;  // may be missing
   Event<> OnFrameClick;
 
   void SetData(const std::string& picture, const std::string& title, const std::string& description,

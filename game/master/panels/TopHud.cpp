@@ -32,20 +32,20 @@ void TopHud::OnDisabled() {
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &TopHud::SetupCollectionBar);
 }
 
-void TopHud::OnCashChange(int amount) { _txtCoin->SetText(Formatter::FormatNumber(amount)); }
-void TopHud::OnStarChange(int amount) { _txtStar->SetText(Format("{}", amount)); }
+void TopHud::OnCashChange(int amount) { txtCoin->SetText(Formatter::FormatNumber(amount)); }
+void TopHud::OnStarChange(int amount) { txtStar->SetText(Format("{}", amount)); }
 
 void TopHud::SetLayout(const std::string& key) {
   if (const auto layout = MasterLayoutOf(key)) SetLayout(*layout);
 }
 
 void TopHud::SetLayout(Layout layout) {
-  _currentLayout = layout;
+  currentLayout_ = layout;
   const bool isLobby = layout == Layout::Lobby, isAttack = layout == Layout::Attack;
   const bool isRun = layout == Layout::InGame;
-  _cash->SetState(isRun || isAttack ? "ingame" : "normal");
-  for (const auto& button : {_btnMap, _btnHistory}) button->SetState(isLobby ? "normal" : "ingame");
-  for (const auto& part : {_star, _shield, _btnSetting}) part->SetState(isAttack ? "hide" : "normal");
+  cash->SetState(isRun || isAttack ? "ingame" : "normal");
+  for (const auto& button : {btnMap, btnHistory}) button->SetState(isLobby ? "normal" : "ingame");
+  for (const auto& part : {star, shield, btnSetting}) part->SetState(isAttack ? "hide" : "normal");
   SetCollectionBar(isLobby || isRun ? "normal" : "hide");
   SetNavButton(isLobby ? "normal" : "hide");
 }
@@ -57,13 +57,13 @@ static bool HasSymbolEvent() {
 }
 
 void TopHud::SetupCollectionBar() {
-  _collectionBar->Object().SetActive(HasSymbolEvent());
-  if (HasSymbolEvent()) _collectionBar->Init();
-  SetCollectionBar(_currentLayout == Layout::Lobby || _currentLayout == Layout::InGame ? "normal" : "hide");
+  collectionBar->Object().SetActive(HasSymbolEvent());
+  if (HasSymbolEvent()) collectionBar->Init();
+  SetCollectionBar(currentLayout_ == Layout::Lobby || currentLayout_ == Layout::InGame ? "normal" : "hide");
 }
 
 void TopHud::SetCollectionBar(const std::string& state) {
-  if (HasSymbolEvent()) _collectionBar->Get<ObjectActivator>()->SetState(state);
+  if (HasSymbolEvent()) collectionBar->Get<ObjectActivator>()->SetState(state);
 }
 
 void TopHud::SetNavButton(const std::string& state) {
@@ -73,23 +73,23 @@ void TopHud::SetNavButton(const std::string& state) {
   const bool isComing =
       Config<VortelMasterConfig>().IsSymbolEventEnabled && !SymbolCollectionEvent::Instance().IsUnlocked;
   const bool isSeen = hasLearned && isComing && !player.IsAutoPlayRequested;
-  _navButton->Get<ObjectActivator>()->SetState(isSeen ? state : "hide");
+  navButton->Get<ObjectActivator>()->SetState(isSeen ? state : "hide");
 }
 
 // ---- shields ----
 
 void Shield::OnEnabled() {
-  Resource& shields = PlayerInfo::Instance().shieldResource;
-  shields.OnVisibleChange.Add(this, &Shield::OnShieldChanged);
-  OnShieldChanged(shields.amount);
+  Resource& resource = PlayerInfo::Instance().shieldResource;
+  resource.OnVisibleChange.Add(this, &Shield::OnShieldChanged);
+  OnShieldChanged(resource.amount);
 }
 void Shield::OnDisabled() {
   PlayerInfo::Instance().shieldResource.OnVisibleChange.Remove(this, &Shield::OnShieldChanged);
 }
 void Shield::OnShieldChanged(int amount) {
   if (amount < 0) return;
-  for (std::size_t i = 0; i < _shields.size(); ++i) {
-    _shields[i]->SetColor(Color::White.WithAlpha(static_cast<int>(i) < amount ? 1 : 0.25f));
+  for (std::size_t i = 0; i < shields.size(); ++i) {
+    shields[i]->SetColor(Color::White.WithAlpha(static_cast<int>(i) < amount ? 1 : 0.25f));
   }
 }
 

@@ -15,15 +15,15 @@ class TopHud : public Component {
   using Layout = MasterLayout;
 
   // ---- placed by the author; each knows the looks "normal", "ingame" and "hide" ----
-  Ref<ObjectActivator> _cash, _star, _shield, _btnSetting, _btnMap, _btnHistory;
-  Ref<Label> _txtCoin, _txtStar;
-  Ref<EventCollectionBar> _collectionBar;  // the same
-  Ref<MasterEventNavButton> _navButton;    // the same; in the place of the bar until the event is unlocked
+  Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
+  Ref<Label> txtCoin, txtStar;
+  Ref<EventCollectionBar> collectionBar;  // the same
+  Ref<MasterEventNavButton> navButton;    // the same; in the place of the bar until the event is unlocked
 
   void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
   void SetLayout(Layout layout);
   void SetupCollectionBar();  // for the present step, or hidden
-  Ref<EventCollectionBar> GetCollectionBar() const { return _collectionBar; }
+  Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
 
  private:
   void OnEnabled() override;
@@ -32,13 +32,13 @@ class TopHud : public Component {
   void SetNavButton(const std::string& state);
   void OnCashChange(int amount);
   void OnStarChange(int amount);
-  Layout _currentLayout = Layout::Lobby;
+  Layout currentLayout_ = Layout::Lobby;
 };
 
 // As many shields as the player has, three at most.
 class Shield : public Component {
  public:
-  std::vector<Ref<Picture>> _shields;
+  std::vector<Ref<Picture>> shields;
 
  private:
   void OnEnabled() override;

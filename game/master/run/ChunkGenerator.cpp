@@ -42,7 +42,7 @@ float AsmrStart(int type) {
 }  // namespace
 
 void ChunkGenerator::OnEnabled() {
-  if (!_chunkSetting) _chunkSetting = &ChunkSetting::Instance();
+  if (!chunkSetting) chunkSetting = &ChunkSetting::Instance();
   PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &ChunkGenerator::Reset);
   SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &ChunkGenerator::Reset);
 }
@@ -55,27 +55,27 @@ void ChunkGenerator::OnDisabled() {
 
 void ChunkGenerator::Reset() {
   MakeDecals();
-  for (Chunk& chunk : _chunkDatas) {
+  for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
       ReleaseCollectible(data);
       DestroyDisk(data);
     }
   }
-  _chunkDatas.clear();
-  currentDisk = 0;
-  _currentYOffset = _gapDisk;
-  for (std::size_t i = 0; i < chunksAhead; ++i) _chunkDatas.push_back(GenerateChunk(i == 0));
+  chunkDatas_.clear();
+  currentDisk_ = 0;
+  currentYOffset_ = gapDisk_;
+  for (std::size_t i = 0; i < chunksAhead; ++i) chunkDatas_.push_back(GenerateChunk(i == 0));
 }
 
 void ChunkGenerator::ResetPosition() {
-  if (_chunkDatas.empty()) return;
-  const Chunk& current = _chunkDatas.front();
+  if (chunkDatas_.empty()) return;
+  const Chunk& current = chunkDatas_.front();
   const auto standing = std::ranges::find(current, false, &ChunkData::IsDestroyed);
   const auto passed = std::min<std::ptrdiff_t>(standing - current.begin(), std::ssize(current) - 1);
   const bool isAsmr = IsAsmr();
-  float height = _gapDisk * static_cast<float>(1 + passed) + (isAsmr ? asmrTop : 0);
-  currentDisk = 0;
-  for (Chunk& chunk : _chunkDatas) {
+  float height = gapDisk_ * static_cast<float>(1 + passed) + (isAsmr ? asmrTop : 0);
+  currentDisk_ = 0;
+  for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
       if (data.IsDestroyed) ReleaseCollectible(data);  // the ball has missed it
       if (data.collectible) {
@@ -83,30 +83,30 @@ void ChunkGenerator::ResetPosition() {
         data.collectible->Place().SetPosition({place.x, height + collectibleHeight, place.z});
       }
       if (data.IsDestroyed) {
-        ++currentDisk;
+        ++currentDisk_;
       } else if (data.disk) {
         data.disk->Place().SetPosition({0, height, 0});
       }
       const bool isEnd = &chunk == &current && (&data == &chunk.front() || &data == &chunk.back());
-      height -= isAsmr && isEnd ? _chunkSetting->asmrFirstDiskOffset : _gapDisk;
+      height -= isAsmr && isEnd ? chunkSetting->asmrFirstDiskOffset : gapDisk_;
     }
-    if (!isModeStay) height -= _gapChunk;
+    if (!isModeStay_) height -= gapChunk_;
   }
 }
 
 void ChunkGenerator::ResetNextChunk() {
-  if (_chunkDatas.empty()) return;
-  ChunkData& data = _chunkDatas.front()[currentDisk];
+  if (chunkDatas_.empty()) return;
+  ChunkData& data = chunkDatas_.front()[currentDisk_];
   ReleaseCollectible(data);
   DestroyDisk(data);
-  data = GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset);
+  data = GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_);
 }
 
 void ChunkGenerator::ResetCurrentChunk() {
-  if (_chunkDatas.empty()) return;
-  Chunk& chunk = _chunkDatas.front();
-  if (isModeStay && chunk.front().difficultyID != Start) {
-    chunk.insert(chunk.begin(), GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset));
+  if (chunkDatas_.empty()) return;
+  Chunk& chunk = chunkDatas_.front();
+  if (isModeStay_ && chunk.front().difficultyID != Start) {
+    chunk.insert(chunk.begin(), GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_));
   }
   for (ChunkData& data : chunk) {
     if (!data.IsDestroyed) continue;
@@ -116,24 +116,24 @@ void ChunkGenerator::ResetCurrentChunk() {
 }
 
 Ref<GameObject> ChunkGenerator::GetLastDisk() const {
-  return _chunkDatas.empty() ? nullptr : _chunkDatas.front()[currentDisk].disk;
+  return chunkDatas_.empty() ? nullptr : chunkDatas_.front()[currentDisk_].disk;
 }
 
 void ChunkGenerator::AddDiskIndex() {
-  Chunk& chunk = _chunkDatas.front();
-  chunk[currentDisk].IsDestroyed = true;
-  if (++currentDisk < chunk.size()) return;
-  currentDisk = 0;
+  Chunk& chunk = chunkDatas_.front();
+  chunk[currentDisk_].IsDestroyed = true;
+  if (++currentDisk_ < chunk.size()) return;
+  currentDisk_ = 0;
   for (ChunkData& data : chunk) ReleaseCollectible(data);
-  _chunkDatas.erase(_chunkDatas.begin());
-  _chunkDatas.push_back(GenerateChunk(false));
+  chunkDatas_.erase(chunkDatas_.begin());
+  chunkDatas_.push_back(GenerateChunk(false));
 }
 
 int ChunkGenerator::GetDiskCount() const {
-  return _chunkDatas.empty() ? 0 : static_cast<int>(_chunkDatas.front().size());
+  return chunkDatas_.empty() ? 0 : static_cast<int>(chunkDatas_.front().size());
 }
 float ChunkGenerator::GetCurrentDiskDragValue() const {
-  return static_cast<float>(currentDisk) / static_cast<float>(std::max(GetDiskCount() - 1, 1));
+  return static_cast<float>(currentDisk_) / static_cast<float>(std::max(GetDiskCount() - 1, 1));
 }
 
 // ---- a chunk ----
@@ -147,15 +147,15 @@ void ChunkGenerator::TakeColours() {
     material->SetColor("_MidColor", Color::Hex(light));
     material->SetColor("_SpecColor", Color::Hex(highlight));
   };
-  take(_obstacleMaterial, island.mainObstacleColor, island.midObstacleColor, island.specObstacleColor);
-  take(_diskBreakMaterial, island.mainBrokenColor, island.midBrokenColor, island.specBrokenColor);
+  take(obstacleMaterial, island.mainObstacleColor, island.midObstacleColor, island.specObstacleColor);
+  take(diskBreakMaterial, island.mainBrokenColor, island.midBrokenColor, island.specBrokenColor);
 }
 
 // Of the pools from Begin to Hard.
 std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
   if (IsLearning()) return {total, 0, 0, 0};
-  return {_chunkSetting->GetBeginDiskAmount(total), _chunkSetting->GetEasyDiskAmount(total),
-          _chunkSetting->GetMidDiskAmount(total), _chunkSetting->GetHardDiskAmount(total)};
+  return {chunkSetting->GetBeginDiskAmount(total), chunkSetting->GetEasyDiskAmount(total),
+          chunkSetting->GetMidDiskAmount(total), chunkSetting->GetHardDiskAmount(total)};
 }
 
 int ChunkGenerator::AnyOf(Pool pool) const {
@@ -164,12 +164,12 @@ int ChunkGenerator::AnyOf(Pool pool) const {
 
 ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   Random& random = Random::Shared();
-  const ChunkSetting& setting = *_chunkSetting;
+  const ChunkSetting& setting = *chunkSetting;
   const bool isAsmr = IsAsmr();
   TakeColours();
-  _gapDisk = isAsmr ? setting.asmrDiskGap : setting.diskGap;
-  _gapChunk = setting.chunkGap;
-  isModeStay = setting.IsEndChunkStay;
+  gapDisk_ = isAsmr ? setting.asmrDiskGap : setting.diskGap;
+  gapChunk_ = setting.chunkGap;
+  isModeStay_ = setting.IsEndChunkStay;
   const int wanted = isAsmr ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
                             : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
   const int total = std::max(wanted, 2);  // the first and the last one
@@ -177,34 +177,34 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
 
   float twist = random.Between(setting.asmrMinDiskRotation, setting.asmrMaxDiskRotation);
   int asmrType = AnyOf(Asmr);
-  for (int draws = 0; asmrType == lastAsmrDisk && draws < 20; ++draws) asmrType = AnyOf(Asmr);
+  for (int draws = 0; asmrType == lastAsmrDisk_ && draws < 20; ++draws) asmrType = AnyOf(Asmr);
   float asmrAngle = AsmrStart(asmrType);
 
   Chunk chunk;
   chunk.reserve(static_cast<std::size_t>(total) + 1);  // a lost round adds a start disk
   std::size_t difficulty = 0;
   for (int i = 0; i < total; ++i) {
-    if (i == 0 && (first || !isModeStay)) {
-      chunk.push_back(GetChunkData(Start, AnyOf(Start), _constructAngle, _currentYOffset));
+    if (i == 0 && (first || !isModeStay_)) {
+      chunk.push_back(GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_));
     } else if (i == total - 1) {
       const int type = setting.IsFinishDiskLuck ? luckTemplate : skillTemplate;
-      chunk.push_back(GetChunkData(Finish, type, _constructAngle, _currentYOffset));
+      chunk.push_back(GetChunkData(Finish, type, constructAngle_, currentYOffset_));
     } else if (isAsmr) {
       if (i == total / 2) twist = -twist;
       asmrAngle += twist;
-      lastAsmrDisk = asmrType;
-      chunk.push_back(GetChunkData(Asmr, asmrType, asmrAngle, _currentYOffset));
+      lastAsmrDisk_ = asmrType;
+      chunk.push_back(GetChunkData(Asmr, asmrType, asmrAngle, currentYOffset_));
     } else {
       while (left[difficulty] <= 0 && difficulty + 1 < left.size()) ++difficulty;
       --left[difficulty];
       const Pool pool = static_cast<Pool>(Begin + static_cast<int>(difficulty));
-      chunk.push_back(GetChunkData(pool, AnyOf(pool), _constructAngle, _currentYOffset));
+      chunk.push_back(GetChunkData(pool, AnyOf(pool), constructAngle_, currentYOffset_));
     }
     const float step = random.Between(setting.minRotation, setting.maxRotation);
-    _constructAngle += random.Between(-5, 5) < 0 ? -step : step;
-    _currentYOffset -= _gapDisk;
+    constructAngle_ += random.Between(-5, 5) < 0 ? -step : step;
+    currentYOffset_ -= gapDisk_;
   }
-  if (!isModeStay) _currentYOffset -= _gapChunk;
+  if (!isModeStay_) currentYOffset_ -= gapChunk_;
   AddCollectibles(chunk);
   return chunk;
 }
@@ -239,12 +239,12 @@ void ChunkGenerator::DestroyDisk(ChunkData& data) {
 // ---- what lies above disks ----
 
 void ChunkGenerator::AddCollectibles(Chunk& chunk) {
-  if (_collectiblePrefabs.empty()) return;
+  if (collectiblePrefabs.empty()) return;
   std::vector<ChunkData*> places;
   for (ChunkData& data : chunk) {
     if (data.difficultyID != Start && data.difficultyID != Finish) places.push_back(&data);
   }
-  const int count = std::min(_chunkSetting->collectibleAmount, static_cast<int>(places.size()));
+  const int count = std::min(chunkSetting->collectibleAmount, static_cast<int>(places.size()));
   for (int i = 0; i < count; ++i) {
     const int any = Random::Shared().Between(i, static_cast<int>(places.size()));
     std::swap(places[static_cast<std::size_t>(i)], places[static_cast<std::size_t>(any)]);
@@ -255,15 +255,15 @@ void ChunkGenerator::AddCollectibles(Chunk& chunk) {
 void ChunkGenerator::CreateCollectible(ChunkData& data) {
   Random& random = Random::Shared();
   const Template& source =
-      _collectiblePrefabs[static_cast<std::size_t>(random.Below(static_cast<int>(_collectiblePrefabs.size())))];
-  auto pool = std::ranges::find(_collectiblePools, source, &CollectiblePool::source);
-  if (pool == _collectiblePools.end()) pool = _collectiblePools.insert(pool, {source, {}});
+      collectiblePrefabs[static_cast<std::size_t>(random.Below(static_cast<int>(collectiblePrefabs.size())))];
+  auto pool = std::ranges::find(collectiblePools_, source, &CollectiblePool::source);
+  if (pool == collectiblePools_.end()) pool = collectiblePools_.insert(pool, {source, {}});
   while (!pool->free.empty() && !data.collectible) {
     data.collectible = pool->free.back();
     pool->free.pop_back();
   }
-  if (!data.collectible) data.collectible = source.Copy(_collectibleContainer);
-  const float radius = random.Between(_innerRadius, _outerRadius);
+  if (!data.collectible) data.collectible = source.Copy(collectibleContainer);
+  const float radius = random.Between(innerRadius, outerRadius);
   const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>);
   Transform& place = data.collectible->Place();
   place.SetScale(3);
@@ -276,8 +276,8 @@ void ChunkGenerator::ReleaseCollectible(ChunkData& data) {
   data.HasCollectible = false;
   const Ref<GameObject> object = std::exchange(data.collectible, nullptr);
   if (!object) return;
-  const auto pool = std::ranges::find(_collectiblePools, object->MadeFrom(), &CollectiblePool::source);
-  if (pool == _collectiblePools.end() || pool->free.size() >= MaxRetainedCollectiblesPerPrefab) {
+  const auto pool = std::ranges::find(collectiblePools_, object->MadeFrom(), &CollectiblePool::source);
+  if (pool == collectiblePools_.end() || pool->free.size() >= MaxRetainedCollectiblesPerPrefab) {
     return object->Destroy();
   }
   object->SetActive(false);
@@ -285,7 +285,7 @@ void ChunkGenerator::ReleaseCollectible(ChunkData& data) {
 }
 
 void ChunkGenerator::RemoveCollectible(CollectibleItem& item) {
-  for (Chunk& chunk : _chunkDatas) {
+  for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
       if (data.HasCollectible && data.collectible == Ref<GameObject>(item.Object())) return ReleaseCollectible(data);
     }
@@ -295,19 +295,19 @@ void ChunkGenerator::RemoveCollectible(CollectibleItem& item) {
 // ---- splats ----
 
 void ChunkGenerator::MakeDecals() {
-  for (Ref<GameObject>& splat : decals) {
-    if (splat || !_decalPrefab) continue;
-    splat = _decalPrefab.Copy(Place());
+  for (Ref<GameObject>& splat : decals_) {
+    if (splat || !decalPrefab) continue;
+    splat = decalPrefab.Copy(Place());
     splat->SetActive(false);
   }
 }
 
 void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin) {
-  if (!contact.other || !_decalPrefab) return;
+  if (!contact.other || !decalPrefab) return;
   const SplashParticleConfig& config = Config<SplashParticleConfig>();
-  Ref<GameObject>& splat = decals[nextDecal];
-  Playback& fade = fading[nextDecal];
-  nextDecal = (nextDecal + 1) % decals.size();
+  Ref<GameObject>& splat = decals_[nextDecal_];
+  Playback& fade = fading_[nextDecal_];
+  nextDecal_ = (nextDecal_ + 1) % decals_.size();
   if (!splat) return MakeDecals();
   splat->SetActive(false);  // it begins anew when it wakes up
 
@@ -319,7 +319,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   place.SetPosition({x, touched.Position().y + config.YOffset, z});
   const Ref<Renderer> paint = splat->FindBelow<Renderer>();
   if (!paint) return;
-  const bool isPlain = skin && !skin->m_MeshSkinData.OverrideColor;
+  const bool isPlain = skin && !skin->meshSkinData.OverrideColor;
   paint->overrides.SetColor("_Color", isPlain ? Color::White : color);
   paint->overrides.SetNumber("_Transparency", 1);
   splat->SetActive(true);
@@ -331,7 +331,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
 }
 
 void ChunkGenerator::KeepDecals() {
-  for (const Ref<GameObject>& splat : decals) {
+  for (const Ref<GameObject>& splat : decals_) {
     if (!splat || splat->IsActiveInScene()) continue;
     splat->SetActive(false);
     splat->Place().SetParent(Place(), Transform::Keep::Local);

@@ -31,16 +31,16 @@ class ChunkGenerator : public Component {
   // ---- placed by the author ----
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
   std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: that of skill, then that of luck
-  const ChunkSetting* _chunkSetting = nullptr;         // that of the game when none is given
-  Ref<Material> _diskMaterial, _obstacleMaterial, _diskBreakMaterial;  // take the colours of the player's island
-  Ref<Transform> _collectibleContainer;
-  std::vector<Template> _collectiblePrefabs;
-  float _innerRadius = 28, _outerRadius = 30;  // where they lie
-  Template _decalPrefab;                       // a splat: the renderer is below it
+  const ChunkSetting* chunkSetting = nullptr;          // that of the game when none is given
+  Ref<Material> diskMaterial, obstacleMaterial, diskBreakMaterial;  // take the colours of the player's island
+  Ref<Transform> collectibleContainer;
+  std::vector<Template> collectiblePrefabs;
+  float innerRadius = 28, outerRadius = 30;  // where they lie
+  Template decalPrefab;                      // a splat: the renderer is below it
 
   using Chunk = std::vector<ChunkData>;
-  const std::vector<Chunk>& Chunks() const { return _chunkDatas; }
-  bool IsModeStay() const { return isModeStay; }
+  const std::vector<Chunk>& Chunks() const { return chunkDatas_; }
+  bool IsModeStay() const { return isModeStay_; }
 
   void Reset();              // a new tower
   void ResetPosition();      // the first disk that still stands comes to the top
@@ -74,21 +74,21 @@ class ChunkGenerator : public Component {
   void ReleaseCollectible(ChunkData& data);
 
   static constexpr std::size_t MaxRetainedCollectiblesPerPrefab = 4;
-  std::vector<Chunk> _chunkDatas;  // the first one is being played
-  std::size_t currentDisk = 0;
-  int lastAsmrDisk = 0;
-  float _constructAngle = 0, _currentYOffset = 0;  // of the next disk
-  float _gapChunk = 150, _gapDisk = 15;
-  bool isModeStay = false;
+  std::vector<Chunk> chunkDatas_;  // the first one is being played
+  std::size_t currentDisk_ = 0;
+  int lastAsmrDisk_ = 0;
+  float constructAngle_ = 0, currentYOffset_ = 0;  // of the next disk
+  float gapChunk_ = 150, gapDisk_ = 15;
+  bool isModeStay_ = false;
 
   struct CollectiblePool {
     Template source;
     std::vector<Ref<GameObject>> free;
   };
-  std::vector<CollectiblePool> _collectiblePools;
-  std::array<Ref<GameObject>, 20> decals;  // used again in turn
-  std::array<Playback, 20> fading;
-  std::size_t nextDecal = 0;
+  std::vector<CollectiblePool> collectiblePools_;
+  std::array<Ref<GameObject>, 20> decals_;  // used again in turn
+  std::array<Playback, 20> fading_;
+  std::size_t nextDecal_ = 0;
 };
 
 }  // namespace game

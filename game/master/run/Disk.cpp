@@ -24,19 +24,19 @@ void Disk::OnCreated() {
   for (const Ref<Renderer>& look : Object().FindAllBelow<Renderer>()) {
     if (look->Object().Tag() == tags::Fail) continue;
     if (look->Object().Name() == "NewLayer") {
-      _newDiskMesh = look;
+      newDiskMesh_ = look;
     } else {
-      _allMeshRenderers.push_back(look);
+      allMeshRenderers_.push_back(look);
     }
   }
-  for (Transform* piece : Place().Children()) pieces.push_back(piece->Object());
+  for (Transform* piece : Place().Children()) pieces_.push_back(piece->Object());
   ShowWhole(true);
 }
 
 void Disk::ShowWhole(bool whole) {
-  if (!_newDiskMesh) return;
-  _newDiskMesh->SetEnabled(whole);
-  for (const Ref<Renderer>& look : _allMeshRenderers) {
+  if (!newDiskMesh_) return;
+  newDiskMesh_->SetEnabled(whole);
+  for (const Ref<Renderer>& look : allMeshRenderers_) {
     if (look) look->SetEnabled(!whole);
   }
 }
@@ -50,7 +50,7 @@ static RingBreak::Way WayOf(Disk::DiskType type) {
 Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken) {
   const Ref<GameObject> disk = Object();
   ShowWhole(false);
-  const std::vector<Ref<GameObject>> flying = std::move(pieces);
+  const std::vector<Ref<GameObject>> flying = std::move(pieces_);
   co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
   if (onBroken) onBroken();
   for (const Ref<GameObject>& piece : flying) {

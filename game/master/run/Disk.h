@@ -71,9 +71,9 @@ class Disk : public Component {
   void OnCreated() override;
   void ShowWhole(bool whole);
 
-  Ref<Renderer> _newDiskMesh;  // all of it as one, until it breaks; few disks have that
-  std::vector<Ref<Renderer>> _allMeshRenderers;
-  std::vector<Ref<GameObject>> pieces;  // until it breaks
+  Ref<Renderer> newDiskMesh_;  // all of it as one, until it breaks; few disks have that
+  std::vector<Ref<Renderer>> allMeshRenderers_;
+  std::vector<Ref<GameObject>> pieces_;  // until it breaks
 };
 
 }  // namespace game

@@ -47,8 +47,8 @@ float ReelStep(float left, bool four) {
 // ---- the pictures ----
 
 Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool shown) {
-  GameObject& object = _spriteRenderer.Copy(_spriteContainer);
-  object.Place().SetLocalPosition({0, _YOffset * static_cast<float>(place), 0});
+  GameObject& object = spriteRenderer.Copy(spriteContainer);
+  object.Place().SetLocalPosition({0, yOffset * static_cast<float>(place), 0});
   object.SetActive(shown);
   Renderer& look = *object.Get<Renderer>();
   look.overrides.SetNumber("_Picture", StickerNumber(sprite));
@@ -68,7 +68,7 @@ void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
 }
 
 void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
-  _spriteRenderers.clear();
+  spriteRenderers_.clear();
   const auto has = [&](RewardType kind) { return std::ranges::find(entries, kind, &Entry::kind) != entries.end(); };
   const bool showsSymbol = has(RewardType::TOKEN) && has(RewardType::SYMBOL) &&
                            Config<VortelMasterConfig>().IsSymbolEventEnabled &&
@@ -79,7 +79,7 @@ void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
       const bool shown = place == 0 && (!showsSymbol || &entry == &entries[1]);
       Renderer& picture = AddPicture(input.sprite, place++, shown);
       AddText(picture, input.text);
-      _spriteRenderers.push_back({entry.kind, picture});
+      spriteRenderers_.push_back({entry.kind, picture});
     }
   }
   for (const Entry& entry : entries) {
@@ -93,13 +93,13 @@ void DiskSkillLabel::AddReel(const Entry& entry) {
   if (entry.kind == RewardType::SYMBOL) {
     for (const InputData& input : entry.pictures) sprites.push_back(input.sprite);
   } else {
-    sprites = entry.kind == RewardType::CASH ? _blurredCash : _blurredToken;
+    sprites = entry.kind == RewardType::CASH ? blurredCash : blurredToken;
   }
   for (std::size_t i = 0; i < entry.pictures.size() && !sprites.empty(); ++i) {
     if (i == 2) continue;
     Renderer& picture = AddPicture(sprites[i % sprites.size()], static_cast<int>(i), false);
     picture.overrides.SetNumber("_Blur", 1);
-    _fakeSprites.push_back({entry.kind, picture});
+    fakeSprites_.push_back({entry.kind, picture});
   }
 }
 
@@ -111,8 +111,8 @@ void DiskSkillLabel::StartShuffle(RewardType kind, int finalIndex) {
 
 DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   Pictures mine, others;
-  for (const Picture& picture : _fakeSprites) (picture.kind == kind ? mine : others).push_back(picture);
-  if (mine.size() < static_cast<std::size_t>(std::ranges::count(_spriteRenderers, kind, &Picture::kind)) &&
+  for (const Picture& picture : fakeSprites_) (picture.kind == kind ? mine : others).push_back(picture);
+  if (mine.size() < static_cast<std::size_t>(std::ranges::count(spriteRenderers_, kind, &Picture::kind)) &&
       !others.empty()) {
     mine.push_back(others[static_cast<std::size_t>(Random::OfDecoration().Below(static_cast<int>(others.size())))]);
   }
@@ -121,16 +121,16 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
 
 Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
   const Pictures mine = ReelOf(kind);
-  for (const Picture& picture : _spriteRenderers) Show(picture.look, false);
+  for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
   std::vector<Ref<Renderer>> order;
-  for (const Picture& picture : _fakeSprites) order.push_back(picture.look);
+  for (const Picture& picture : fakeSprites_) order.push_back(picture.look);
   for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
     std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::OfDecoration().Below(i + 1))]);
   }
   float place = 0;
   for (const Ref<Renderer>& look : order) {
     Show(look, true);
-    look->Place().SetLocalPosition({0, _YOffset * place++, 0});
+    look->Place().SetLocalPosition({0, yOffset * place++, 0});
     SetFadeSprite(*look, look->Place().LocalPosition().y);
   }
   co_await Seconds(0.55f);
@@ -149,7 +149,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
     for (const Ref<Renderer>& look : order) Show(look, false);
     int index = 0;
     for (const Picture& picture : mine) {
-      const Picture* const real = PictureAt(_spriteRenderers, kind, index++);
+      const Picture* const real = PictureAt(spriteRenderers_, kind, index++);
       if (!real || !picture.look) continue;
       picture.look->overrides.SetNumber("_Picture", real->look->overrides.Number("_Picture"));
       picture.look->overrides.SetNumber("_Blur", 0);
@@ -161,7 +161,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
 
 void DiskSkillLabel::MoveSprite(Transform& picture, float step, bool four) const {
   const float end = four ? 2 : 1.5f;
-  float height = picture.LocalPosition().y - _YOffset * step;
+  float height = picture.LocalPosition().y - yOffset * step;
   if (height < -end) height = end;
   picture.SetLocalPosition({0, height, 0});
   SetFadeSprite(*picture.Get<Renderer>(), height);
@@ -173,9 +173,9 @@ void DiskSkillLabel::SetFadeSprite(Renderer& picture, float height) const {
 
 void DiskSkillLabel::SetSprite(int finalIndex, RewardType kind) {
   constexpr float above = 1.8f, seconds = 0.25f;
-  for (const Picture& picture : _fakeSprites) Show(picture.look, false);
-  for (const Picture& picture : _spriteRenderers) Show(picture.look, false);
-  const Picture* const result = finalIndex < 0 ? nullptr : PictureAt(_spriteRenderers, kind, finalIndex);
+  for (const Picture& picture : fakeSprites_) Show(picture.look, false);
+  for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
+  const Picture* const result = finalIndex < 0 ? nullptr : PictureAt(spriteRenderers_, kind, finalIndex);
   if (!result || !result->look) return;
   result->look->overrides.SetNumber("_Transparency", 1);
   Show(result->look, true);

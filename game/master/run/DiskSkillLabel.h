@@ -21,10 +21,10 @@ class DiskSkillLabel : public Component {
     std::vector<InputData> pictures;
   };
 
-  Template _spriteRenderer;  // a renderer that shows a sticker
-  Ref<Transform> _spriteContainer;
-  std::vector<std::string> _blurredCash, _blurredToken;  // what runs past among them
-  float _YOffset = 1;                                    // from one picture to the next
+  Template spriteRenderer;  // a renderer that shows a sticker
+  Ref<Transform> spriteContainer;
+  std::vector<std::string> blurredCash, blurredToken;  // what runs past among them
+  float yOffset = 1;                                   // from one picture to the next
 
   void SetData(const std::vector<Entry>& entries);
   void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
@@ -45,7 +45,7 @@ class DiskSkillLabel : public Component {
   void SetFadeSprite(Renderer& picture, float height) const;
   void SetSprite(int finalIndex, RewardType kind);
 
-  Pictures _spriteRenderers, _fakeSprites;  // the pictures, and the blurred ones of the reel
+  Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
 };
 
 }  // namespace game

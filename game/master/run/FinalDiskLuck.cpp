@@ -57,12 +57,12 @@ float FinalDiskLuck::AngleOfSlot(int slot) { return -(firstSlot + slotAngle * st
 
 void FinalDiskLuck::OnStart() {
   const Vec3 ahead = Place().LocalRotation() * Vec3::Forward;
-  angle = angleBefore = std::atan2(ahead.x, ahead.z) / degree;
-  const std::size_t count = std::min(_diskItems.size(), _diskLuckItemDataList.size());
+  angle_ = angleBefore_ = std::atan2(ahead.x, ahead.z) / degree;
+  const std::size_t count = std::min(diskItems.size(), diskLuckItemDataList.size());
   for (std::size_t slot = 0; slot < count; ++slot) {
-    if (const Ref<Renderer> look = _diskItems[slot]->Get<Renderer>()) {
+    if (const Ref<Renderer> look = diskItems[slot]->Get<Renderer>()) {
       for (const char* part : {"_SpecColor", "_ColorMain", "_MidColor"}) {
-        look->overrides.SetColor(part, _diskLuckItemDataList[slot].color);
+        look->overrides.SetColor(part, diskLuckItemDataList[slot].color);
       }
     }
     AddLabel(static_cast<int>(slot));
@@ -70,28 +70,28 @@ void FinalDiskLuck::OnStart() {
 }
 
 void FinalDiskLuck::AddLabel(int slot) {
-  const DiskLuckItemData& data = _diskLuckItemDataList[static_cast<std::size_t>(slot)];
+  const DiskLuckItemData& data = diskLuckItemDataList[static_cast<std::size_t>(slot)];
   const bool isFree = PlayerInfo::Instance().IsAutoplayEnabled;
   const bool hasSymbols = IsSymbolEventOn() && SymbolCollectionEvent::Instance().IsUnlocked;
   std::vector<DiskSkillLabel::Entry> entries;
   if (data.rewardType != RewardType::TOKEN || !isFree) {
     entries.push_back({data.rewardType, PicturesOf(data.sprites)});
   } else if (!hasSymbols) {  // nobody needs tokens
-    const auto cash = std::ranges::find(_diskLuckItemDataList, RewardType::CASH, &DiskLuckItemData::rewardType);
-    const bool found = cash != _diskLuckItemDataList.end() && !cash->sprites.empty();
+    const auto cash = std::ranges::find(diskLuckItemDataList, RewardType::CASH, &DiskLuckItemData::rewardType);
+    const bool found = cash != diskLuckItemDataList.end() && !cash->sprites.empty();
     entries.push_back({RewardType::TOKEN, PicturesOf(found ? std::vector{cash->sprites.front()} : data.sprites)});
   }
   if (data.rewardType == RewardType::TOKEN && hasSymbols) entries.push_back(SymbolEntry());
 
-  GameObject& object = _diskLabelPrefab.Copy(Place());
+  GameObject& object = diskLabelPrefab.Copy(Place());
   const float at = -AngleOfSlot(slot) * degree;
   const Vec3 position = {labelRadius * std::cos(at), object.Place().LocalPosition().y, labelRadius * std::sin(at)};
   object.Place().SetLocalPosition(position);
   object.Place().SetLocalRotation(Rotation::Euler(90, 0, std::atan2(position.x, -position.z) / degree));
-  object.Place().SetParent(_diskItems[static_cast<std::size_t>(slot)]->Place(), Transform::Keep::World);
+  object.Place().SetParent(diskItems[static_cast<std::size_t>(slot)]->Place(), Transform::Keep::World);
   const Ref<DiskSkillLabel> label = object.Get<DiskSkillLabel>();
   label->SetData(entries);
-  labels.push_back(label);
+  labels_.push_back(label);
 }
 
 // ---- turning ----
@@ -99,37 +99,37 @@ void FinalDiskLuck::AddLabel(int slot) {
 float FinalDiskLuck::WorldAngle() const {
   const Ref<Transform> tower = Place().Parent();
   const Vec3 ahead = (tower ? tower->Rotation() : Rotation()) * Vec3::Forward;
-  const float sum = std::fmod(angle + std::atan2(ahead.x, ahead.z) / degree, 360.0f);
+  const float sum = std::fmod(angle_ + std::atan2(ahead.x, ahead.z) / degree, 360.0f);
   return sum < 0 ? sum + 360 : sum;
 }
 
 void FinalDiskLuck::OnPhysicsStep() {
-  angleBefore = angle;
-  if (IsStopped) return;
+  angleBefore_ = angle_;
+  if (isStopped_) return;
   const int sector = std::min(static_cast<int>(WorldAngle() / slotAngle), slotCount - 1);
-  if (std::exchange(heardSector, sector) != sector && isHeard) {
+  if (std::exchange(heardSector_, sector) != sector && isHeard_) {
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Select, 1.5f);
   }
-  _currentRotationSpeed += (_targetRotationSpeed - _currentRotationSpeed) * _rotationSpeed;
+  currentRotationSpeed_ += (targetRotationSpeed_ - currentRotationSpeed_) * rotationSpeed_;
   constexpr float slowest = 0.7f;
-  if (_currentRotationSpeed < slowest) {
-    IsStopped = true;
+  if (currentRotationSpeed_ < slowest) {
+    isStopped_ = true;
     StartRoutine(Report(sector));
     return;
   }
-  angle += _currentRotationSpeed;
-  if (!IsStopping) return;
-  if (IsSkipFirstMatch && sector != _targetIndex) IsSkipFirstMatch = false;
-  if (IsSkipFirstMatch || sector != _targetIndex) return;
-  IsStopping = false;
-  _rotationSpeed = 0.065f;
-  _targetRotationSpeed = 0.001f;
+  angle_ += currentRotationSpeed_;
+  if (!isStopping_) return;
+  if (isSkipFirstMatch_ && sector != targetIndex_) isSkipFirstMatch_ = false;
+  if (isSkipFirstMatch_ || sector != targetIndex_) return;
+  isStopping_ = false;
+  rotationSpeed_ = 0.065f;
+  targetRotationSpeed_ = 0.001f;
 }
 
 // Between two steps it is shown on its way.
 void FinalDiskLuck::OnLateFrame() {
   const auto share = static_cast<float>((Clock::GameTime() - Clock::StepStart()) / Clock::StepTime);
-  Place().SetLocalRotation(Rotation::Yaw(Mix(angleBefore, angle, share)));
+  Place().SetLocalRotation(Rotation::Yaw(Mix(angleBefore_, angle_, share)));
 }
 
 // ---- the reward ----
@@ -144,8 +144,8 @@ int FinalDiskLuck::SlotOf(RewardType kind) const {
   const RewardType shown = kind == RewardType::STEAL    ? RewardType::ATTACK
                            : kind == RewardType::SYMBOL ? RewardType::TOKEN
                                                         : kind;
-  const auto slot = std::ranges::find(_diskLuckItemDataList, shown, &DiskLuckItemData::rewardType);
-  return slot == _diskLuckItemDataList.end() ? 0 : static_cast<int>(slot - _diskLuckItemDataList.begin());
+  const auto slot = std::ranges::find(diskLuckItemDataList, shown, &DiskLuckItemData::rewardType);
+  return slot == diskLuckItemDataList.end() ? 0 : static_cast<int>(slot - diskLuckItemDataList.begin());
 }
 
 DiskLuckReward FinalDiskLuck::SetTargetIndex() {
@@ -159,29 +159,29 @@ DiskLuckReward FinalDiskLuck::SetTargetIndex() {
     }
     std::tie(reward, baseAmount) = GetRewardItem();
   }
-  _rewardItem = reward;
-  isHeard = true;
+  rewardItem_ = reward;
+  isHeard_ = true;
   const int slot = SlotOf(reward.rewardType);
-  _targetIndex = (slot + 2) % slotCount;
+  targetIndex_ = (slot + 2) % slotCount;
   StartRoutine(BeginStop());
-  if (static_cast<std::size_t>(slot) < labels.size()) {
-    labels[static_cast<std::size_t>(slot)]->StartShuffle(reward.rewardType,
-                                                         GetFinalShuffleSprite(reward.rewardType, baseAmount));
+  if (static_cast<std::size_t>(slot) < labels_.size()) {
+    labels_[static_cast<std::size_t>(slot)]->StartShuffle(reward.rewardType,
+                                                          GetFinalShuffleSprite(reward.rewardType, baseAmount));
   }
   return reward;
 }
 
 Routine FinalDiskLuck::BeginStop() {
   co_await Seconds(0.1f);
-  IsStopping = true;
+  isStopping_ = true;
 }
 
 Routine FinalDiskLuck::Report(int sector) {
   co_await Seconds(1);
   const auto slot = static_cast<std::size_t>((sector + slotCount - 1) % slotCount);
   const RewardType kind =
-      slot < _diskLuckItemDataList.size() ? _diskLuckItemDataList[slot].rewardType : _rewardItem.rewardType;
-  if (const auto tell = std::exchange(OnStop, nullptr)) tell(_rewardItem, kind);
+      slot < diskLuckItemDataList.size() ? diskLuckItemDataList[slot].rewardType : rewardItem_.rewardType;
+  if (const auto tell = std::exchange(OnStop, nullptr)) tell(rewardItem_, kind);
 }
 
 int FinalDiskLuck::GetFinalShuffleSprite(RewardType kind, int baseAmount) const {
@@ -199,15 +199,15 @@ int FinalDiskLuck::GetFinalShuffleSprite(RewardType kind, int baseAmount) const 
 
 Ref<GameObject> FinalDiskLuck::TouchedSlot(const Contact& contact) const {
   for (Ref<Transform> at = contact.other ? Ref<Transform>(contact.other->Place()) : nullptr; at; at = at->Parent()) {
-    const auto slot = std::ranges::find(_diskItems, Ref<GameObject>(at->Object()));
-    if (slot != _diskItems.end()) return *slot;
+    const auto slot = std::ranges::find(diskItems, Ref<GameObject>(at->Object()));
+    if (slot != diskItems.end()) return *slot;
   }
   return nullptr;
 }
 
 void FinalDiskLuck::OnHitCollision(const Contact& contact) {
-  if (IsStopTriggered || !TouchedSlot(contact)) return;
-  IsStopTriggered = true;
+  if (isStopTriggered_ || !TouchedSlot(contact)) return;
+  isStopTriggered_ = true;
   SetTargetIndex();
 }
 
@@ -215,8 +215,8 @@ void FinalDiskLuck::OnBounced(const Contact& contact) {
   const Ref<GameObject> slot = TouchedSlot(contact);
   const Ref<Renderer> look = slot ? slot->Get<Renderer>() : nullptr;
   if (!look) return;
-  const auto index = static_cast<std::size_t>(std::ranges::find(_diskItems, slot) - _diskItems.begin());
-  const Color color = index < _diskLuckItemDataList.size() ? _diskLuckItemDataList[index].color : Color::White;
+  const auto index = static_cast<std::size_t>(std::ranges::find(diskItems, slot) - diskItems.begin());
+  const Color color = index < diskLuckItemDataList.size() ? diskLuckItemDataList[index].color : Color::White;
   const Color bright = Mix(color, Color::White, 0.6f);
   const auto read = [](Renderer& renderer) { return renderer.overrides.Color("_MidColor"); };
   const auto write = [](Renderer& renderer, Color now) {

@@ -28,9 +28,9 @@ class FinalDiskLuck : public Component {
   static float AngleOfSlot(int slot);  // of its middle: from +X toward -Z
 
   // ---- placed by the author ----
-  std::vector<DiskLuckItemData> _diskLuckItemDataList;
-  std::vector<Ref<GameObject>> _diskItems;  // the slots, each with a renderer
-  Template _diskLabelPrefab;                // a DiskSkillLabel
+  std::vector<DiskLuckItemData> diskLuckItemDataList;
+  std::vector<Ref<GameObject>> diskItems;  // the slots, each with a renderer
+  Template diskLabelPrefab;                // a DiskSkillLabel
 
   // Draws the reward and lets the wheel stop. Set OnStop after the call: it comes once, a second after the stop, with
   // the reward and the kind of the slot under the ball; never when the wheel is destroyed before.
@@ -39,7 +39,7 @@ class FinalDiskLuck : public Component {
 
   void OnBounced(const Contact& contact);       // at each contact: the slot dips and shines
   void OnHitCollision(const Contact& contact);  // the first contact with a slot stops the wheel
-  bool IsTurning() const { return !IsStopped; }
+  bool IsTurning() const { return !isStopped_; }
 
   // The reward, and the amount of the pay table that it was made from.
   std::pair<DiskLuckReward, int> GetRewardItem() const;
@@ -58,16 +58,16 @@ class FinalDiskLuck : public Component {
   Routine BeginStop();
   Routine Report(int sector);
 
-  std::vector<Ref<class DiskSkillLabel>> labels;
-  float angle = 0, angleBefore = 0;                             // now and a physics step ago
-  float _targetRotationSpeed = 25, _currentRotationSpeed = 15;  // degrees in each physics step
-  float _rotationSpeed = 0.015f;                                // share of the difference that each step closes
-  int _targetIndex = 0;                                         // braking begins in this fifth of the turn
-  DiskLuckReward _rewardItem;
-  bool IsStopTriggered = false, IsStopping = false, IsStopped = false;
-  bool IsSkipFirstMatch = true;  // it has to come to that fifth anew
-  bool isHeard = false;          // from the landing on
-  int heardSector = 0;
+  std::vector<Ref<class DiskSkillLabel>> labels_;
+  float angle_ = 0, angleBefore_ = 0;                           // now and a physics step ago
+  float targetRotationSpeed_ = 25, currentRotationSpeed_ = 15;  // degrees in each physics step
+  float rotationSpeed_ = 0.015f;                                // share of the difference that each step closes
+  int targetIndex_ = 0;                                         // braking begins in this fifth of the turn
+  DiskLuckReward rewardItem_;
+  bool isStopTriggered_ = false, isStopping_ = false, isStopped_ = false;
+  bool isSkipFirstMatch_ = true;  // it has to come to that fifth anew
+  bool isHeard_ = false;          // from the landing on
+  int heardSector_ = 0;
 };
 
 }  // namespace game

@@ -15,24 +15,24 @@ namespace game {
 const DiskSkillData* FinalDiskSkill::GetDiskSkillData() const {
   const auto draw = static_cast<float>(Random::Shared().Real());
   float sum = 0;
-  for (const DiskSkillOddInfo& odds : _diskSkillOddInfoList) {
+  for (const DiskSkillOddInfo& odds : diskSkillOddInfoList) {
     sum += odds.percent;
     if (draw <= sum) return odds.diskSkillData;
   }
-  return _diskSkillOddInfoList.empty() ? nullptr : _diskSkillOddInfoList.front().diskSkillData;
+  return diskSkillOddInfoList.empty() ? nullptr : diskSkillOddInfoList.front().diskSkillData;
 }
 
 void FinalDiskSkill::OnStart() {
   const DiskSkillData* const layout = GetDiskSkillData();
   if (!layout) return;
   for (const DiskSkillItemData& item : layout->diskSkillItemDataList) {
-    const auto first = static_cast<float>(rewards.size()), pieces = static_cast<float>(item.piece);
-    for (int i = 0; i < item.piece && rewards.size() < _diskItems.size(); ++i) {
-      const Ref<Renderer> look = _diskItems[rewards.size()]->Get<Renderer>();
+    const auto first = static_cast<float>(rewards_.size()), pieces = static_cast<float>(item.piece);
+    for (int i = 0; i < item.piece && rewards_.size() < diskItems.size(); ++i) {
+      const Ref<Renderer> look = diskItems[rewards_.size()]->Get<Renderer>();
       for (const char* part : {"_SpecColor", "_ColorMain", "_MidColor"}) {
         if (look) look->overrides.SetColor(part, item.color);
       }
-      rewards.push_back(&item);
+      rewards_.push_back(&item);
     }
     AddLabel(item, first * segmentAngle + (pieces - 1) * segmentAngle / 2);
   }
@@ -41,7 +41,7 @@ void FinalDiskSkill::OnStart() {
 // The angle runs from +X toward +Z.
 void FinalDiskSkill::AddLabel(const DiskSkillItemData& item, float angle) {
   constexpr float radius = 7, degree = std::numbers::pi_v<float> / 180;
-  GameObject& object = _diskSkillLabelPrefab.Copy(Place());
+  GameObject& object = diskSkillLabelPrefab.Copy(Place());
   const float height = object.Place().LocalPosition().y;
   const Vec3 position = {radius * std::cos(angle * degree), height, radius * std::sin(angle * degree)};
   object.Place().SetLocalPosition(position);
@@ -54,8 +54,8 @@ void FinalDiskSkill::AddLabel(const DiskSkillItemData& item, float angle) {
 
 const DiskSkillItemData* FinalDiskSkill::OnHitCollision(const Contact& contact) const {
   for (Ref<Transform> at = contact.other ? Ref<Transform>(contact.other->Place()) : nullptr; at; at = at->Parent()) {
-    for (std::size_t i = 0; i < rewards.size(); ++i) {
-      if (_diskItems[i] == Ref<GameObject>(at->Object())) return rewards[i];
+    for (std::size_t i = 0; i < rewards_.size(); ++i) {
+      if (diskItems[i] == Ref<GameObject>(at->Object())) return rewards_[i];
     }
   }
   return nullptr;

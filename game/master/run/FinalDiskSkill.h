@@ -32,9 +32,9 @@ class FinalDiskSkill : public Component {
   static constexpr float segmentAngle = 45;
 
   // ---- placed by the author ----
-  std::vector<DiskSkillOddInfo> _diskSkillOddInfoList;
-  std::vector<Ref<GameObject>> _diskItems;  // the segments, each with a renderer
-  Template _diskSkillLabelPrefab;           // a DiskSkillLabel
+  std::vector<DiskSkillOddInfo> diskSkillOddInfoList;
+  std::vector<Ref<GameObject>> diskItems;  // the segments, each with a renderer
+  Template diskSkillLabelPrefab;           // a DiskSkillLabel
 
   const DiskSkillItemData* OnHitCollision(const Contact& contact) const;  // null when it hit no segment
   const DiskSkillData* GetDiskSkillData() const;                          // any of them, by their chances
@@ -42,7 +42,7 @@ class FinalDiskSkill : public Component {
  private:
   void OnStart() override;
   void AddLabel(const DiskSkillItemData& item, float angle);
-  std::vector<const DiskSkillItemData*> rewards;  // of each segment
+  std::vector<const DiskSkillItemData*> rewards_;  // of each segment
 };
 
 }  // namespace game

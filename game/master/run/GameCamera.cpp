@@ -25,21 +25,21 @@ void GameCamera::OnStart() {
   SetCameraBaseRotation();
 }
 
-void GameCamera::SetTarget(GameObject& target) {
-  _target = target;
+void GameCamera::SetTarget(GameObject& object) {
+  target = object;
   CacheTargetTransform();
 }
 
 // A ball is drawn between two physics steps: the camera follows what is seen.
 void GameCamera::CacheTargetTransform() {
-  _targetTransform = _target ? Ref<Transform>(_target->Place()) : nullptr;
-  const Ref<BallVisualMotion> seen = _target ? _target->Get<BallVisualMotion>() : nullptr;
-  if (seen && seen->visualRoot) _targetTransform = seen->visualRoot;
+  targetTransform_ = target ? Ref<Transform>(target->Place()) : nullptr;
+  const Ref<BallVisualMotion> seen = target ? target->Get<BallVisualMotion>() : nullptr;
+  if (seen && seen->visualRoot) targetTransform_ = seen->visualRoot;
 }
 
 void GameCamera::SetCameraBaseRotation() {
-  _baseEuler = towerTilt;
-  Place().SetRotation(Rotation::Euler(_baseEuler.x, _baseEuler.y, _baseEuler.z));
+  baseEuler_ = towerTilt;
+  Place().SetRotation(Rotation::Euler(baseEuler_.x, baseEuler_.y, baseEuler_.z));
 }
 
 // On tall screens it sees more above and below, so that the wheel of rewards is whole. Over the top of the tower it
@@ -58,33 +58,34 @@ void GameCamera::FitScreen() {
 
 void GameCamera::OnLateFrame() {
   FitScreen();
-  const float height = Place().Position().y - shownOffset.y;
-  const float wanted = _targetTransform ? std::min(_targetTransform->Position().y + _YOffset, height) : height;
-  shownOffset = _offsetVector;
-  Place().SetPosition(Vec3{_positionX, wanted, distance} + shownOffset);
+  const float height = Place().Position().y - shownOffset_.y;
+  const float wanted = targetTransform_ ? std::min(targetTransform_->Position().y + yOffset, height) : height;
+  shownOffset_ = offsetVector_;
+  Place().SetPosition(Vec3{positionX_, wanted, distance} + shownOffset_);
 }
 
-void GameCamera::ResetPosition() { MoveTo({_positionX, towerHeight, distance}); }
+void GameCamera::ResetPosition() { MoveTo({positionX_, towerHeight, distance}); }
 
 void GameCamera::MoveTo(Vec3 position) {
-  _positionX = position.x;
-  shownOffset = {};
+  positionX_ = position.x;
+  shownOffset_ = {};
   Place().SetPosition(position);
 }
 
 void GameCamera::SetPositionX(float x, float seconds) {
   const bool atBase = x == BaseX;
-  slide.Stop();
-  turn.Stop();
+  slide_.Stop();
+  turn_.Stop();
   const auto move = [this](Transform&, Vec3 position) { MoveTo(position); };
-  slide = TweenTo(Place(), &Transform::Position, move, Vec3{x, atBase ? 0 : towerHeight, distance}, seconds).Play(this);
+  slide_ =
+      TweenTo(Place(), &Transform::Position, move, Vec3{x, atBase ? 0 : towerHeight, distance}, seconds).Play(this);
   const Vec3 tilt = atBase ? Vec3{} : towerTilt;
-  turn = Place().TurnTo(Rotation::Euler(tilt.x, tilt.y, tilt.z), seconds).Play(this);
+  turn_ = Place().TurnTo(Rotation::Euler(tilt.x, tilt.y, tilt.z), seconds).Play(this);
 }
 
 void GameCamera::Shake(float seconds, float frequency, float amplitudeFactor) {
-  shake.Stop();
-  shake = StartRoutine(Shaking(seconds, frequency, amplitudeFactor));
+  shake_.Stop();
+  shake_ = StartRoutine(Shaking(seconds, frequency, amplitudeFactor));
 }
 
 Routine GameCamera::Shaking(float seconds, float frequency, float amplitudeFactor) {
@@ -92,11 +93,11 @@ Routine GameCamera::Shaking(float seconds, float frequency, float amplitudeFacto
   for (float part = 0; part < 1;) {
     part += Clock::FrameTime() / std::max(seconds, 0.001f);
     const float fading = strength * std::max(1 - part, 0.0f);
-    _offsetVector.x = (PerlinNoise(part * frequency + 100, row) - 0.5f) * fading * 3;
-    _offsetVector.y = (PerlinNoise(part * frequency + 200, row) - 0.5f) * fading;
+    offsetVector_.x = (PerlinNoise(part * frequency + 100, row) - 0.5f) * fading * 3;
+    offsetVector_.y = (PerlinNoise(part * frequency + 200, row) - 0.5f) * fading;
     co_await NextFrame();
   }
-  _offsetVector = {};
+  offsetVector_ = {};
 }
 
 }  // namespace game

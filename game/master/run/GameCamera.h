@@ -11,15 +11,15 @@ class GameCamera : public Component {
  public:
   static constexpr float ShopX = -90, TowerX = 0, BaseX = 90;
 
-  float _YOffset = 19.5f;  // above what it follows
-  Ref<GameObject> _target;
+  float yOffset = 19.5f;  // above what it follows
+  Ref<GameObject> target;
 
   void SetTarget(GameObject& target);
   void CacheTargetTransform();  // after the target was set by hand
   void SetCameraBaseRotation();
   void SetPositionX(float x, float seconds);  // slides to one of the three views
   void ResetPosition();                       // to the top of the tower
-  float PositionX() const { return _positionX; }
+  float PositionX() const { return positionX_; }
   void Shake(float seconds, float frequency, float amplitudeFactor);
 
  private:
@@ -30,12 +30,12 @@ class GameCamera : public Component {
   void FitScreen();
   Routine Shaking(float seconds, float frequency, float amplitudeFactor);
 
-  Vec3 _offsetVector, shownOffset;  // of a shake: in this frame, and the part of the place that it is now
-  Ref<Transform> _targetTransform;
-  Vec3 _baseEuler;
-  float _positionX = TowerX;
-  Playback slide, turn;
-  RoutineHandle shake;
+  Vec3 offsetVector_, shownOffset_;  // of a shake: in this frame, and the part of the place that it is now
+  Ref<Transform> targetTransform_;
+  Vec3 baseEuler_;
+  float positionX_ = TowerX;
+  Playback slide_, turn_;
+  RoutineHandle shake_;
 };
 
 }  // namespace game

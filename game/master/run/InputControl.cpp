@@ -12,35 +12,35 @@
 namespace game {
 
 void InputControl::Remember(float step) {
-  if (steps == _speedHistory.size()) {
-    std::rotate(_speedHistory.begin(), _speedHistory.begin() + 1, _speedHistory.end());
-    --steps;
+  if (steps_ == speedHistory_.size()) {
+    std::rotate(speedHistory_.begin(), speedHistory_.begin() + 1, speedHistory_.end());
+    --steps_;
   }
-  _speedHistory[steps++] = step;
+  speedHistory_[steps_++] = step;
 }
 
 void InputControl::Drag() {
   const Vec2 finger = Pointer::Position();
-  const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - _startPos.x;
-  const float pixels = std::min(std::abs(way), _maxRotSpeed);
-  if (Pointer::WasPressed()) isOnTower = !Pointer::IsOverUi();
-  if (!isOnTower) return;
-  lastDrag = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
+  const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - startPos_.x;
+  const float pixels = std::min(std::abs(way), maxRotSpeed);
+  if (Pointer::WasPressed()) isOnTower_ = !Pointer::IsOverUi();
+  if (!isOnTower_) return;
+  lastDrag_ = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
   if (Pointer::WasPressed()) {
-    _currentAngleSpeed = 0;
-    steps = 0;
-    _startPos = finger;
+    currentAngleSpeed_ = 0;
+    steps_ = 0;
+    startPos_ = finger;
   } else if (Pointer::IsHeld()) {
-    _currentAngleSpeed = 0;
-    const float step = -std::copysign(pixels, way) / width * _rotateSpeed;
-    Remember(pixels / width > _minSwipeDistX ? step : 0);
-    _currentAngle += step * static_cast<float>(direction);
-    _startPos = finger;
-  } else if (Pointer::WasReleased() && pixels > _minSwipeDistX) {
+    currentAngleSpeed_ = 0;
+    const float step = -std::copysign(pixels, way) / width * rotateSpeed;
+    Remember(pixels / width > minSwipeDistX ? step : 0);
+    currentAngle_ += step * static_cast<float>(direction);
+    startPos_ = finger;
+  } else if (Pointer::WasReleased() && pixels > minSwipeDistX) {
     constexpr float glide = 6;
-    const float swipe = std::accumulate(_speedHistory.begin(), _speedHistory.begin() + static_cast<long>(steps), 0.0f);
-    _currentAngleSpeed = swipe * glide * static_cast<float>(direction);
-    _startPos = finger;
+    const float swipe = std::accumulate(speedHistory_.begin(), speedHistory_.begin() + static_cast<long>(steps_), 0.0f);
+    currentAngleSpeed_ = swipe * glide * static_cast<float>(direction);
+    startPos_ = finger;
   }
 }
 
@@ -48,13 +48,13 @@ Rotation InputControl::UpdateInput() {
   if (IsInputEnabled) Drag();
   constexpr float braking = 5;
   const float seconds = Clock::SmoothedFrameTime();
-  _currentAngleSpeed -= _currentAngleSpeed * std::clamp(braking * seconds, 0.0f, 1.0f);
-  _currentAngle += seconds * _currentAngleSpeed;
-  return Rotation::Yaw(_currentAngle);
+  currentAngleSpeed_ -= currentAngleSpeed_ * std::clamp(braking * seconds, 0.0f, 1.0f);
+  currentAngle_ += seconds * currentAngleSpeed_;
+  return Rotation::Yaw(currentAngle_);
 }
 
 void InputControl::UpdateCurrentAngle(float angle) {
-  Change(_currentAngle, angle, 0.5f, [this](double now) { _currentAngle = static_cast<float>(now); }).Play(this);
+  Change(currentAngle_, angle, 0.5f, [this](double now) { currentAngle_ = static_cast<float>(now); }).Play(this);
 }
 
 }  // namespace game

@@ -9,29 +9,29 @@ namespace game {
 // Turns the second mode's tower under the finger. After a quick swipe it glides on for a moment.
 class InputControl : public Component {
  public:
-  float _minSwipeDistX = 0.01f;  // share of the screen in one frame; slower moves do not glide on
-  float _rotateSpeed = 500;      // degrees for a drag over the whole screen
-  float _maxRotSpeed = 30;       // pixels in one frame that count
+  float minSwipeDistX = 0.01f;  // share of the screen in one frame; slower moves do not glide on
+  float rotateSpeed = 500;      // degrees for a drag over the whole screen
+  float maxRotSpeed = 30;       // pixels in one frame that count
   int direction = 1;
   bool IsInputEnabled = true;
 
-  Rotation UpdateInput();                                         // of the tower; once in each frame
-  void LetGo() { isOnTower = false; }                             // the finger has to come down anew
-  float TakeLastDrag() { return std::exchange(lastDrag, 0.0f); }  // in screen widths; 0 until there is another one
-  void Turn(float degrees) { _currentAngle += degrees; }
+  Rotation UpdateInput();                                          // of the tower; once in each frame
+  void LetGo() { isOnTower_ = false; }                             // the finger has to come down anew
+  float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; 0 until there is another one
+  void Turn(float degrees) { currentAngle_ += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second
 
  private:
   void Drag();
   void Remember(float step);
 
-  float _currentAngle = 0;
-  float _currentAngleSpeed = 0;  // degrees per second, after the finger has left
-  bool isOnTower = false;        // the finger came down there, and not on a button
-  float lastDrag = 0;
-  Vec2 _startPos;                        // of the finger in the last frame
-  std::array<float, 4> _speedHistory{};  // its latest steps in degrees
-  std::size_t steps = 0;
+  float currentAngle_ = 0;
+  float currentAngleSpeed_ = 0;  // degrees per second, after the finger has left
+  bool isOnTower_ = false;       // the finger came down there, and not on a button
+  float lastDrag_ = 0;
+  Vec2 startPos_;                        // of the finger in the last frame
+  std::array<float, 4> speedHistory_{};  // its latest steps in degrees
+  std::size_t steps_ = 0;
 };
 
 }  // namespace game

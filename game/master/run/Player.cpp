@@ -34,27 +34,27 @@ void TakeColors(Material& material, const Material& from) {
 }  // namespace
 
 void Player::OnCreated() {
-  squash = std::make_unique<BallSquashStretch>(static_cast<IBallSquashStretchContext&>(*this));
+  squash_ = std::make_unique<BallSquashStretch>(static_cast<IBallSquashStretchContext&>(*this));
   Body::SetGravity({0, -std::abs(static_cast<float>(Config<KWGameplayTweaksConfig>().Gravity)), 0});
 }
 
 // ---- where it is ----
 
-void Player::Pause() { _rigidBody->SetKinematic(true); }
-void Player::Play() { _rigidBody->SetKinematic(false); }
+void Player::Pause() { rigidBody->SetKinematic(true); }
+void Player::Play() { rigidBody->SetKinematic(false); }
 
 void Player::ResetPosition() {
-  _trail->Object().SetActive(false);
-  _trail->Clear();
+  trail->Object().SetActive(false);
+  trail->Clear();
   Place().SetPosition(restingPlace);
   Place().SetScale(1);
-  _rigidBody->SetKinematic(false);
-  _trail->Object().SetActive(true);
+  rigidBody->SetKinematic(false);
+  trail->Object().SetActive(true);
 }
 
 void Player::SetDragValue(float progress) {
-  const float start = IsAutoPlay ? _startDrag : topDrag, end = IsAutoPlay ? _finalDrag : bottomDrag;
-  _rigidBody->SetDamping(Mix(start, end, progress));
+  const float start = isAutoPlay_ ? startDrag : topDrag, end = isAutoPlay_ ? finalDrag : bottomDrag;
+  rigidBody->SetDamping(Mix(start, end, progress));
 }
 
 // ---- contacts ----
@@ -71,60 +71,60 @@ void Player::OnTriggerEnter(Collider& collider) {
 }
 
 void Player::Bounce(const Ref<Particles>& splash) {
-  if (_setUpVelocity) return;
-  _setUpVelocity = true;
-  if (!IsAutoPlay) GlowOff();
+  if (setUpVelocity_) return;
+  setUpVelocity_ = true;
+  if (!isAutoPlay_) GlowOff();
   game::Play(splash);
 }
-void Player::OnNormalHit() { Bounce(_psSplash); }
-void Player::OnGlowHit() { Bounce(_extraSplash); }
+void Player::OnNormalHit() { Bounce(psSplash); }
+void Player::OnGlowHit() { Bounce(extraSplash); }
 
 void Player::OnDeath() {
   Pause();
-  _rotDirection = {};
+  rotDirection_ = {};
   Place().SetScale(crushed);
-  if (_psSplash) _psSplash->Stop();
-  if (_psGlow) _psGlow->Stop();
-  game::Play(_psShieldBreak);
-  game::Play(_extraSplashDeath);
+  if (psSplash) psSplash->Stop();
+  if (psGlow) psGlow->Stop();
+  game::Play(psShieldBreak);
+  game::Play(extraSplashDeath);
 }
 
 // ---- in every frame ----
 
 void Player::Spin() {
   Random& random = Random::OfDecoration();
-  _rotDirection.x = random.Between(-1.0f, 1.0f);
-  _rotDirection.y = random.Between(-1.0f, 1.0f);
-  _rotDirection.z = random.Between(-1.0f, 1.0f);
-  if (!Config<VTL_BallAnimation>().BallSquashAnimationEnabled) _anim->Play("Base Layer.Splash");
+  rotDirection_.x = random.Between(-1.0f, 1.0f);
+  rotDirection_.y = random.Between(-1.0f, 1.0f);
+  rotDirection_.z = random.Between(-1.0f, 1.0f);
+  if (!Config<VTL_BallAnimation>().BallSquashAnimationEnabled) anim->Play("Base Layer.Splash");
 }
 
 void Player::OnFrame() {
-  squash->UpdateBallStretch();
-  if (Dot(_rotDirection, _rotDirection) < 0.0001f) {
-    _rotDirection = {};
+  squash_->UpdateBallStretch();
+  if (Dot(rotDirection_, rotDirection_) < 0.0001f) {
+    rotDirection_ = {};
     return;
   }
   const float seconds = Clock::SmoothedFrameTime();
-  const Vec3 degrees = _rotDirection * (1000 * seconds);
-  Transform& visual = _anim->Place();
+  const Vec3 degrees = rotDirection_ * (1000 * seconds);
+  Transform& visual = anim->Place();
   visual.SetLocalRotation(visual.LocalRotation() * Rotation::Euler(degrees.x, degrees.y, degrees.z));
-  _rotDirection = Mix(_rotDirection, {}, 2 * seconds);
+  rotDirection_ = Mix(rotDirection_, {}, 2 * seconds);
 }
 
 void Player::OnLateFrame() {
-  const bool up = std::exchange(_setUpVelocity, false);
-  if (!up && !std::exchange(_setUpVelocityDown, false)) return;
-  if (_rigidBody->IsKinematic()) return;
-  _rigidBody->SetVelocity({0, up ? kick : -kick, 0});
-  if (up) squash->PlayBounceSquash();
+  const bool up = std::exchange(setUpVelocity_, false);
+  if (!up && !std::exchange(setUpVelocityDown_, false)) return;
+  if (rigidBody->IsKinematic()) return;
+  rigidBody->SetVelocity({0, up ? kick : -kick, 0});
+  if (up) squash_->PlayBounceSquash();
 }
 
 void Player::OnPhysicsStep() {
-  if (IsAutoPlay && !_rigidBody->IsKinematic() && _rigidBody->Velocity().Length() > _maxSpeed && _maxSpeed > 0) {
-    _rigidBody->SetVelocity({0, -_maxSpeed, 0});
+  if (isAutoPlay_ && !rigidBody->IsKinematic() && rigidBody->Velocity().Length() > maxSpeed && maxSpeed > 0) {
+    rigidBody->SetVelocity({0, -maxSpeed, 0});
   }
-  squash->TrackFallSpeed();
+  squash_->TrackFallSpeed();
 }
 
 Ref<Collider> Player::bounceSphereCollider() const { return foot; }
@@ -132,19 +132,19 @@ Ref<Collider> Player::bounceSphereCollider() const { return foot; }
 // ---- by itself ----
 
 void Player::SetAutoPlay(bool val) {
-  if (val && !IsAutoPlay) {
-    _setUpVelocityDown = true;
+  if (val && !isAutoPlay_) {
+    setUpVelocityDown_ = true;
     KeepAutoPlay();
     GlowOn();
-  } else if (!val && IsAutoPlay) {
+  } else if (!val && isAutoPlay_) {
     GlowOff();
   }
-  IsAutoPlay = val;
+  isAutoPlay_ = val;
 }
 
 void Player::KeepAutoPlay() {
   Spin();
-  game::Play(_psSplash);
+  game::Play(psSplash);
 }
 
 // ---- how it looks ----
@@ -152,30 +152,30 @@ void Player::KeepAutoPlay() {
 void Player::GlowOn() {
   if (IsGlowing) return;
   IsGlowing = true;
-  Show(_psGlow, true);
+  Show(psGlow, true);
   SetFever(true);
   ShowColors();
 }
 
 void Player::GlowOff() {
   const bool wasGlowing = std::exchange(IsGlowing, false);
-  Show(_psGlow, false);
+  Show(psGlow, false);
   SetFever(false);
   if (wasGlowing) ShowColors();
 }
 
 void Player::SetFever(bool on) {
-  Show(_psBurn, on);
-  Show(_psBurn1, on);
+  Show(psBurn, on);
+  Show(psBurn1, on);
 }
 
 void Player::ShowColors() {
-  const Ref<Material> look = IsGlowing ? _playerRefSuper : _playerMats.empty() ? nullptr : _playerMats.front();
-  if (!look || !_playerRef) return;
-  TakeColors(*_playerRef, *look);
+  const Ref<Material> look = IsGlowing ? playerRefSuper : playerMats.empty() ? nullptr : playerMats.front();
+  if (!look || !playerRef) return;
+  TakeColors(*playerRef, *look);
   const Color color = look->Color("_MidColor");
-  _trail->SetColor(color);
-  for (const Ref<Particles>& drops : {_psSplash, _extraSplashDeath}) {
+  trail->SetColor(color);
+  for (const Ref<Particles>& drops : {psSplash, extraSplashDeath}) {
     if (!drops) continue;
     ParticleStyle style = drops->Style();
     style.color = style.endColor = color;
@@ -183,6 +183,6 @@ void Player::ShowColors() {
   }
 }
 
-Color Player::GetSplashColor() const { return _playerRef->Color("_MidColor"); }
+Color Player::GetSplashColor() const { return playerRef->Color("_MidColor"); }
 
 }  // namespace game

@@ -22,23 +22,23 @@ class Player : public Component, private IBallSquashStretchContext {
   std::function<void(const Contact&, float x, float z, Color splash)> onHitDisk;
 
   // ---- placed by the author ----
-  Ref<Body> _rigidBody;
+  Ref<Body> rigidBody;
   Ref<SphereCollider> foot;
-  Ref<Transform> _skinRoot;
-  Ref<engine::Animator> _anim;
-  Ref<Particles> _psSplash, _psShieldBreak, _extraSplash, _extraSplashDeath;
-  Ref<Particles> _psGlow, _psBurn, _psBurn1;  // their objects are awake while it glows, or falls fast
-  Ref<engine::Trail> _trail;
-  Ref<Material> _playerRef;                // what it wears: takes the colours of one of the following
-  std::vector<Ref<Material>> _playerMats;  // how it looks; the first one counts
-  Ref<Material> _playerRefSuper;           // how it glows
+  Ref<Transform> skinRoot;
+  Ref<engine::Animator> anim;
+  Ref<Particles> psSplash, psShieldBreak, extraSplash, extraSplashDeath;
+  Ref<Particles> psGlow, psBurn, psBurn1;  // their objects are awake while it glows, or falls fast
+  Ref<engine::Trail> trail;
+  Ref<Material> playerRef;                // what it wears: takes the colours of one of the following
+  std::vector<Ref<Material>> playerMats;  // how it looks; the first one counts
+  Ref<Material> playerRefSuper;           // how it glows
   BallSquashStretchSettings squashStretch;
 
   // ---- when it plays by itself ----
-  float _maxSpeed = 60;
-  float _startDrag = 1.7f, _finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
+  float maxSpeed = 60;
+  float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   void SetAutoPlay(bool val);
-  bool GetAutoPlay() const { return IsAutoPlay; }
+  bool GetAutoPlay() const { return isAutoPlay_; }
   void KeepAutoPlay();  // it breaks a disk on its way
 
   void Pause();
@@ -59,7 +59,7 @@ class Player : public Component, private IBallSquashStretchContext {
 
   void ShowColors();  // again after the looks have changed
   Color GetSplashColor() const;
-  Transform& GetSkinRoot() const { return *_skinRoot; }
+  Transform& GetSkinRoot() const { return *skinRoot; }
 
  private:
   void OnCreated() override;
@@ -69,7 +69,7 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnPhysicsStep() override;
   void OnContactBegin(const Contact& contact) override;
   void OnTriggerEnter(Collider& collider) override;
-  void OnDisabled() override { squash->Reset(); }
+  void OnDisabled() override { squash_->Reset(); }
   void Bounce(const Ref<Particles>& splash);
   void Spin();
 
@@ -77,12 +77,12 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Collider> bounceSphereCollider() const override;
   Ref<Collider> bounceCapsuleCollider() const override { return nullptr; }
   GameObject& gameObject() override { return Object(); }
-  Ref<Body> m_rigidbody() const override { return _rigidBody; }
+  Ref<Body> m_rigidbody() const override { return rigidBody; }
 
-  std::unique_ptr<BallSquashStretch> squash;
-  Vec3 _rotDirection;                                       // of its spin
-  bool _setUpVelocity = false, _setUpVelocityDown = false;  // kicks that the end of the frame gives
-  bool IsAutoPlay = false;
+  std::unique_ptr<BallSquashStretch> squash_;
+  Vec3 rotDirection_;                                       // of its spin
+  bool setUpVelocity_ = false, setUpVelocityDown_ = false;  // kicks that the end of the frame gives
+  bool isAutoPlay_ = false;
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@ void TowerAutoPlayer::OnCreated() {
     const Ref<TowerAutoPlayer> player = First<TowerAutoPlayer>();
     if (!player) return way;
     way.degrees = -player->DegreesToGap();
-    way.degreesPerScreen = player->Get<InputControl>()->_rotateSpeed;
+    way.degreesPerScreen = player->Get<InputControl>()->rotateSpeed;
     return way;
   };
 }

@@ -24,16 +24,16 @@ void TowerColours::OnDisabled() { PlayerInfo::Instance().OnTowerInfoChanged.Remo
 void TowerColours::ShowIsland() {
   const ColorSchemeAsset* const found =
       ThemeNamed(Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).theme);
-  if (!found || found == own) return;
+  if (!found || found == own_) return;
   const auto take = [](Material& material, const ColorSchemeAsset::ColorPreset& colors) {
     material.SetColor("_ColorMain", colors.Main);
     material.SetColor("_MidColor", colors.Mid);
     material.SetColor("_SpecColor", colors.Specular);
   };
-  own = found;
-  take(*trunk, own->tower);
-  take(*disk, own->platform);
-  take(*ball, own->mc);
+  own_ = found;
+  take(*trunk, own_->tower);
+  take(*disk, own_->platform);
+  take(*ball, own_->mc);
   if (player) player->ShowColors();
 }
 
@@ -49,13 +49,13 @@ void TowerColours::OnFrame() {
   const bool isAtIsland = camera && camera->Place().Position().x > GameCamera::BaseX / 2;
   const Ref<VortelBase> base = isAtIsland ? First<VortelBase>() : nullptr;
   const Ref<Diorama> island = base ? base->Shown() : nullptr;
-  const ColorSchemeAsset* const wanted = island ? ThemeNamed(island->Info().theme) : own;
-  if (wanted && wanted != seen) ShowSky(*wanted);
+  const ColorSchemeAsset* const wanted = island ? ThemeNamed(island->Info().theme) : own_;
+  if (wanted && wanted != seen_) ShowSky(*wanted);
 }
 
 void TowerColours::ShowSky(const ColorSchemeAsset& colors) {
-  const float seconds = seen ? 0.3f : 0;
-  seen = &colors;
+  const float seconds = seen_ ? 0.3f : 0;
+  seen_ = &colors;
   StopTweens(sky);
   sky->ColorTo("_TopColor", colors.background.Mid, seconds).Play(sky);
   sky->ColorTo("_BottomColor", colors.background.Main, seconds).Play(sky);

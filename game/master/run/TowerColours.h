@@ -23,7 +23,7 @@ class TowerColours : public Component {
   void ShowIsland();
   void ShowSky(const ColorSchemeAsset& colors);
   const ColorSchemeAsset* ThemeNamed(const std::string& name) const;
-  const ColorSchemeAsset *own = nullptr, *seen = nullptr;
+  const ColorSchemeAsset *own_ = nullptr, *seen_ = nullptr;
 };
 
 }  // namespace game

@@ -65,98 +65,97 @@ std::string SymbolEventText() {
 }  // namespace
 
 void VortelMasterCore::Send(const char* channel, const char* action, const std::string& parameter) {
-  _events->TriggerEvent(channel, action, parameter);
+  events_->TriggerEvent(channel, action, parameter);
 }
 void VortelMasterCore::FlyIn(const std::string& kind, int amount, const std::string& place) {
   Send("UI", "COLLECT_ITEM", Format("{}|{}|{}|false|true|true", kind, amount, place));
 }
 
 void VortelMasterCore::OnCreated() {
-  _events = &GSEvents::Tower();
-  _playerInfo = &PlayerInfo::Instance();
-  _chunkSetting = &ChunkSetting::Instance();
+  events_ = &GSEvents::Tower();
+  playerInfo_ = &PlayerInfo::Instance();
+  chunkSetting_ = &ChunkSetting::Instance();
   PrepareRingBreaks();
-  _player->onHitDisk = [this](const Contact& contact, float x, float z, Color color) {
+  player->onHitDisk = [this](const Contact& contact, float x, float z, Color color) {
     OnHitDisk(contact, x, z, color);
   };
-  _player->onCollectible = [this](CollectibleItem& item) { OnCollectible(item); };
+  player->onCollectible = [this](CollectibleItem& item) { OnCollectible(item); };
   SetBetterSkin(0);
 }
 
 void VortelMasterCore::SetBetterSkin(int id) {
   constexpr float scale = 1.0f / 6;
-  if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
+  if (currentMeshSkin_) currentMeshSkin_->Destroy();
   const SkinData* const skin = SkinOf(id);
-  if (!skin || !skin->m_MeshSkinData.m_MeshSkinPrefab) return;
-  m_CurrentMeshSkin =
-      skin->m_MeshSkinData.m_MeshSkinPrefab.Copy(_player->GetSkinRoot(), {.scale = {scale, scale, scale}});
-  if (const Ref<SkinVisual> visual = m_CurrentMeshSkin->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
+  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;
+  currentMeshSkin_ = skin->meshSkinData.meshSkinPrefab.Copy(player->GetSkinRoot(), {.scale = {scale, scale, scale}});
+  if (const Ref<SkinVisual> visual = currentMeshSkin_->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
 }
 
 // ---- the view ----
 
 void VortelMasterCore::Reset() {
-  IsGameStarted = IsGameFinishing = false;
-  _player->SetAutoPlay(false);
-  _player->_maxSpeed = _chunkSetting->autoPlayMaxSpeed;
-  _player->_startDrag = _chunkSetting->autoPlayStartDrag;
-  _player->_finalDrag = _chunkSetting->autoPlayStopDrag;
-  _tower->Reset();
+  isGameStarted_ = isGameFinishing_ = false;
+  player->SetAutoPlay(false);
+  player->maxSpeed = chunkSetting_->autoPlayMaxSpeed;
+  player->startDrag = chunkSetting_->autoPlayStartDrag;
+  player->finalDrag = chunkSetting_->autoPlayStopDrag;
+  tower->Reset();
   ResetPosition();
 }
 
 void VortelMasterCore::ResetPosition() {
-  _camera->ResetPosition();
-  _player->ResetPosition();
-  _tower->ResetPosition();
+  camera->ResetPosition();
+  player->ResetPosition();
+  tower->ResetPosition();
 }
 
-void VortelMasterCore::SetPositionX(float x, float time) { _camera->SetPositionX(x, time); }
-void VortelMasterCore::SetCameraTarget() { _camera->SetTarget(_player->Object()); }
+void VortelMasterCore::SetPositionX(float x, float time) { camera->SetPositionX(x, time); }
+void VortelMasterCore::SetCameraTarget() { camera->SetTarget(player->Object()); }
 
 // Fog, shadows and the fire of the ball, as in every tower.
 void VortelMasterCore::Light() {
   constexpr float glide = 8, feverSeconds = 0.25f, besideTower = 45;
-  if (std::abs(_camera->PositionX()) > besideTower) return;
+  if (std::abs(camera->PositionX()) > besideTower) return;
   const float seconds = Clock::FrameTime();
-  const Ref<GameObject> next = _tower->GetLastDisk();
-  const float wanted = next ? next->Place().Position().y : lightHeight;
-  const bool jumps = wanted > lightHeight + 1;
-  lightHeight = jumps ? wanted : lightHeight + (wanted - lightHeight) * (1 - std::exp(-glide * seconds));
+  const Ref<GameObject> next = tower->GetLastDisk();
+  const float wanted = next ? next->Place().Position().y : lightHeight_;
+  const bool jumps = wanted > lightHeight_ + 1;
+  lightHeight_ = jumps ? wanted : lightHeight_ + (wanted - lightHeight_) * (1 - std::exp(-glide * seconds));
   const float step = seconds / feverSeconds;
-  fever = std::clamp(fever + (_player->IsGlowing ? step : -step), 0.0f, 1.0f);
-  Vec3 center = _player->Place().Position();
-  if (const Ref<BallVisualMotion> motion = _player->Get<BallVisualMotion>()) center.y = motion->PositionHeight();
+  fever_ = std::clamp(fever_ + (player->IsGlowing ? step : -step), 0.0f, 1.0f);
+  Vec3 center = player->Place().Position();
+  if (const Ref<BallVisualMotion> motion = player->Get<BallVisualMotion>()) center.y = motion->PositionHeight();
   Graphics::LightRun({.ball = center,
                       .ballRadius = ballRadius,
-                      .height = lightHeight,
-                      .fever = fever,
+                      .height = lightHeight_,
+                      .fever = fever_,
                       .clouds = Config<ImprovedGraphicsConfig>().UseClouds()});
 }
 
 // ---- a round ----
 
 void VortelMasterCore::Play() {
-  _player->_maxSpeed = _chunkSetting->autoPlayMaxSpeed;
-  _player->_startDrag = _chunkSetting->autoPlayStartDrag;
-  _player->_finalDrag = _chunkSetting->autoPlayStopDrag;
-  IsGameStarted = true;
-  _player->Play();
+  player->maxSpeed = chunkSetting_->autoPlayMaxSpeed;
+  player->startDrag = chunkSetting_->autoPlayStartDrag;
+  player->finalDrag = chunkSetting_->autoPlayStopDrag;
+  isGameStarted_ = true;
+  player->Play();
   ForceDiskDestroy();
-  IsGameAutoPlayed = _playerInfo->IsAutoPlayRequested && CanAutoPlay();
+  isGameAutoPlayed_ = playerInfo_->IsAutoPlayRequested && CanAutoPlay();
   StartAutoPlay();
-  round = {};
-  Analytics::GameStartEvent(IsGameAutoPlayed);
+  round_ = {};
+  Analytics::GameStartEvent(isGameAutoPlayed_);
 }
 
 void VortelMasterCore::Pause(bool val) {
-  val ? _player->Pause() : _player->Play();
-  IsInputBlocked = val;
+  val ? player->Pause() : player->Play();
+  isInputBlocked_ = val;
 }
 
 void VortelMasterCore::Freeze() {
-  _player->Pause();
-  IsInputBlocked = true;
+  player->Pause();
+  isInputBlocked_ = true;
 }
 
 void VortelMasterCore::Resume() {
@@ -166,24 +165,24 @@ void VortelMasterCore::Resume() {
 }
 
 void VortelMasterCore::OnFrame() {
-  if (IsInputBlocked) {
-    _inputControl->LetGo();
+  if (isInputBlocked_) {
+    inputControl->LetGo();
   } else {
-    _tower->Place().SetLocalRotation(_inputControl->UpdateInput());
+    tower->Place().SetLocalRotation(inputControl->UpdateInput());
   }
-  const Ref<GameObject> object = _tower->GetLastDisk();
+  const Ref<GameObject> object = tower->GetLastDisk();
   const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
-  const float height = _player->Place().Position().y;
-  if (_player->GetAutoPlay()) {
+  const float height = player->Place().Position().y;
+  if (player->GetAutoPlay()) {
     constexpr float reach = 15;
-    if (!std::exchange(IsFeverSoundPlayed, true)) PlaySound("FEVER");
+    if (!std::exchange(isFeverSoundPlayed_, true)) PlaySound("FEVER");
     const bool breaks = disk && disk->diskType != Disk::DiskType::Start && disk->diskType != Disk::DiskType::Finish;
     if (breaks && height < object->Place().Position().y + reach) {
       ForceDiskDestroy();
-      _player->KeepAutoPlay();
+      player->KeepAutoPlay();
     }
   } else {
-    IsFeverSoundPlayed = false;
+    isFeverSoundPlayed_ = false;
     if (disk && disk->IsDestructible && height < object->Place().Position().y) {
       OnDiskPassed();
       Break(*object, false);
@@ -195,42 +194,42 @@ void VortelMasterCore::OnFrame() {
 void VortelMasterCore::OnLateFrame() { Light(); }
 
 void VortelMasterCore::UpdateDamping() {
-  const float progress = _tower->GetCurrentDiskDragValue();
-  const bool autoPlay = _player->GetAutoPlay();
-  if (progress == _lastAppliedDragValue && autoPlay == _lastAppliedAutoPlayState) return;
-  _lastAppliedDragValue = progress;
-  _lastAppliedAutoPlayState = autoPlay;
-  _player->SetDragValue(progress);
+  const float progress = tower->GetCurrentDiskDragValue();
+  const bool autoPlay = player->GetAutoPlay();
+  if (progress == lastAppliedDragValue_ && autoPlay == lastAppliedAutoPlayState_) return;
+  lastAppliedDragValue_ = progress;
+  lastAppliedAutoPlayState_ = autoPlay;
+  player->SetDragValue(progress);
 }
 
 // ---- the disks on its way ----
 
 void VortelMasterCore::OnDiskPassed() {
   constexpr int passesToFever = 2, passesToGlow = 3;
-  ++_diskPassedCounter;
-  if (_diskPassedCounter == passesToFever) _player->SetFever(true);
-  if (_diskPassedCounter == passesToGlow) _player->GlowOn();
-  PlaySound("PASS|" + PitchText(_diskPassedCounter));
-  const int passesToToken = _chunkSetting->autoPlayTokenPassAmount;
-  if (passesToToken < 1 || _diskPassedCounter % passesToToken != 0) return;
-  FlyIn("AUTOPLAY", 1, PlaceText(_player->Place().Position()));
-  _playerInfo->tokenResource.Add(1);
+  ++diskPassedCounter_;
+  if (diskPassedCounter_ == passesToFever) player->SetFever(true);
+  if (diskPassedCounter_ == passesToGlow) player->GlowOn();
+  PlaySound("PASS|" + PitchText(diskPassedCounter_));
+  const int passesToToken = chunkSetting_->autoPlayTokenPassAmount;
+  if (passesToToken < 1 || diskPassedCounter_ % passesToToken != 0) return;
+  FlyIn("AUTOPLAY", 1, PlaceText(player->Place().Position()));
+  playerInfo_->tokenResource.Add(1);
 }
 
 void VortelMasterCore::Break(GameObject& disk, bool smashed) {
-  StartRoutine(disk.Get<Disk>()->destroyLayerCoroutine(_player->Place(), smashed,
-                                                       [this] { _tower->chunkGenerator->KeepDecals(); }));
-  _tower->RemoveLastDisk();
+  StartRoutine(disk.Get<Disk>()->destroyLayerCoroutine(player->Place(), smashed,
+                                                       [this] { tower->chunkGenerator->KeepDecals(); }));
+  tower->RemoveLastDisk();
 }
 
 void VortelMasterCore::ForceDiskDestroy() {
-  const Ref<GameObject> disk = _tower->GetLastDisk();
+  const Ref<GameObject> disk = tower->GetLastDisk();
   if (!disk || !disk->Get<Disk>()) return;
   for (const Ref<Renderer>& piece : disk->FindAllBelow<Renderer>()) {
     if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat);
   }
-  ++_diskForceDestroyCounter;
-  PlaySound("PASS|" + PitchText(_diskForceDestroyCounter) + "|-1|1");
+  ++diskForceDestroyCounter_;
+  PlaySound("PASS|" + PitchText(diskForceDestroyCounter_) + "|-1|1");
   Break(*disk, true);
 }
 
@@ -238,34 +237,34 @@ void VortelMasterCore::ForceDiskDestroy() {
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
   if (!contact.other) return;
-  const bool isNew = std::exchange(_diskPassedCounter, 0) > 0;
-  _tower->SetDecal(contact, x, z, color, SkinOf(0));
+  const bool isNew = std::exchange(diskPassedCounter_, 0) > 0;
+  tower->SetDecal(contact, x, z, color, SkinOf(0));
   const std::string& tag = contact.other->Object().Tag();
-  if (!_player->IsGlowing && tag == tags::Fail) {
+  if (!player->IsGlowing && tag == tags::Fail) {
     OnPlayerDeath();
-    return _player->OnDeath();
+    return player->OnDeath();
   }
-  if (IsGameStarted || IsGameFinishing) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
+  if (isGameStarted_ || isGameFinishing_) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
   if (tag == "Start") return OnHitStart();
   if (tag == tags::Finish) return OnHitFinish(contact);
   PlaySound("SPLASH");
-  if (!_player->IsGlowing) return _player->OnNormalHit();
+  if (!player->IsGlowing) return player->OnNormalHit();
   const FeverCameraShakeConfig& shake = Config<FeverCameraShakeConfig>();
-  if (shake.IsEnabled) _camera->Shake(shake.Duration, shake.Frequency, 2 * shake.Intensity);
-  _player->OnGlowHit();
+  if (shake.IsEnabled) camera->Shake(shake.Duration, shake.Frequency, 2 * shake.Intensity);
+  player->OnGlowHit();
   ForceDiskDestroy();
 }
 
 void VortelMasterCore::PlayerNormalHit() {
-  if (_player->GetAutoPlay()) return;
+  if (player->GetAutoPlay()) return;
   PlaySound("SPLASH");
-  _player->OnNormalHit();
+  player->OnNormalHit();
 }
 
 void VortelMasterCore::OnHitStart() {
-  if (!_tower->IsStay() && IsGameStarted) {
-    IsGameStarted = false;
-    _player->SetAutoPlay(false);
+  if (!tower->IsStay() && isGameStarted_) {
+    isGameStarted_ = false;
+    player->SetAutoPlay(false);
     ShowPlayPanel();
   }
   PlayerNormalHit();
@@ -274,16 +273,16 @@ void VortelMasterCore::OnHitStart() {
 void VortelMasterCore::OnHitFinish(const Contact& contact) {
   const Ref<FinalDiskLuck> luck = contact.other->FindAbove<FinalDiskLuck>();
   const Ref<FinalDiskSkill> skill = contact.other->FindAbove<FinalDiskSkill>();
-  if (IsGameStarted) {
-    IsGameStarted = false;
-    IsInputBlocked = IsGameFinishing = true;
-    _diskForceDestroyCounter = 0;
+  if (isGameStarted_) {
+    isGameStarted_ = false;
+    isInputBlocked_ = isGameFinishing_ = true;
+    diskForceDestroyCounter_ = 0;
     const DiskSkillItemData* const item = skill ? skill->OnHitCollision(contact) : nullptr;
     const bool isTaken = item && OnHitDiskSkillItem(*item);
     if (luck) {
       luck->SetTargetIndex();
       luck->OnStop = [this](const DiskLuckReward& reward, RewardType) { OnLuckDiskStop(reward); };
-      _player->SetAutoPlay(false);
+      player->SetAutoPlay(false);
       return PlayerNormalHit();
     }
     if (isTaken) return;
@@ -297,22 +296,22 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
   using enum CollectibleItem::CollectibleType;
   PlaySound("COLLECT");
   const int coins = item.collectibleType == COIN ? 5 : item.collectibleType == COINS ? 15 : 0;
-  const int amount = coins * _playerInfo->betMultiplier.GetActualMultiplier();
-  if (IsGameStarted && amount > 0) {
+  const int amount = coins * playerInfo_->betMultiplier.GetActualMultiplier();
+  if (isGameStarted_ && amount > 0) {
     Send("SYSTEM", "ADD", Format("CASH|{}", amount));
-    FlyIn("CASH", amount, PlaceText(_player->Place().Position()));
+    FlyIn("CASH", amount, PlaceText(player->Place().Position()));
     Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
-    round.cashEarned += amount;
+    round_.cashEarned += amount;
   }
-  _tower->RemoveCollectible(item);
+  tower->RemoveCollectible(item);
 }
 
 // ---- a lost round ----
 
 void VortelMasterCore::OnPlayerDeath() {
   Send("UI", "FRONT_BLOCKER", "SHOW");
-  IsGameStarted = false;
-  IsInputBlocked = true;
+  isGameStarted_ = false;
+  isInputBlocked_ = true;
   PlaySound("DEATH");
   CallAfter(this, RealSeconds(1), [this] { Send("UI", "FADE", "true|CORE|RESET_LOST"); });
 }
@@ -325,18 +324,18 @@ void VortelMasterCore::ResetLost() {
 void VortelMasterCore::ResetLostAfterIS() {
   Graphics::Dissolve(0.3f);
   Send("CORE", "MODE", "lobby");
-  _player->ResetPosition();
-  _tower->ResetCurrentChunk();
-  _tower->ResetPosition();
-  _camera->ResetPosition();
-  IsInputBlocked = false;
+  player->ResetPosition();
+  tower->ResetCurrentChunk();
+  tower->ResetPosition();
+  camera->ResetPosition();
+  isInputBlocked_ = false;
   Send("UI", "FADE", "false");
 }
 
 RoundResult VortelMasterCore::Result(bool won) const {
-  RoundResult result = round;
+  RoundResult result = round_;
   result.IsWin = won;
-  result.IsAutoPlay = IsGameAutoPlayed;
+  result.IsAutoPlay = isGameAutoPlayed_;
   result.eventsData = SymbolEventText();
   return result;
 }
@@ -345,24 +344,24 @@ RoundResult VortelMasterCore::Result(bool won) const {
 
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {
   if (OnHitDiskLuckItem(reward)) return;
-  const bool isLearning = _playerInfo->attackTutorial != "DONE" || _playerInfo->stealTutorial != "DONE" ||
-                          _playerInfo->autoPlayTutorial.empty();
+  const bool isLearning = playerInfo_->attackTutorial != "DONE" || playerInfo_->stealTutorial != "DONE" ||
+                          playerInfo_->autoPlayTutorial.empty();
   if (isLearning) return ProcessFinish();
   Send("SYSTEM", "AD_IS", "FSOnMasterMode|CORE|AFTER_ISAD|AFTER_LUCK_DISK");
 }
 
 bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
-  const Ref<GameObject> disk = _tower->GetLastDisk();
+  const Ref<GameObject> disk = tower->GetLastDisk();
   const std::string place = PlaceText(disk ? disk->Place().Position() : Vec3{});
-  const int amount = _playerInfo->betMultiplier.GetActualMultiplier() * reward.amount;
-  const std::string steal = _playerInfo->stealTutorial;
-  round.luckyRewardAmount = reward.amount;
-  round.luckyRewardType = NameOf(reward.rewardType);
-  _playerInfo->IncreaseSuccessfulPlayCount();
+  const int amount = playerInfo_->betMultiplier.GetActualMultiplier() * reward.amount;
+  const std::string steal = playerInfo_->stealTutorial;
+  round_.luckyRewardAmount = reward.amount;
+  round_.luckyRewardType = NameOf(reward.rewardType);
+  playerInfo_->IncreaseSuccessfulPlayCount();
 
   switch (reward.rewardType) {
     case RewardType::ATTACK:
-      if (_playerInfo->attackTutorial == "attack_0") {
+      if (playerInfo_->attackTutorial == "attack_0") {
         Send("TUTORIAL", "PLAY", "attack_1");
       } else {
         Send("CORE", "MODE", "attack");
@@ -380,7 +379,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       Send("SYSTEM", "ADD", Format("CASH|{}", amount));
       FlyIn("CASH", amount, place);
       Analytics::WheelTransactionEvent(TransactionItemID::CASH, amount, Placement::GAME_FINISH);
-      round.cashEarned += amount;
+      round_.cashEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
       if (steal == "steal_0") Send("TUTORIAL", "PLAY", "steal_1");
       return false;
@@ -388,17 +387,17 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       if (steal == "steal_7") Send("TUTORIAL", "PLAY", "DONE");
       Send("SYSTEM", "ADD", Format("TOKEN|{}", amount));
       FlyIn("AUTOPLAY_REWARD", amount, place);
-      round.lightningEarned += amount;
+      round_.lightningEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
-      if (!_playerInfo->autoPlayTutorial.empty()) return false;
+      if (!playerInfo_->autoPlayTutorial.empty()) return false;
       ProcessFinish();
       return true;
     case RewardType::SHIELD:
-      if (_playerInfo->attackTutorial == "attack_3") Send("TUTORIAL", "PLAY", "attack_4");
+      if (playerInfo_->attackTutorial == "attack_3") Send("TUTORIAL", "PLAY", "attack_4");
       PayShields(amount, place);
       return false;
     case RewardType::SYMBOL:
-      round.symbolsEarned += amount;
+      round_.symbolsEarned += amount;
       CollectSymbol(amount);
       return true;
   }
@@ -409,30 +408,30 @@ void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement
   Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
   FlyIn("ENERGY", amount, place);
   Analytics::WheelTransactionEvent(TransactionItemID::ENERGY, amount, placement);
-  round.batteryEarned += amount;
+  round_.batteryEarned += amount;
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
 }
 
 // What finds no place is paid as energy.
 void VortelMasterCore::PayShields(int amount, const std::string& place) {
-  const int room = std::max(mostShields - _playerInfo->shieldResource.amount, 0);
+  const int room = std::max(mostShields - playerInfo_->shieldResource.amount, 0);
   const int shields = std::min(amount, room), energy = amount - shields;
   if (shields > 0) {
     Send("SYSTEM", "ADD", Format("SHIELD|{}", shields));
     FlyIn("SHIELD", shields, place);
     Analytics::WheelTransactionEvent(TransactionItemID::SHIELD, shields, Placement::GAME_FINISH);
-    round.shieldEarned += shields;
+    round_.shieldEarned += shields;
     if (energy == 0) Send("UI", "COLLECT_COUNTER", Format("{}", shields));
   }
   if (energy > 0) {
     PayEnergy(energy, place, Placement::SHIELD_CONVERTED);
-    round.convertedEnergyEarned += energy;
+    round_.convertedEnergyEarned += energy;
   }
 }
 
 bool VortelMasterCore::OnHitDiskSkillItem(const DiskSkillItemData& item) {
   using enum DiskSkillItemData::SkillCategory;
-  const std::string place = PlaceText(_player->Place().Position());
+  const std::string place = PlaceText(player->Place().Position());
   switch (item.category) {
     case ATTACK:
     case STEAL:
@@ -472,7 +471,7 @@ void VortelMasterCore::CollectSymbol(int amount) {
   const std::string& name = event.GetCurrentSymbolEvent().eventName;
   for (const SymbolEventReward& reward : rewards) {
     const bool isCash = reward.GetRewardType() == RewardType::CASH;
-    const int level = _playerInfo->currentTowerLevel;
+    const int level = playerInfo_->currentTowerLevel;
     const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
     const int won = reward.GetRewardAmount() * worth;
     if (isCash) {
@@ -488,12 +487,12 @@ void VortelMasterCore::CollectSymbol(int amount) {
 }
 
 void VortelMasterCore::OnAttackDone(int lastAttackRewards) {
-  round.cashEarned += lastAttackRewards;
+  round_.cashEarned += lastAttackRewards;
   ProcessFinish();
 }
 void VortelMasterCore::OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied) {
-  round.cashEarned += lastStealRewardsMultiplied;
-  round.actualCashSteal = lastStealRewards;
+  round_.cashEarned += lastStealRewardsMultiplied;
+  round_.actualCashSteal = lastStealRewards;
   ProcessFinish();
 }
 
@@ -502,10 +501,10 @@ void VortelMasterCore::OnStealDone(int lastStealRewards, int lastStealRewardsMul
 // The rewards become a start disk, and it comes to the top with everything below it.
 void VortelMasterCore::ToNextTop() {
   Graphics::Dissolve(0.3f);
-  _player->ResetPosition();
-  _tower->ResetNextChunk();
-  _tower->ResetPosition();
-  _camera->ResetPosition();
+  player->ResetPosition();
+  tower->ResetNextChunk();
+  tower->ResetPosition();
+  camera->ResetPosition();
 }
 
 void VortelMasterCore::ProcessFinish() {
@@ -526,33 +525,33 @@ void VortelMasterCore::ProcessFinishSymbol() {
 
 void VortelMasterCore::CloseRound(bool eventChanged) {
   Send("UI", "SET_DATA_TO", "PanelStart|CHECK_AUTOPLAY");
-  IsGameFinishing = false;
+  isGameFinishing_ = false;
   Analytics::GameFinishEvent(Result(true));
-  if (_playerInfo->attackTutorial == "core_1") {
+  if (playerInfo_->attackTutorial == "core_1") {
     ToggleAutoPlay(false);
     Send("TUTORIAL", "PLAY", "core_2");
   }
-  if (!_tower->IsStay() && !eventChanged) {  // on into the next chunk
+  if (!tower->IsStay() && !eventChanged) {  // on into the next chunk
     ForceDiskDestroy();
-    if (_playerInfo->IsAutoPlayRequested) {
-      _player->SetAutoPlay(false);
-      _player->SetAutoPlay(true);
+    if (playerInfo_->IsAutoPlayRequested) {
+      player->SetAutoPlay(false);
+      player->SetAutoPlay(true);
     }
-    IsGameStarted = true;
+    isGameStarted_ = true;
     return;
   }
-  _player->SetAutoPlay(false);
+  player->SetAutoPlay(false);
   ShowPlayPanel();
 }
 
 void VortelMasterCore::ShowPlayPanel() {
   Send("CORE", "MODE", "lobby");
-  IsInputBlocked = false;
-  if (!_playerInfo->IsAutoPlayRequested || !CanAutoPlay()) return;
-  if (!_playerInfo->ConsumeEnergy(_playerInfo->betMultiplier.GetMultiplier())) {
+  isInputBlocked_ = false;
+  if (!playerInfo_->IsAutoPlayRequested || !CanAutoPlay()) return;
+  if (!playerInfo_->ConsumeEnergy(playerInfo_->betMultiplier.GetMultiplier())) {
     return Send("CORE", "TOGGLE_AUTOPLAY", "false");
   }
-  Analytics::EnergyTransactionEvent(-_playerInfo->betMultiplier.GetActualMultiplier(), Placement::INGAME);
+  Analytics::EnergyTransactionEvent(-playerInfo_->betMultiplier.GetActualMultiplier(), Placement::INGAME);
   Send("CORE", "MODE", "ingame");
   Play();
 }
@@ -560,26 +559,26 @@ void VortelMasterCore::ShowPlayPanel() {
 // ---- by itself ----
 
 bool VortelMasterCore::CanAutoPlay() const {
-  return _playerInfo->IsAutoplayEnabled ||
-         _playerInfo->tokenResource.amount >= _playerInfo->betMultiplier.GetMultiplier();
+  return playerInfo_->IsAutoplayEnabled ||
+         playerInfo_->tokenResource.amount >= playerInfo_->betMultiplier.GetMultiplier();
 }
 
 void VortelMasterCore::ToggleAutoPlay(bool val) {
-  _playerInfo->SetIsAutoPlayRequested(val);
+  playerInfo_->SetIsAutoPlayRequested(val);
   if (CanAutoPlay()) StartAutoPlay();
 }
 
 void VortelMasterCore::StartAutoPlay() {
-  if (IsGameFinishing || !_playerInfo->IsAutoPlayRequested || _player->GetAutoPlay()) return;
-  if (!IsGameStarted) return Send("CORE", "PLAY");
+  if (isGameFinishing_ || !playerInfo_->IsAutoPlayRequested || player->GetAutoPlay()) return;
+  if (!isGameStarted_) return Send("CORE", "PLAY");
   if (!CanAutoPlay()) return;
-  if (!_playerInfo->IsAutoplayEnabled) {
-    const int price = _playerInfo->betMultiplier.GetMultiplier();
-    _playerInfo->tokenResource.Add(-price);
-    _playerInfo->tokenResource.UpdateVisibleAmount(-price, true);
+  if (!playerInfo_->IsAutoplayEnabled) {
+    const int price = playerInfo_->betMultiplier.GetMultiplier();
+    playerInfo_->tokenResource.Add(-price);
+    playerInfo_->tokenResource.UpdateVisibleAmount(-price, true);
   }
-  _player->SetAutoPlay(true);
-  IsGameAutoPlayed = true;
+  player->SetAutoPlay(true);
+  isGameAutoPlayed_ = true;
 }
 
 }  // namespace game

@@ -25,10 +25,10 @@ struct DiskSkillItemData;
 class VortelMasterCore : public Component {
  public:
   // ---- placed by the author ----
-  Ref<InputControl> _inputControl;
-  Ref<Player> _player;
-  Ref<Tower> _tower;
-  Ref<GameCamera> _camera;
+  Ref<InputControl> inputControl;
+  Ref<Player> player;
+  Ref<Tower> tower;
+  Ref<GameCamera> camera;
   Ref<Material> mcMat;      // the ball's
   Ref<Material> brokenMat;  // of disks that it smashes
   float ballRadius = 1.7f;  // as drawn
@@ -52,7 +52,7 @@ class VortelMasterCore : public Component {
   void SetCameraTarget();  // the ball, after something else was
   void SetBetterSkin(int id);
 
-  bool IsRunning() const { return IsGameStarted; }
+  bool IsRunning() const { return isGameStarted_; }
 
  private:
   void OnCreated() override;
@@ -96,23 +96,23 @@ class VortelMasterCore : public Component {
   void PlaySound(const std::string& sound) { Send("SOUND", "PLAY_SFX", sound); }
   void FlyIn(const std::string& kind, int amount, const std::string& place);
 
-  GSEvents* _events = nullptr;
-  PlayerInfo* _playerInfo = nullptr;
-  const ChunkSetting* _chunkSetting = nullptr;
-  Ref<GameObject> m_CurrentMeshSkin;
+  GSEvents* events_ = nullptr;
+  PlayerInfo* playerInfo_ = nullptr;
+  const ChunkSetting* chunkSetting_ = nullptr;
+  Ref<GameObject> currentMeshSkin_;
 
-  int _diskPassedCounter = 0;        // since the ball touched one
-  int _diskForceDestroyCounter = 0;  // smashed since the last rewards
-  bool IsFeverSoundPlayed = false;
-  bool IsInputBlocked = false;
-  bool IsGameFinishing = false;  // it lies on the rewards
-  bool IsGameStarted = false;
-  bool IsGameAutoPlayed = false;
-  RoundResult round;  // what it has brought so far
+  int diskPassedCounter_ = 0;        // since the ball touched one
+  int diskForceDestroyCounter_ = 0;  // smashed since the last rewards
+  bool isFeverSoundPlayed_ = false;
+  bool isInputBlocked_ = false;
+  bool isGameFinishing_ = false;  // it lies on the rewards
+  bool isGameStarted_ = false;
+  bool isGameAutoPlayed_ = false;
+  RoundResult round_;  // what it has brought so far
 
-  float _lastAppliedDragValue = -1;
-  bool _lastAppliedAutoPlayState = false;
-  float lightHeight = 0, fever = 0;
+  float lastAppliedDragValue_ = -1;
+  bool lastAppliedAutoPlayState_ = false;
+  float lightHeight_ = 0, fever_ = 0;
 };
 
 }  // namespace game

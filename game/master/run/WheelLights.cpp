@@ -9,7 +9,7 @@ namespace game {
 void WheelLights::Show() {
   const Color colors[] = {Color::White, Color::Hex("FF5D7E")};
   for (std::size_t i = 0; i < bulbs.size(); ++i) {
-    const Color color = colors[(i + white) % bulbs.size()];
+    const Color color = colors[(i + white_) % bulbs.size()];
     bulbs[i]->overrides.SetColor("_MidColor", color);
     bulbs[i]->overrides.SetColor("_ColorMain", Mix(color, Color::Hex("7466D6"), 0.3f));
   }
@@ -18,10 +18,10 @@ void WheelLights::Show() {
 void WheelLights::OnFrame() {
   constexpr float pause = 0.12f;
   if (!wheel || !wheel->IsTurning()) return;
-  seconds += Clock::FrameTime();
-  if (seconds < pause) return;
-  seconds = 0;
-  white = 1 - white;
+  seconds_ += Clock::FrameTime();
+  if (seconds_ < pause) return;
+  seconds_ = 0;
+  white_ = 1 - white_;
   Show();
 }
 

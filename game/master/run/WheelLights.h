@@ -17,8 +17,8 @@ class WheelLights : public Component {
   void OnFrame() override;
   void Show();
 
-  float seconds = 0;  // since the last change
-  std::size_t white = 0;
+  float seconds_ = 0;  // since the last change
+  std::size_t white_ = 0;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ class VortelBase;
 // Acts on the channel "BASE".
 class BaseEventHandler : public GSEventHandler {
  public:
-  Ref<VortelBase> _vortelBase;
+  Ref<VortelBase> vortelBase;
   BaseEventHandler() { channels = {"BASE"}; }
 
  private:

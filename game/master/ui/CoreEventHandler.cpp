@@ -10,29 +10,29 @@ void CoreEventHandler::OnEventRaised(const std::string& action, const std::strin
   const std::vector<std::string> fields = GSEvents::Fields(parameter);
   const std::string& first = fields[0];
   if (action == "MODE") {
-    _vortelMaster->SetMode(first, fields.size() > 1 ? std::strtof(fields[1].c_str(), nullptr) : 0.3f);
+    vortelMaster->SetMode(first, fields.size() > 1 ? std::strtof(fields[1].c_str(), nullptr) : 0.3f);
   } else if (action == "PLAY") {
-    _vortelMaster->Play();
+    vortelMaster->Play();
   } else if (action == "PAUSE") {
-    _vortelMaster->Pause(GSEvents::IsTrue(first));
+    vortelMaster->Pause(GSEvents::IsTrue(first));
   } else if (action == "RESUME") {
-    _vortelMaster->Resume();
+    vortelMaster->Resume();
   } else if (action == "RESET") {
-    _vortelMaster->Reset();
+    vortelMaster->Reset();
   } else if (action == "RESET_LOST") {
-    _vortelMaster->ResetLost();
+    vortelMaster->ResetLost();
   } else if (action == "RESET_POSITION") {
-    _vortelMaster->ResetPosition();
+    vortelMaster->ResetPosition();
   } else if (action == "TOGGLE_AUTOPLAY") {
-    _vortelMaster->ToggleAutoPlay(GSEvents::IsTrue(first));
+    vortelMaster->ToggleAutoPlay(GSEvents::IsTrue(first));
   } else if (action == "CHECK_EVENT") {
-    _vortelMaster->CheckStartPopups();
+    vortelMaster->CheckStartPopups();
   } else if (action == "SET") {
-    _vortelMaster->SetValue(first, std::stoi(fields.at(1)), std::stoi(fields.at(2)));
+    vortelMaster->SetValue(first, std::stoi(fields.at(1)), std::stoi(fields.at(2)));
   } else if (action == "REVENGE") {
-    _vortelMaster->Revenge(first);
+    vortelMaster->Revenge(first);
   } else if (action == "AFTER_ISAD") {
-    _vortelMaster->AfterIS(GSEvents::IsTrue(fields.at(1)), first);
+    vortelMaster->AfterIS(GSEvents::IsTrue(fields.at(1)), first);
   } else {
     LogUnknown(action, parameter);
   }

@@ -7,7 +7,7 @@ class VortelMaster;
 // Acts on the channel "CORE".
 class CoreEventHandler : public GSEventHandler {
  public:
-  Ref<VortelMaster> _vortelMaster;
+  Ref<VortelMaster> vortelMaster;
   CoreEventHandler() { channels = {"CORE"}; }
 
  private:

@@ -31,10 +31,10 @@ const GSSoundData* GSSoundDatas::GetSoundData(const std::string& key) const {
 }
 
 void GSSound::OnCreated() {
-  while (_audioSources.size() < 6) _audioSources.push_back(Object().AddChild("Source").Add<Sound>());
-  _audioSources[0]->TuneToScale();  // passed disks
+  while (audioSources.size() < 6) audioSources.push_back(Object().AddChild("Source").Add<Sound>());
+  audioSources[0]->TuneToScale();  // passed disks
   for (const GSSoundData& data : GSSoundDatas::Instance().soundDatas) {
-    if (!data.audioClip.starts_with("music")) _audioSources[0]->SetClip(data.audioClip);  // loads it early
+    if (!data.audioClip.starts_with("music")) audioSources[0]->SetClip(data.audioClip);  // loads it early
   }
 }
 
@@ -49,8 +49,8 @@ void GSSound::PlaySFX(const std::string& key, float pitch) {
   if (!data) return;
   if (data->volume != 0) {
     const std::size_t source = pitch != -1 ? 0 : data->pitch == 1 ? 2 : 1;
-    _audioSources[source]->SetPitch(pitch != -1 ? pitch : data->pitch);
-    _audioSources[source]->PlayOnce(data->audioClip, data->volume);
+    audioSources[source]->SetPitch(pitch != -1 ? pitch : data->pitch);
+    audioSources[source]->PlayOnce(data->audioClip, data->volume);
   }
   PlayHaptics(data->hapticData.duration, data->hapticData.frequency, data->hapticData.hapticType);
 }
@@ -63,26 +63,26 @@ void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
 
 static constexpr std::array tracks = {"0", "1", "2"};
 static std::size_t TrackIndex(const std::string& track) { return track == "1" ? 1 : track == "2" ? 2 : 0; }
-Ref<Sound> GSSound::GetTrack(const std::string& track) const { return _audioSources[3 + TrackIndex(track)]; }
+Ref<Sound> GSSound::GetTrack(const std::string& track) const { return audioSources[3 + TrackIndex(track)]; }
 
 void GSSound::PlayBGM(const std::string& key, const std::string& track) {
   const GSSoundData* data = GSSoundDatas::Instance().GetSoundData(key);
   if (!data) throw std::runtime_error("There is no music " + key);
   const Ref<Sound> source = GetTrack(track);
-  Music& playing = music[TrackIndex(track)];
+  Music& playing = music_[TrackIndex(track)];
   if (source->IsPlaying() && playing.clip == data->audioClip) return;
   playing = {data->audioClip, data->volume};
   source->Stop();
-  source->SetVolume(isHeld ? 0 : playing.volume);
+  source->SetVolume(isHeld_ ? 0 : playing.volume);
   source->SetLoop(true);
   source->SetClip(data->audioClip);
   source->Play();
 }
 
 void GSSound::OnFrame() {
-  if (isHeld == GamePause::IsHeld()) return;
-  isHeld = !isHeld;
-  for (const char* track : tracks) GetTrack(track)->SetVolume(isHeld ? 0 : music[TrackIndex(track)].volume);
+  if (isHeld_ == GamePause::IsHeld()) return;
+  isHeld_ = !isHeld_;
+  for (const char* track : tracks) GetTrack(track)->SetVolume(isHeld_ ? 0 : music_[TrackIndex(track)].volume);
 }
 
 void GSSound::StopBGM(const std::string& track) { GetTrack(track)->Stop(); }
@@ -90,7 +90,7 @@ void GSSound::StopAllBGM() {
   for (const char* track : tracks) StopBGM(track);
 }
 void GSSound::StopAll() {
-  for (const Ref<Sound>& source : _audioSources) source->Stop();
+  for (const Ref<Sound>& source : audioSources) source->Stop();
 }
 
 // ---- vibrations ----

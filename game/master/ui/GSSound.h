@@ -34,7 +34,7 @@ struct GSSoundDatas {
 class GSSound : public Component {
  public:
   // Three for effects (with a pitch of their own, with another one in the table, as recorded) and three for music.
-  std::vector<Ref<Sound>> _audioSources;
+  std::vector<Ref<Sound>> audioSources;
 
   void PlaySFX(const std::string& key, float pitch = -1);          // -1: that of the table
   void PlayRandomSFX(const std::string& key, int from, int to);    // "HIT" plays HIT1 or HIT2 with 1 and 3
@@ -52,8 +52,8 @@ class GSSound : public Component {
     std::string clip;
     float volume = 1;
   };
-  std::array<Music, 3> music;  // on each track
-  bool isHeld = false;         // by an advert or the settings: it is silent until they are gone
+  std::array<Music, 3> music_;  // on each track
+  bool isHeld_ = false;         // by an advert or the settings: it is silent until they are gone
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace game {
 // What flies to this object lands on that picture.
 class GSUICollectorTarget : public Component {
  public:
-  Ref<Picture> _targetImage;
+  Ref<Picture> targetImage;
 };
 
 }  // namespace game

@@ -24,65 +24,65 @@
 namespace game {
 
 void GSUIEffectManager::OnCreated() {
-  if (!_events) _events = &GSEvents::Tower();
-  if (!_betMultiplier) return;
-  badgeHome = _betMultiplier->Get<Rect>()->Position();
-  _betMultiplier->SetActive(false);
+  if (!events) events = &GSEvents::Tower();
+  if (!betMultiplier) return;
+  badgeHome_ = betMultiplier->Get<Rect>()->Position();
+  betMultiplier->SetActive(false);
 }
 
 // ---- effects by name ----
 
 void GSUIEffectManager::ShowEffect(const std::string& name, float seconds) {
-  const auto made = std::ranges::find(_effects, name, &Template::Name);
-  if (made == _effects.end()) throw std::runtime_error("There is no effect " + name);
-  const Ref<GameObject> effect = made->Copy(_container);
+  const auto made = std::ranges::find(effects, name, &Template::Name);
+  if (made == effects.end()) throw std::runtime_error("There is no effect " + name);
+  const Ref<GameObject> effect = made->Copy(container);
   CallAfter(effect, RealSeconds(seconds), [effect] { effect->Destroy(); });
 }
 
 void GSUIEffectManager::ShowEffectTagged(const std::string& tag) {
   for (const Ref<GSUIWorldTag>& tagged : All<GSUIWorldTag>()) {
-    if (tagged->GetTag() == tag) tagged->Place().SetParent(_container, Transform::Keep::World);
+    if (tagged->GetTag() == tag) tagged->Place().SetParent(container, Transform::Keep::World);
   }
 }
 
 // ---- the bet ----
 
 void GSUIEffectManager::SetBadge(const std::string& state) {
-  if (const auto looks = _betMultiplier->Get<ObjectActivator>()) looks->SetState(state);
+  if (const auto looks = betMultiplier->Get<ObjectActivator>()) looks->SetState(state);
 }
 
 void GSUIEffectManager::ShowMultiplier(bool manual) {
   const BetMultiplier& bet = PlayerInfo::Instance().betMultiplier;
-  if (bet.GetActualMultiplier() == 1 || !_betMultiplier) return;
-  IsShowMultiplierManually = manual;
-  StopTweens(_betMultiplier);
-  _betMultiplier->Get<Rect>()->SetPosition(badgeHome);
-  _betMultiplier->Place().SetScale(1);
-  _textBetMultiplier->SetText(Format("X{}", bet.GetActualMultiplier()));
+  if (bet.GetActualMultiplier() == 1 || !betMultiplier) return;
+  isShowMultiplierManually_ = manual;
+  StopTweens(betMultiplier);
+  betMultiplier->Get<Rect>()->SetPosition(badgeHome_);
+  betMultiplier->Place().SetScale(1);
+  textBetMultiplier->SetText(Format("X{}", bet.GetActualMultiplier()));
   SetBadge(bet.IsLastBetMultiplier() ? "color_purple" : "color_green");
-  _betMultiplier->SetActive(true);
-  _betMultiplier->Place().ScaleTo(2, 0.3f).Punch(10).Play(_betMultiplier);
+  betMultiplier->SetActive(true);
+  betMultiplier->Place().ScaleTo(2, 0.3f).Punch(10).Play(betMultiplier);
 }
 
 void GSUIEffectManager::HideMultiplier() {
-  if (_betMultiplier) _betMultiplier->SetActive(false);
+  if (betMultiplier) betMultiplier->SetActive(false);
 }
 
 void GSUIEffectManager::ShowCounter(int amount) {
-  if (_counter) _counter->Show(amount);
+  if (counter) counter->Show(amount);
   CallAfter(this, RealSeconds(0.5), [this] {
-    if (!IsShowMultiplierManually) HideMultiplier();
+    if (!isShowMultiplierManually_) HideMultiplier();
   });
 }
 
 // The badge jumps onto the number that it multiplies.
 void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
-  if (_counter) _counter->ShowWithMultiplier(amount, multiplier);
-  if (!_betMultiplier || !_betMultiplier->IsActive() || !_counter) return;
-  const Ref<GameObject> badge = _betMultiplier;
+  if (counter) counter->ShowWithMultiplier(amount, multiplier);
+  if (!betMultiplier || !betMultiplier->IsActive() || !counter) return;
+  const Ref<GameObject> badge = betMultiplier;
   const Ref<Rect> area = badge->Get<Rect>();
   StopTweens(badge);
-  const Vec2 from = badgeHome, way = _counter->Get<Rect>()->Center() - area->Center();
+  const Vec2 from = badgeHome_, way = counter->Get<Rect>()->Center() - area->Center();
   const auto jump = [area, from, way](double share) {
     const auto part = static_cast<float>(share);
     if (area) area->SetPosition(from + way * part + Vec2{0, 800 * part * (1 - part)});
@@ -117,38 +117,38 @@ static Vec2 PointOf(const std::string& source, bool onCanvas) {
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
                                      int amount, bool onCanvas, bool scatter, bool pop) {
   const CollectItem* item = GetItem(key);
-  if (!item || !_flights) return;
+  if (!item || !flights) return;
   const Vec2 from = !source.empty() ? PointOf(source, onCanvas)
-                    : _counter      ? _counter->Get<Rect>()->Center()
+                    : counter       ? counter->Get<Rect>()->Center()
                                     : Canvas::ScreenSize() * 0.5f;
-  if (const auto place = target->Get<GSUICollectorTarget>()) target = place->_targetImage->Object();
+  if (const auto place = target->Get<GSUICollectorTarget>()) target = place->targetImage->Object();
 
-  CurrencyFlyAnimationConfig flight = _flights->_defaultConfig;
+  CurrencyFlyAnimationConfig flight = flights->defaultConfig;
   flight.punchTarget = pop;
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
   if (item->type == "SYMBOL") {
     visual.texture = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
   }
-  if (_counter) _counter->picture = visual.texture + "!";
+  if (counter) counter->picture = visual.texture + "!";
   const int each = amount / std::max(flight.GetParticleCount(amount), 1);
   const auto left = std::make_shared<int>(amount);
   const auto show = [type = item->resourceType, left](int part) {
     *left -= part;
     PlayerInfo::Instance().UpdateResourceVisibleAmount(type, part, false);
   };
-  const auto onHit = [events = _events, pop, show, each](int, int) {
+  const auto onHit = [events = events, pop, show, each](int, int) {
     if (!pop) return;
     events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_FLY");
     show(each);
   };
-  const auto onComplete = [events = _events, pop, show, left] {
+  const auto onComplete = [events = events, pop, show, left] {
     if (pop) events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_EARNED");
     if (*left != 0) show(*left);
   };
-  if (amount > 0) _events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_SHOW");
-  _flights->PlayFromScreen(from, target->Place(), amount,
-                           {.config = &flight, .visual = &visual, .onParticleHit = onHit, .onComplete = onComplete});
+  if (amount > 0) events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_SHOW");
+  flights->PlayFromScreen(from, target->Place(), amount,
+                          {.config = &flight, .visual = &visual, .onParticleHit = onHit, .onComplete = onComplete});
 }
 
 }  // namespace game

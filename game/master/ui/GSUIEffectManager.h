@@ -23,14 +23,14 @@ class GSUIEffectManager : public Component {
   };
 
   // ---- placed by the author ----
-  GSEvents* _events = nullptr;
-  Ref<Transform> _container;    // of effects
-  Ref<CurrencyFlyFx> _flights;  // over the whole screen
-  std::vector<Template> _effects;
+  GSEvents* events = nullptr;
+  Ref<Transform> container;    // of effects
+  Ref<CurrencyFlyFx> flights;  // over the whole screen
+  std::vector<Template> effects;
   std::vector<CollectItem> collectorItems;
-  Ref<RewardCounter> _counter;
-  Ref<GameObject> _betMultiplier;  // the badge, with an ObjectActivator: "color_green", "color_purple", "reward"
-  Ref<Label> _textBetMultiplier;
+  Ref<RewardCounter> counter;
+  Ref<GameObject> betMultiplier;  // the badge, with an ObjectActivator: "color_green", "color_purple", "reward"
+  Ref<Label> textBetMultiplier;
 
   void ShowEffect(const std::string& name, float seconds);
   void ShowEffectTagged(const std::string& tag);  // objects with that GSUIWorldTag come to the effects
@@ -47,8 +47,8 @@ class GSUIEffectManager : public Component {
   void OnCreated() override;
   const CollectItem* GetItem(const std::string& key) const;
   void SetBadge(const std::string& state);
-  bool IsShowMultiplierManually = false;
-  Vec2 badgeHome;
+  bool isShowMultiplierManually_ = false;
+  Vec2 badgeHome_;
 };
 
 }  // namespace game

@@ -35,23 +35,23 @@ static void ToFront(const Ref<GameObject>& object) {
 }
 
 void GSUIEventHandler::OnCreated() {
-  if (!_panelContainer) _panelContainer = Place();
-  const std::vector<Transform*> children = _panelContainer->Children();
+  if (!panelContainer) panelContainer = Place();
+  const std::vector<Transform*> children = panelContainer->Children();
   for (Transform* child : children) {
     const Ref<GSUIPanel> panel = child->Get<GSUIPanel>();
     if (!panel) continue;
-    _containers.push_back(panel);
+    containers_.push_back(panel);
     CloseScreen(panel, false);
   }
-  std::erase_if(_containers, [](const Ref<GSUIPanel>& panel) { return !panel; });
-  for (const auto& cover : {_backCover, _frontCover, _coverLoading}) {
+  std::erase_if(containers_, [](const Ref<GSUIPanel>& panel) { return !panel; });
+  for (const auto& cover : {backCover, frontCover, coverLoading}) {
     if (cover) cover->SetActive(false);
   }
 }
 
 // A popup that lies over the panels is closed first. What takes the touches of the player takes his keys, too.
 void GSUIEventHandler::OnFrame() {
-  if (!PopupManager::LeavesBackKey() || (_frontCover && _frontCover->IsActive())) return;
+  if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   if (!lessons || !lessons->TakesTouches()) OnEventRaised("CLOSE_FROM_BACK", "");
 }
@@ -59,7 +59,7 @@ void GSUIEventHandler::OnFrame() {
 void GSUIEventHandler::CloseFromBack() {
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
   if (!top) return;
-  const Ref<Picture> dim = _backCover ? _backCover->Get<Picture>() : nullptr;
+  const Ref<Picture> dim = backCover ? backCover->Get<Picture>() : nullptr;
   const bool isDimmed = dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE;
   if (isDimmed && top->containerType != GSUIPanel::PanelType::PopupModal) return CloseScreen(top, true);
   if (top->controller && isDimmed == top->HasBack) top->controller->OnBackKey();
@@ -97,7 +97,7 @@ bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string&
     CloseFromBack();
   } else if (action == "BRING_FRONT") {
     if (const Ref<GSUIPanel> panel = GetScreenContainerByName(name)) {
-      ToFront(_backCover);
+      ToFront(backCover);
       ToFront(*panel);
     }
   } else {
@@ -115,7 +115,7 @@ bool GSUIEventHandler::RaiseData(const std::string& action, const std::string& p
   } else if (action == "SET_DATA_TO") {
     if (fields.size() > 1) set(GetScreenContainerByName(fields[0]), GSEvents::Fields(AfterFirst(parameter)));
   } else if (action == "SET_DATA_ALL") {
-    std::vector<Ref<GSUIPanel>> panels = _openedContainers;
+    std::vector<Ref<GSUIPanel>> panels = openedContainers_;
     std::ranges::reverse(panels);
     for (const auto& panel : panels) set(panel, fields);
   } else {
@@ -128,16 +128,16 @@ bool GSUIEventHandler::RaiseCovers(const std::string& action, const std::string&
   const bool show = fields[0] == "SHOW";
   if (action == "FADE") {
     const bool fadeIn = GSEvents::IsTrue(fields[0]);
-    ShowFade(_frontCover, fadeIn, fadeIn ? 1 : 0, 0.4f, Chain(parameter));
+    ShowFade(frontCover, fadeIn, fadeIn ? 1 : 0, 0.4f, Chain(parameter));
   } else if (action == "COVER") {
-    ShowFade(_frontCover, show, 1, 0.3f);
+    ShowFade(frontCover, show, 1, 0.3f);
   } else if (action == "LOADING_COVER") {
-    ShowFade(_frontCover, show, FADE_VALUE, 0.2f);
-    if (_coverLoading) _coverLoading->SetActive(show);
+    ShowFade(frontCover, show, FADE_VALUE, 0.2f);
+    if (coverLoading) coverLoading->SetActive(show);
   } else if (action == "BLOCKER") {
-    ShowFade(_backCover, show, 0, 0);
+    ShowFade(backCover, show, 0, 0);
   } else if (action == "FRONT_BLOCKER") {
-    ShowFade(_frontCover, show, 0, 0);
+    ShowFade(frontCover, show, 0, 0);
   } else {
     return false;
   }
@@ -147,17 +147,17 @@ bool GSUIEventHandler::RaiseCovers(const std::string& action, const std::string&
 bool GSUIEventHandler::RaiseEffects(const std::string& action, const Fields& fields) {
   const bool known = action == "EFFECT" || action == "EFFECT_TAGGED" || action == "SHOW_MULTIPLIER" ||
                      action == "COLLECT_COUNTER" || action == "COLLECT_ITEM";
-  if (!known || !_effectManager) return known;
+  if (!known || !effectManager) return known;
   if (action == "EFFECT") {
-    _effectManager->ShowEffect(fields[0], std::stof(FieldOf(fields, 1)));
+    effectManager->ShowEffect(fields[0], std::stof(FieldOf(fields, 1)));
   } else if (action == "EFFECT_TAGGED") {
-    _effectManager->ShowEffectTagged(fields[0]);
+    effectManager->ShowEffectTagged(fields[0]);
   } else if (action == "SHOW_MULTIPLIER") {
-    fields[0] == "hide" ? _effectManager->HideMultiplier() : _effectManager->ShowMultiplier(fields[0] == "true");
+    fields[0] == "hide" ? effectManager->HideMultiplier() : effectManager->ShowMultiplier(fields[0] == "true");
   } else if (action == "COLLECT_COUNTER") {
     const int amount = std::stoi(fields[0]);
-    fields.size() > 1 ? _effectManager->ShowWithMultiplier(amount, std::stoi(fields[1]))
-                      : _effectManager->ShowCounter(amount);
+    fields.size() > 1 ? effectManager->ShowWithMultiplier(amount, std::stoi(fields[1]))
+                      : effectManager->ShowCounter(amount);
   } else {
     CollectItem(fields);
   }
@@ -168,12 +168,12 @@ void GSUIEventHandler::CollectItem(const Fields& fields) {
   const std::string& source = FieldOf(fields, 2);
   const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
-  const std::vector<Ref<GSUIPanel>> panels = _openedContainers;
+  const std::vector<Ref<GSUIPanel>> panels = openedContainers_;
   for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
     if (!*panel || !(*panel)->controller) continue;
     const Ref<GameObject> target = (*panel)->controller->GetCollectorTarget(fields[0]);
     if (!target || !target->IsActiveInScene()) continue;
-    _effectManager->CollectItems(source, target, fields[0], std::stoi(fields[1]), onCanvas, is(4), is(5));
+    effectManager->CollectItems(source, target, fields[0], std::stoi(fields[1]), onCanvas, is(4), is(5));
   }
 }
 
@@ -181,7 +181,7 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) c
   const std::size_t end = parameter.find('|');
   if (end == std::string::npos) return {};
   const Fields command = GSEvents::Fields(parameter.substr(end + 1), 3);
-  return [events = _events, command] {
+  return [events = events, command] {
     events->TriggerEvent(command[0], FieldOf(command, 1), command.size() > 2 ? command[2] : "");
   };
 }
@@ -189,17 +189,17 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) c
 // ---- panels ----
 
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
-  return _events == &GSEvents::World() && !name.empty() && !GetScreenContainerByName(name);
+  return events == &GSEvents::World() && !name.empty() && !GetScreenContainerByName(name);
 }
 
 Ref<GSUIPanel> GSUIEventHandler::GetScreenContainerByName(const std::string& name) const {
   const auto found = std::ranges::find_if(
-      _containers, [&](const Ref<GSUIPanel>& panel) { return panel && panel->Object().Name() == name; });
-  return found == _containers.end() ? nullptr : *found;
+      containers_, [&](const Ref<GSUIPanel>& panel) { return panel && panel->Object().Name() == name; });
+  return found == containers_.end() ? nullptr : *found;
 }
 
 Ref<GSUIPanel> GSUIEventHandler::GetTopOpenedScreen(bool onlyFull) const {
-  for (auto panel = _openedContainers.rbegin(); panel != _openedContainers.rend(); ++panel) {
+  for (auto panel = openedContainers_.rbegin(); panel != openedContainers_.rend(); ++panel) {
     if (*panel && (!onlyFull || (*panel)->containerType == GSUIPanel::PanelType::Full)) return *panel;
   }
   return nullptr;
@@ -207,23 +207,23 @@ Ref<GSUIPanel> GSUIEventHandler::GetTopOpenedScreen(bool onlyFull) const {
 
 Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Action& onOpen, const Fields& init) {
   Ref<GSUIPanel> panel = GetScreenContainerByName(name);
-  const auto made = std::ranges::find(_containerPrefabs, name, &Template::Name);
-  if (!panel && made == _containerPrefabs.end()) throw std::runtime_error("There is no panel " + name);
+  const auto made = std::ranges::find(containerPrefabs, name, &Template::Name);
+  if (!panel && made == containerPrefabs.end()) throw std::runtime_error("There is no panel " + name);
   const bool hasBack = panel ? panel->HasBack : made->Prototype().Get<GSUIPanel>()->HasBack;
 
-  ToFront(_backCover);
-  ShowFade(_backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
-  const std::vector<Ref<GSUIPanel>> behind = _openedContainers;
+  ToFront(backCover);
+  ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
+  const std::vector<Ref<GSUIPanel>> behind = openedContainers_;
   for (const auto& other : behind) {
     if (other && other->controller) other->controller->OnBehind();
   }
   if (panel) {
     ToFront(*panel);
   } else {
-    panel = made->Copy(_panelContainer).Get<GSUIPanel>();
+    panel = made->Copy(panelContainer).Get<GSUIPanel>();
   }
   panel->Object().SetActive(true);
-  if (std::ranges::find(_openedContainers, panel) == _openedContainers.end()) _openedContainers.push_back(panel);
+  if (std::ranges::find(openedContainers_, panel) == openedContainers_.end()) openedContainers_.push_back(panel);
   if (onOpen) onOpen();
   if (panel && panel->controller) panel->controller->Init(init);
   return panel;
@@ -232,14 +232,14 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Actio
 void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
   if (!panel) panel = GetTopOpenedScreen();
   if (!panel || (checkModal && panel->containerType == GSUIPanel::PanelType::PopupModal)) return;
-  std::erase_if(_openedContainers, [&](const Ref<GSUIPanel>& other) { return !other || other == panel; });
+  std::erase_if(openedContainers_, [&](const Ref<GSUIPanel>& other) { return !other || other == panel; });
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
   if (top && top->HasBack) {
-    ShowFade(_backCover, true, FADE_VALUE, 0);
-    ToFront(_backCover);
+    ShowFade(backCover, true, FADE_VALUE, 0);
+    ToFront(backCover);
     ToFront(*top);
   } else if (panel->HasBack) {
-    ShowFade(_backCover, false, 0, 0.2f);
+    ShowFade(backCover, false, 0, 0.2f);
   }
   panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
   if (top && top->controller) top->controller->OnFront();
@@ -247,14 +247,14 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
 
 void GSUIEventHandler::CloseAllScreens() {
   while (GetTopOpenedScreen()) {
-    std::erase(_openedContainers, nullptr);
-    CloseScreen(_openedContainers.front(), false);
+    std::erase(openedContainers_, nullptr);
+    CloseScreen(openedContainers_.front(), false);
   }
 }
 
 // The screen never stays covered, also when there is no such panel.
 void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOthers, const Action& chain) {
-  ShowFade(_frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, chain] {
+  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, chain] {
     if (!self) return;
     if (closeOthers) self->CloseAllScreens();
     try {
@@ -263,7 +263,7 @@ void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOth
     } catch (const std::exception& error) {
       LogError("{}", error.what());
     }
-    ShowFade(self->_frontCover, false, 1, 0.4f);
+    ShowFade(self->frontCover, false, 1, 0.4f);
   });
 }
 

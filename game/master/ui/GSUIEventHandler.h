@@ -18,10 +18,10 @@ class GSUIEventHandler : public GSEventHandler {
   static constexpr float FADE_VALUE = 0.4f;  // of what lies behind a panel
 
   // ---- placed by the author; covers may be missing ----
-  Ref<Transform> _panelContainer;  // the panels are its children; its own object when there is none
-  Ref<GameObject> _backCover, _frontCover, _coverLoading;
-  std::vector<Template> _containerPrefabs;  // panels that are not reused
-  Ref<GSUIEffectManager> _effectManager;
+  Ref<Transform> panelContainer;  // the panels are its children; its own object when there is none
+  Ref<GameObject> backCover, frontCover, coverLoading;
+  std::vector<Template> containerPrefabs;  // panels that are not reused
+  Ref<GSUIEffectManager> effectManager;
 
   GSUIEventHandler() { channels = {"UI"}; }
   static bool HasPanel(const std::string& name);  // in a loaded scene
@@ -51,7 +51,7 @@ class GSUIEventHandler : public GSEventHandler {
   // Fades a cover in to the target, or from the target to nothing; then it is inactive.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds, Action onComplete = {});
 
-  std::vector<Ref<GSUIPanel>> _containers, _openedContainers;  // the last open one is on top
+  std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open one is on top
 };
 
 }  // namespace game

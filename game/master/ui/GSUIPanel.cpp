@@ -13,7 +13,7 @@ void GSUIPanelController::Send(const char* channel, const char* action, const st
 Ref<GameObject> GSUIPanelController::GetCollectorTarget(const std::string& key) const {
   const std::string wanted = LocalizationManager::Capitals(key);
   Ref<GameObject> hidden;
-  for (const CollectorTarget& place : _collectorTargets) {
+  for (const CollectorTarget& place : collectorTargets) {
     if (LocalizationManager::Capitals(place.key) != wanted) continue;
     if (place.target && place.target->IsActiveInScene()) return place.target;
     if (!hidden) hidden = place.target;

@@ -16,7 +16,7 @@ struct CollectorTarget {
 // What a panel does. Derive from it and override what the panel needs; GSUIEventHandler calls it.
 class GSUIPanelController : public Component {
  public:
-  std::vector<CollectorTarget> _collectorTargets;
+  std::vector<CollectorTarget> collectorTargets;
 
   virtual void Init(const std::vector<std::string>&) {}     // after it was opened
   virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first one names what is set

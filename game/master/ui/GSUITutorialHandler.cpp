@@ -40,8 +40,8 @@ static bool IsSteal(const std::string& id) { return id.find("steal") != std::str
 // ---- commands ----
 
 void GSUITutorialHandler::OnCreated() {
-  if (const Ref<Button> taps = _backCover->Get<Button>()) {
-    taps->Clicked.Add(this, [this] { _events->TriggerEvent("TUTORIAL", "ON_COVER"); });
+  if (const Ref<Button> taps = backCover->Get<Button>()) {
+    taps->Clicked.Add(this, [this] { events->TriggerEvent("TUTORIAL", "ON_COVER"); });
   }
   HideAll();
 }
@@ -52,7 +52,7 @@ void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::st
   } else if (action == "CONTINUE") {
     ContinueTutorial(parameter, false);
   } else if (action == "ON_COVER") {
-    if (IsWaitCover) ContinueTutorial("", true);
+    if (isWaitCover_) ContinueTutorial("", true);
   } else if (action == "SET_REWARD_COUNT") {
     PlayerInfo::Instance().fixedRewardCount = std::stoi(parameter);
   } else {
@@ -62,7 +62,7 @@ void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::st
 
 void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
   for (const TutorialCommand& command : commands) {
-    _events->TriggerEvent(command.channel, command.action, command.parameter);
+    events->TriggerEvent(command.channel, command.action, command.parameter);
   }
 }
 
@@ -94,14 +94,14 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const GSUITutorialItem* const found = FindItem(id);
   if (!found && id != "DONE") return LogWarning("There is no lesson {}", id);  // the player goes on with his own
   Remember(id);
-  IsWaitCover = false;
-  _starting.Stop();
-  _tweenAutoNext.Stop();
+  isWaitCover_ = false;
+  starting_.Stop();
+  tweenAutoNext_.Stop();
   GiveBack();
   HideAll();
-  _currentTutorialItem = found;
-  if (!_currentTutorialItem) return;
-  const GSUITutorialItem& item = *_currentTutorialItem;
+  currentTutorialItem_ = found;
+  if (!currentTutorialItem_) return;
+  const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
 
@@ -109,29 +109,29 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
   constexpr float dimming = 0.3f;  // what happens until then can be seen
-  _backCover->SetColor(color.WithAlpha(0));
-  _backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
-  _backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
+  backCover->SetColor(color.WithAlpha(0));
+  backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
+  backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
   ExecuteEvents(item.eventsBefore);
-  _starting = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
+  starting_ = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
 }
 
 void GSUITutorialHandler::Begin(const std::string& id) {
-  if (!_currentTutorialItem || _currentTutorialItem->id != id) return;
+  if (!currentTutorialItem_ || currentTutorialItem_->id != id) return;
   StartRoutine(MakeTutorialScreen(id));
-  if (_currentTutorialItem->IsTimeToNext) {
-    const float seconds = _currentTutorialItem->timeToNext;
-    _tweenAutoNext = CallAfter(this, RealSeconds(seconds), [this] { ContinueTutorial("", true); });
+  if (currentTutorialItem_->IsTimeToNext) {
+    const float seconds = currentTutorialItem_->timeToNext;
+    tweenAutoNext_ = CallAfter(this, RealSeconds(seconds), [this] { ContinueTutorial("", true); });
   }
-  if (!_currentTutorialItem->IsCoverClickToNext) return;
-  _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
-  IsWaitCover = true;
+  if (!currentTutorialItem_->IsCoverClickToNext) return;
+  events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  isWaitCover_ = true;
 }
 
 Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   co_await EndOfFrame();
-  if (!_currentTutorialItem || _currentTutorialItem->id != id) co_return;
-  const GSUITutorialItem& item = *_currentTutorialItem;
+  if (!currentTutorialItem_ || currentTutorialItem_->id != id) co_return;
+  const GSUITutorialItem& item = *currentTutorialItem_;
   Ref<Rect> target;
   for (const Ref<GSUITutorialTag>& tagged : All<GSUITutorialTag>()) {
     const Ref<Rect> area = tagged->Get<Rect>();
@@ -140,21 +140,21 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     const bool isPointedAt = !tag.empty() && (tag == item.pointerObjectTag || tag == id + "_cursor");
     if (!target && isPointedAt) {
       target = area;
-      const bool isPossible = !tagged->_button || tagged->_button->Object().IsActiveInScene();
+      const bool isPossible = !tagged->button || tagged->button->Object().IsActiveInScene();
       if (!isPossible) co_return ContinueTutorial("", true);  // else the cover would stay for ever
     }
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
   }
   if (!target && !item.pointerObjectTag.empty()) {
     LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
-    _currentTutorialItem = nullptr;
+    currentTutorialItem_ = nullptr;
     GiveBack();
     HideAll();  // the player goes on without it
     co_return;
   }
   if (!item.tutorialText.empty()) ShowText(item);
   if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) {
-    PointAt(*_textContainer, 1, item);
+    PointAt(*textContainer, 1, item);
   } else if (target) {
     PointAt(*target, UnitOf(*target), item);
   }
@@ -162,22 +162,22 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
 
 void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
-  _text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+  text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
   constexpr float purses = 160, bar = 270;  // at the upper and the lower edge
-  const float room = (Get<Rect>()->Size().y - _textContainer->Size().y) / 2;
+  const float room = (Get<Rect>()->Size().y - textContainer->Size().y) / 2;
   const Vec2 place = OffsetOf(item.containerOffset);
-  _textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
-  _textContainer->Object().SetActive(true);
-  _textContainer->Place().SetScale(1);
+  textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
+  textContainer->Object().SetActive(true);
+  textContainer->Place().SetScale(1);
   KeepTextClear();
-  SpringUp(_textContainer->Place(), 0.3f, 0.6f).InRealTime().Play(this);
+  SpringUp(textContainer->Place(), 0.3f, 0.6f).InRealTime().Play(this);
 }
 
 // What is drawn smaller, on a low screen, has a smaller unit.
 void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
   const auto isWanted = [&](const Ref<Rect>& hand) { return hand->Object().Name() == item.tutorialCursor; };
-  const auto cursor = std::ranges::find_if(_cursors, isWanted);
-  if (cursor == _cursors.end()) return;
+  const auto cursor = std::ranges::find_if(cursors, isWanted);
+  if (cursor == cursors.end()) return;
   Rect& hand = **cursor;
   const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
   constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
@@ -189,28 +189,28 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
 // ---- and ends ----
 
 void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced) {
-  if (!_currentTutorialItem || (!isForced && tag != _currentTutorialItem->pointerObjectTag)) return;
-  const GSUITutorialItem* item = std::exchange(_currentTutorialItem, nullptr);
-  IsWaitCover = false;
-  _starting.Stop();
-  _tweenAutoNext.Stop();
-  _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  if (!currentTutorialItem_ || (!isForced && tag != currentTutorialItem_->pointerObjectTag)) return;
+  const GSUITutorialItem* item = std::exchange(currentTutorialItem_, nullptr);
+  isWaitCover_ = false;
+  starting_.Stop();
+  tweenAutoNext_.Stop();
+  events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();
   CallAfter(this, RealSeconds(item->timeAfter), [this, item] {
     ExecuteEvents(item->eventsNext);
-    _events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
+    events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
     PlayTutorial(item->nextId);
   });
 }
 
-bool GSUITutorialHandler::TakesTouches() const { return _backCover->Object().IsActive(); }
+bool GSUITutorialHandler::TakesTouches() const { return backCover->Object().IsActive(); }
 
 void GSUITutorialHandler::HideAll() {
-  StopTweens(_backCover);
-  _backCover->Object().SetActive(false);
-  _textContainer->Object().SetActive(false);
-  for (const Ref<Rect>& cursor : _cursors) cursor->Object().SetActive(false);
+  StopTweens(backCover);
+  backCover->Object().SetActive(false);
+  textContainer->Object().SetActive(false);
+  for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
 }
 
 // Stays where it is seen, and comes before the cover.
@@ -220,10 +220,10 @@ void GSUITutorialHandler::Focus(Rect& area) {
   const auto& siblings = parent->Children();
   const auto index = std::ranges::find(siblings, &area.Place()) - siblings.begin();
   const Ref<Rect> above = parent->Get<Rect>();  // may be drawn smaller, on a low screen
-  const float scale = above ? UnitOf(*above) / UnitOf(*_focusedObjectContainer) : 1;
-  _focused.push_back({area, parent, static_cast<int>(index), area.GetLayout(), scale});
-  const Vec2 middle = _focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
-  area.Place().SetParent(_focusedObjectContainer->Place(), Transform::Keep::Local);
+  const float scale = above ? UnitOf(*above) / UnitOf(*focusedObjectContainer) : 1;
+  focused_.push_back({area, parent, static_cast<int>(index), area.GetLayout(), scale});
+  const Vec2 middle = focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
+  area.Place().SetParent(focusedObjectContainer->Place(), Transform::Keep::Local);
   area.SetLayout({.from = {}, .to = {}, .position = middle, .size = size});
   area.Place().SetScale(area.Place().Scale() * scale);
 }
@@ -231,17 +231,17 @@ void GSUITutorialHandler::Focus(Rect& area) {
 // On a low screen the bubble would lie over what the lesson is about.
 void GSUITutorialHandler::KeepTextClear() {
   constexpr float gap = 24;
-  for (const Focused& focused : _focused) {
-    const Vec2 away = _textContainer->Center() - focused.area->Center();
-    const Vec2 room = (_textContainer->Size() + focused.area->Size()) * 0.5f;
+  for (const Focused& focused : focused_) {
+    const Vec2 away = textContainer->Center() - focused.area->Center();
+    const Vec2 room = (textContainer->Size() + focused.area->Size()) * 0.5f;
     if (std::abs(away.x) >= room.x || std::abs(away.y) >= room.y) continue;
     const float clear = (away.y < 0 ? -1.0f : 1.0f) * (room.y + gap);
-    _textContainer->SetPosition(_textContainer->Position() + Vec2(0, clear - away.y));
+    textContainer->SetPosition(textContainer->Position() + Vec2(0, clear - away.y));
   }
 }
 
 void GSUITutorialHandler::GiveBack() {
-  for (auto focused = _focused.rbegin(); focused != _focused.rend(); ++focused) {
+  for (auto focused = focused_.rbegin(); focused != focused_.rend(); ++focused) {
     if (!focused->area) continue;
     if (!focused->parent) {
       focused->area->Object().Destroy();
@@ -252,7 +252,7 @@ void GSUITutorialHandler::GiveBack() {
     focused->area->SetLayout(focused->layout);
     focused->area->Place().SetScale(focused->area->Place().Scale() * (1 / focused->scale));
   }
-  _focused.clear();
+  focused_.clear();
 }
 
 }  // namespace game

@@ -38,11 +38,11 @@ struct GSUITutorialItem {
 class GSUITutorialHandler : public GSEventHandler {
  public:
   // ---- placed by the author ----
-  Ref<Picture> _backCover;            // takes the taps for everything behind it
-  Ref<Rect> _focusedObjectContainer;  // over the cover; both fill the screen
-  Ref<Rect> _textContainer;           // the bubble
-  Ref<Label> _text;
-  std::vector<Ref<Rect>> _cursors;  // hands that show what to do
+  Ref<Picture> backCover;            // takes the taps for everything behind it
+  Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
+  Ref<Rect> textContainer;           // the bubble
+  Ref<Label> text;
+  std::vector<Ref<Rect>> cursors;  // hands that show what to do
 
   GSUITutorialHandler() { channels = {"TUTORIAL"}; }
   bool TakesTouches() const;  // what does not belong to the lesson waits
@@ -69,10 +69,10 @@ class GSUITutorialHandler : public GSEventHandler {
   void HideAll();
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
 
-  const GSUITutorialItem* _currentTutorialItem = nullptr;
-  std::vector<Focused> _focused;
-  bool IsWaitCover = false;
-  Playback _tweenAutoNext, _starting;
+  const GSUITutorialItem* currentTutorialItem_ = nullptr;
+  std::vector<Focused> focused_;
+  bool isWaitCover_ = false;
+  Playback tweenAutoNext_, starting_;
 };
 
 }  // namespace game

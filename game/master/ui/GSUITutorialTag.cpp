@@ -7,18 +7,18 @@
 namespace game {
 
 void GSUITutorialTag::OnCreated() {
-  if (!_button) _button = Get<Button>();
-  if (_button) _button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
+  if (!button) button = Get<Button>();
+  if (button) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
   if (const Ref<Toggle> toggle = Get<Toggle>()) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
 }
 
 void GSUITutorialTag::OnUsed() {
-  GSEvents::Tower().TriggerEvent("TUTORIAL", "CONTINUE", _tag);
+  GSEvents::Tower().TriggerEvent("TUTORIAL", "CONTINUE", tag);
   if (OnClickAction) OnClickAction();
 }
 
 void GSUITutorialTag::ForceClick() {
-  if (_button) _button->Clicked.Raise();
+  if (button) button->Clicked.Raise();
 }
 
 }  // namespace game

@@ -9,11 +9,11 @@ namespace game {
 // Lets a lesson find a button or switch by its name, and go on when the player uses it.
 class GSUITutorialTag : public Component {
  public:
-  std::string _tag;
-  Ref<Button> _button;  // what is used, when it is not the object itself
+  std::string tag;
+  Ref<Button> button;  // what is used, when it is not the object itself
   std::function<void()> OnClickAction;
 
-  const std::string& GetTag() const { return _tag; }
+  const std::string& GetTag() const { return tag; }
   void ForceClick();  // as if the player had tapped
 
  private:

@@ -11,13 +11,13 @@ namespace game {
 int GSUIWorldFollow::LateOrder() const { return LateMove::AfterCamera; }
 
 void GSUIWorldFollow::SetFollowObject(Ref<GameObject> object) {
-  _followObject = object;
+  followObject = object;
   Object().SetActive(true);
 }
 
 void GSUIWorldFollow::OnLateFrame() {
-  if (!_followObject || !_followObject->IsActive()) return Object().SetActive(false);
-  PlaceOver(*this, *_followObject);
+  if (!followObject || !followObject->IsActive()) return Object().SetActive(false);
+  PlaceOver(*this, *followObject);
 }
 
 void GSUIWorldFollow::PlaceOver(const Component& element, const GameObject& thing) {

@@ -9,10 +9,10 @@ namespace game {
 // back with the next thing to follow.
 class GSUIWorldFollow : public Component {
  public:
-  std::string _tag;
-  Ref<GameObject> _followObject;
+  std::string tag;
+  Ref<GameObject> followObject;
 
-  const std::string& GetTag() const { return _tag; }
+  const std::string& GetTag() const { return tag; }
   void SetFollowObject(Ref<GameObject> object);
   static void PlaceOver(const Component& area, const GameObject& thing);
 

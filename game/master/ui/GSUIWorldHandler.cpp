@@ -11,37 +11,37 @@ int GSUIWorldPanel::LateOrder() const { return LateMove::AfterCamera; }
 
 void GSUIWorldPanel::SetIDWithTarget(int newId, Ref<GameObject> target) {
   id = newId;
-  _followObject = target;
+  followObject_ = target;
 }
 
 void GSUIWorldPanel::OnLateFrame() {
-  if (_followObject) GSUIWorldFollow::PlaceOver(*this, *_followObject);
+  if (followObject_) GSUIWorldFollow::PlaceOver(*this, *followObject_);
 }
 
 void GSUIWorldHandler::OnCreated() {
-  _events->uiBinder.OnInitWorldObjects = [self = Ref<GSUIWorldHandler>(this)](const auto& objects, const auto& texts) {
+  events->uiBinder.OnInitWorldObjects = [self = Ref<GSUIWorldHandler>(this)](const auto& objects, const auto& texts) {
     if (self) self->Init(objects, texts);
   };
 }
 
 void GSUIWorldHandler::Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts) {
-  const bool isFirst = _worldPanels.empty();
+  const bool isFirst = worldPanels_.empty();
   for (std::size_t i = 0; i < targets.size(); ++i) {
-    if (isFirst) _worldPanels.push_back(_prefabWorldPanel.Copy(_container->Place()).Get<GSUIWorldPanel>());
-    if (i >= _worldPanels.size()) return;
-    _worldPanels[i]->SetIDWithTarget(static_cast<int>(i), targets[i]);
-    if (i < texts.size()) _worldPanels[i]->Init(GSEvents::Fields(texts[i]));
+    if (isFirst) worldPanels_.push_back(prefabWorldPanel.Copy(container->Place()).Get<GSUIWorldPanel>());
+    if (i >= worldPanels_.size()) return;
+    worldPanels_[i]->SetIDWithTarget(static_cast<int>(i), targets[i]);
+    if (i < texts.size()) worldPanels_[i]->Init(GSEvents::Fields(texts[i]));
   }
 }
 
 void GSUIWorldHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   const std::vector<std::string> fields = GSEvents::Fields(parameter);
   if (action == "SHOW") {
-    _container->SetActive(fields[0] == "true");
+    container->SetActive(fields[0] == "true");
   } else if (action == "SET_DATA") {
     const int index = std::stoi(fields[0]);
-    if (index >= 0 && index < static_cast<int>(_worldPanels.size())) {
-      _worldPanels[static_cast<std::size_t>(index)]->SetData(fields);
+    if (index >= 0 && index < static_cast<int>(worldPanels_.size())) {
+      worldPanels_[static_cast<std::size_t>(index)]->SetData(fields);
     }
   } else if (action != "SET" && action != "MOVE") {
     LogUnknown(action, parameter);

@@ -19,15 +19,15 @@ class GSUIWorldPanel : public Component {
  private:
   void OnLateFrame() override;
   int LateOrder() const override;
-  Ref<GameObject> _followObject;
+  Ref<GameObject> followObject_;
 };
 
 // Acts on the channel "WORLD": makes one panel for each thing of a list, which comes through the bus's GSUIBinder, and
 // feeds them.
 class GSUIWorldHandler : public GSEventHandler {
  public:
-  Template _prefabWorldPanel;
-  Ref<GameObject> _container;
+  Template prefabWorldPanel;
+  Ref<GameObject> container;
 
   GSUIWorldHandler() { channels = {"WORLD"}; }
   // The first call makes the panels, later ones give them new things. One text each, or none at all.
@@ -36,7 +36,7 @@ class GSUIWorldHandler : public GSEventHandler {
  private:
   void OnCreated() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  std::vector<Ref<GSUIWorldPanel>> _worldPanels;
+  std::vector<Ref<GSUIWorldPanel>> worldPanels_;
 };
 
 }  // namespace game

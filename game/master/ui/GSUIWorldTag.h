@@ -8,8 +8,8 @@ namespace game {
 // Names a thing of the world, so that the interface can find it.
 class GSUIWorldTag : public Component {
  public:
-  std::string _tag;
-  const std::string& GetTag() const { return _tag; }
+  std::string tag;
+  const std::string& GetTag() const { return tag; }
 };
 
 }  // namespace game

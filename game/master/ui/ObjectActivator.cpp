@@ -10,7 +10,7 @@
 namespace game {
 
 void ObjectActivator::SetState(const std::string& name) {
-  for (const State& state : _states) {
+  for (const State& state : states) {
     if (state.name != name || !state.target) continue;
     GameObject& target = *state.target;
     const auto play = [&](const Tween& tween) { tween.Ease(state.easing).Play(this); };

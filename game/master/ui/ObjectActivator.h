@@ -23,7 +23,7 @@ class ObjectActivator : public Component {
     std::optional<bool> isVisible = {};
     std::optional<bool> isEnabled = {};  // its button
   };
-  std::vector<State> _states;
+  std::vector<State> states;
 
   void SetState(const std::string& name);
 };

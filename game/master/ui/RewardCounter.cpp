@@ -8,19 +8,19 @@
 namespace game {
 
 void RewardCounter::OnStart() {
-  if (!isShown) Object().SetActive(false);
+  if (!isShown_) Object().SetActive(false);
 }
 
 void RewardCounter::Write(int amount) {
   const std::string sign = picture.empty() ? "" : Format("<sprite name=\"{}\"> ", picture);
-  _text->SetText(amount == 0 ? "" : Format("{}{}", sign, amount));
+  text->SetText(amount == 0 ? "" : Format("{}{}", sign, amount));
 }
 
 void RewardCounter::Appear() {
-  isShown = true;
+  isShown_ = true;
   Object().SetActive(true);
   StopTweens(Place());
-  _tweenAmount.Stop();
+  tweenAmount_.Stop();
   Place().SetScale(0);
   Place().ScaleTo(1.5f, 0.3f).Ease(Ease::OutBack).Play(Place());
 }
@@ -39,7 +39,7 @@ void RewardCounter::Leave() {
 void RewardCounter::Show(int amount) {
   Appear();
   Write(0);
-  _tweenAmount = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(); }).Play(this);
+  tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(); }).Play(this);
 }
 
 void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
@@ -51,7 +51,7 @@ void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
   steps.Then(CountTo(0, amount, 0.5f)).Then(punch);
   steps.Pause(0.4f).Then(CountTo(amount, product, 0.6f)).Then(punch);
   steps.Call([this] { Leave(); });
-  _tweenAmount = steps.Play(this);
+  tweenAmount_ = steps.Play(this);
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 // Counts what a round has won up in the middle of the screen, and goes.
 class RewardCounter : public Component {
  public:
-  Ref<Label> _text;
+  Ref<Label> text;
   std::string picture;  // of what is counted, before the number
 
   void Show(int amount);
@@ -23,8 +23,8 @@ class RewardCounter : public Component {
   Tween CountTo(int from, int to, float seconds);
   void Leave();
   void Write(int amount);
-  Playback _tweenAmount;
-  bool isShown = false;
+  Playback tweenAmount_;
+  bool isShown_ = false;
 };
 
 }  // namespace game

@@ -9,23 +9,23 @@
 namespace game {
 
 void ScreenNotifier::OnStart() {
-  if (!isShown) Object().SetActive(false);
+  if (!isShown_) Object().SetActive(false);
 }
 
-void ScreenNotifier::ShowText(const std::string& text) {
-  _text->SetText(text);
-  if (!isShown) _canvasGroup->SetAlpha(0);
-  isShown = true;
+void ScreenNotifier::ShowText(const std::string& words) {
+  text->SetText(words);
+  if (!isShown_) canvasGroup->SetAlpha(0);
+  isShown_ = true;
   Object().SetActive(true);
   StopTweens(this);
   const Vec3 place = Place().LocalPosition();
   Place().SetLocalPosition({place.x, 0, place.z});
   Sequence steps;
   steps.Then(Place().MoveTo({place.x, 100, place.z}, 0.3f).Ease(Ease::OutCubic));
-  steps.With(_canvasGroup->FadeTo(1, 0.3f).Ease(Ease::OutCubic));
-  steps.Pause(0.6f).Then(_canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
+  steps.With(canvasGroup->FadeTo(1, 0.3f).Ease(Ease::OutCubic));
+  steps.Pause(0.6f).Then(canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
   steps.Call([this] {
-    isShown = false;
+    isShown_ = false;
     Object().SetActive(false);
   });
   steps.Play(this);

@@ -8,13 +8,13 @@ namespace game {
 // A short notice that rises and fades. A new one takes the place of the former.
 class ScreenNotifier : public Component {
  public:
-  Ref<Group> _canvasGroup;
-  Ref<Label> _text;
+  Ref<Group> canvasGroup;
+  Ref<Label> text;
   void ShowText(const std::string& text);
 
  private:
   void OnStart() override;
-  bool isShown = false;
+  bool isShown_ = false;
 };
 
 }  // namespace game

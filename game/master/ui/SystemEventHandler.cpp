@@ -25,10 +25,10 @@ using sdk::MorvikTevla;
 void SystemEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   const Fields fields = GSEvents::Fields(parameter);
   if (action == "BUTTON" || action == "BUTTON_MUTED") {
-    if (action == "BUTTON") _events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
+    if (action == "BUTTON") events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
     Analytics::SetButtonAnalytics(fields);
   } else if (action == "ENABLE" || action == "DISABLE") {
-    const Ref<Button>& button = _buttons.at(static_cast<std::size_t>(std::stoi(fields[0])));
+    const Ref<Button>& button = buttons.at(static_cast<std::size_t>(std::stoi(fields[0])));
     if (button) button->SetInteractable(action == "ENABLE");
   } else if (action == "RESOURCE_ANIMATION") {
     PlayerInfo::Instance().StartResourceAnimation(fields[0]);
@@ -53,7 +53,7 @@ bool SystemEventHandler::RaiseOutside(const std::string& action, const std::stri
   if (action == "MAP") {
     if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
     const Ref<NavBarManager> bar = NavBarManager::Instance();
-    if (bar && bar->isInTransition()) _events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
+    if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
     PressTabOfTower();
@@ -92,7 +92,7 @@ void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
   const auto& adverts = Config<VortelMasterADConfig>();
   const int level = player.currentTowerLevel + 1;
   const auto answer = [&](bool is) {
-    _events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelMenu|{}|{}", name, is ? "true" : "false"));
+    events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelMenu|{}|{}", name, is ? "true" : "false"));
   };
   if (name == "BET_MULTIPLIER_ENABLED") answer(master.betMultiplierUnlockLevel <= level);
   if (name == "SYMBOL_EVENT_UNLOCKED") {
@@ -104,7 +104,7 @@ void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
 }
 
 void SystemEventHandler::ShopActions(const std::string& request, const std::string& productId) {
-  const auto answer = [&](const std::string& text) { _events->TriggerEvent("UI", "SET_DATA_TO", "PanelShop|" + text); };
+  const auto answer = [&](const std::string& text) { events->TriggerEvent("UI", "SET_DATA_TO", "PanelShop|" + text); };
   if (request == "AMOUNT") answer(Format("AMOUNT|{}|{}", productId, ShopAmount(productId)));
   if (request == "RV_TIME") answer(Format("TIME|{}", Config<VortelMasterConfig>().timeEnergyReward));
   if (request == "PRICE") {
@@ -118,7 +118,7 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
 }
 
 void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPaid) {
-  _events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
+  events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
 // Also what was paid before the game was killed.
@@ -135,7 +135,7 @@ void SystemEventHandler::HandOutPurchases() {
 std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter) const {
   const Fields fields = GSEvents::Fields(parameter, 4);
   if (fields.size() < 2) return [](bool) {};
-  return [events = _events, fields](bool result) {
+  return [events = events, fields](bool result) {
     const std::string text = result ? "true" : "false";
     events->TriggerEvent(fields[1], fields.size() > 2 ? fields[2] : "",
                          fields.size() > 3 ? fields[3] + "|" + text : text);

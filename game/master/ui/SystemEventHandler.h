@@ -11,7 +11,7 @@ namespace game {
 // the configuration says, and what is added to the player's record.
 class SystemEventHandler : public GSEventHandler {
  public:
-  std::vector<Ref<Button>> _buttons;  // that ENABLE and DISABLE name by their index
+  std::vector<Ref<Button>> buttons;  // that ENABLE and DISABLE name by their index
 
   SystemEventHandler() { channels = {"SYSTEM"}; }
 

@@ -11,7 +11,7 @@ namespace game {
 static constexpr const char* gift = "icons/wrapped-gift";
 
 void CountryMilestonesPrizeBubbleView::ShowClosed() {
-  opening.Stop();
+  opening_.Stop();
   Place().SetScale(1);
   reel->SetPictures({gift});
   reel->Place().SetScale(1);
@@ -22,19 +22,19 @@ void CountryMilestonesPrizeBubbleView::ShowClosed() {
 
 void CountryMilestonesPrizeBubbleView::ResetToDefault() {
   ShowClosed();
-  isClaimed = false;
+  isClaimed_ = false;
 }
 
 void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
   ShowClosed();
-  isClaimed = true;
+  isClaimed_ = true;
   closed->SetActive(false);
   opened->SetActive(true);
 }
 
 void CountryMilestonesPrizeBubbleView::Open(const CountryMilestonesPrize& prize) {
   constexpr float jump = 0.15f, rest = 0.6f;
-  isClaimed = true;
+  isClaimed_ = true;
   std::vector<std::string> pictures = {gift};
   for (int round = 0; round < 2; ++round) {
     for (const CountryMilestonesPrize& other : CountryMilestonesController::Prizes()) {
@@ -54,7 +54,7 @@ void CountryMilestonesPrizeBubbleView::Open(const CountryMilestonesPrize& prize)
   steps.Call([this, prize] { ShowPrize(prize); });
   steps.Then(Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f));
   steps.Pause(rest);
-  opening = steps.Play(this);
+  opening_ = steps.Play(this);
 }
 
 void CountryMilestonesPrizeBubbleView::ShowPrize(const CountryMilestonesPrize& prize) {

@@ -23,14 +23,14 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void ResetToDefault();                           // closed
   void SetHiddenAndClaimed();                      // it was opened earlier, so nobody knows any more what was in it
   void Open(const CountryMilestonesPrize& prize);  // spins, and shows it
-  bool IsClaimed() const { return isClaimed; }
-  bool IsAnimating() const { return opening.IsPlaying(); }
+  bool IsClaimed() const { return isClaimed_; }
+  bool IsAnimating() const { return opening_.IsPlaying(); }
 
  private:
   void ShowClosed();
   void ShowPrize(const CountryMilestonesPrize& prize);
-  bool isClaimed = false;
-  Playback opening;
+  bool isClaimed_ = false;
+  Playback opening_;
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ void CountryShapesController::AddSprite(const WorldV3CountryModel& country, cons
 }
 
 void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
-  if (std::exchange(shown, &country) == &country) return;
+  if (std::exchange(shown_, &country) == &country) return;
   const std::vector<TilePicture::Ring> shape = ShapeOf(country);
   if (shape.empty()) return;
   const TilePicture tile(shape, pixels);
@@ -81,8 +81,8 @@ void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& cou
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();
-  top.emplace(pixels, pixels, alpha, Model::Direction::Up);
-  bottom.emplace(pixels, pixels, alpha, Model::Direction::Down);
+  top_.emplace(pixels, pixels, alpha, Model::Direction::Up);
+  bottom_.emplace(pixels, pixels, alpha, Model::Direction::Down);
   Rebuild.Raise();
 }
 

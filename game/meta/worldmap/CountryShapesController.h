@@ -22,12 +22,12 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
   Event<> Rebuild;                                               // the shape is another one
 
   // None before the first shape.
-  const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top; }
-  const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom; }
+  const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top_; }
+  const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom_; }
 
  private:
-  const WorldV3CountryModel* shown = nullptr;
-  std::optional<WorldV3CountryTextureModel> top, bottom;
+  const WorldV3CountryModel* shown_ = nullptr;
+  std::optional<WorldV3CountryTextureModel> top_, bottom_;
 };
 
 }  // namespace game

@@ -20,11 +20,11 @@ static void PlayNext() {
 }
 
 void PanelWorldMapController::OnCreated() {
-  _buttonPlay->Clicked.Add(this, [] {
+  buttonPlay->Clicked.Add(this, [] {
     if (const auto scenes = SceneLoader::Instance()) scenes->UnSelectBonusLevel();
     PlayNext();
   });
-  _buttonWorld->Clicked.Add(this, [] {
+  buttonWorld->Clicked.Add(this, [] {
     if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
   });
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
@@ -33,39 +33,39 @@ void PanelWorldMapController::OnCreated() {
       PlayNext();
     });
   };
-  plays(_buttonASMR, LevelType::ASRM);
-  plays(_buttonBOSS, LevelType::BOSS);
+  plays(buttonAsmr, LevelType::ASRM);
+  plays(buttonBoss, LevelType::BOSS);
 }
 
 void PanelWorldMapController::OnEnabled() {
   Init({});
-  _buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
+  buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
   const auto show = [](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
     const int waiting = ExoticLevelManager::CountWaiting(type);
     place->SetActive(waiting > 0);
     text->SetText(std::to_string(waiting));
   };
-  show(_buttonASMR, _textASMR, LevelType::ASRM);
-  show(_buttonBOSS, _textBOSS, LevelType::BOSS);
-  if (const auto race = RaceModeSagaMapManager::Instance()) race->ShowOn(_raceProgressUI);
+  show(buttonAsmr, textAsmr, LevelType::ASRM);
+  show(buttonBoss, textBoss, LevelType::BOSS);
+  if (const auto race = RaceModeSagaMapManager::Instance()) race->ShowOn(raceProgressUi);
 }
 
 void PanelWorldMapController::Init(const std::vector<std::string>&) {
   const LevelType chosen = LevelChoice::Type();  // he has left it before it began
-  if (chosen == LevelType::ASRM) return _textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
-  if (chosen == LevelType::BOSS) return _textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
+  if (chosen == LevelType::ASRM) return textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
+  if (chosen == LevelType::BOSS) return textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
   ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));
 }
 
 void PanelWorldMapController::SetData(const std::vector<std::string>& texts) {
   if (texts.size() < 2) return;
   if (texts[0] == "LEVEL") ShowLevel(texts[1]);
-  if (texts[0] == "ASMR") _buttonASMR->SetActive(texts[1] == "true");
-  if (texts[0] == "BOSS") _buttonBOSS->SetActive(texts[1] == "true");
+  if (texts[0] == "ASMR") buttonAsmr->SetActive(texts[1] == "true");
+  if (texts[0] == "BOSS") buttonBoss->SetActive(texts[1] == "true");
 }
 
 void PanelWorldMapController::ShowLevel(const std::string& number) {
-  _textPlay->SetText(LocalizationManager::GetString("LEVEL", number));
+  textPlay->SetText(LocalizationManager::GetString("LEVEL", number));
 }
 
 }  // namespace game

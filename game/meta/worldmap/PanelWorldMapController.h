@@ -9,10 +9,10 @@ class RaceModeRaceProgressUI;
 class PanelWorldMapController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  Ref<Button> _buttonPlay, _buttonWorld;
-  Ref<GameObject> _buttonASMR, _buttonBOSS;  // while there are any
-  Ref<Label> _textPlay, _textASMR, _textBOSS;
-  Ref<RaceModeRaceProgressUI> _raceProgressUI;
+  Ref<Button> buttonPlay, buttonWorld;
+  Ref<GameObject> buttonAsmr, buttonBoss;  // while there are any
+  Ref<Label> textPlay, textAsmr, textBoss;
+  Ref<RaceModeRaceProgressUI> raceProgressUi;
 
   void Init(const std::vector<std::string>& texts) override;
   void SetData(const std::vector<std::string>& texts) override;  // "LEVEL", number; "ASMR" or "BOSS", "true" or "false"

@@ -23,8 +23,8 @@ class PrizeReel : public Element {
   bool Paints() const override { return true; }
   void Paint(Brush& brush, Vec2 size) override;
 
-  std::vector<const Sprite*> pictures;
-  float place = 0, smear = 1;
+  std::vector<const Sprite*> pictures_;
+  float place_ = 0, smear_ = 1;
 };
 
 }  // namespace game

@@ -21,19 +21,20 @@ bool InsideTriangle(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
 
 float Triangulator::Area() const {
   float twice = 0;
-  for (std::size_t i = 2; i < polygon.size(); ++i) twice += Cross(polygon[i - 1] - polygon[0], polygon[i] - polygon[0]);
+  for (std::size_t i = 2; i < polygon_.size(); ++i)
+    twice += Cross(polygon_[i - 1] - polygon_[0], polygon_[i] - polygon_[0]);
   return twice / 2;
 }
 
 // Whether the corner can be cut off: it points outwards, and no other point lies in it.
 bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
-  const Vec2 a = polygon[corner.before], b = polygon[corner.here], c = polygon[corner.after];
+  const Vec2 a = polygon_[corner.before], b = polygon_[corner.here], c = polygon_[corner.after];
   if (Cross(b - a, c - a) <= 0) return false;
   const auto [from, to] = std::minmax({a.x, b.x, c.x});
-  const auto xOf = [this](int point) { return polygon[point].x; };
+  const auto xOf = [this](int point) { return polygon_[point].x; };
   for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
     if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
-    const Vec2 point = polygon[*other];
+    const Vec2 point = polygon_[*other];
     if (IsSame(point, a) || IsSame(point, b) || IsSame(point, c)) continue;
     if (InsideTriangle(a, b, c, point)) return false;
   }
@@ -41,10 +42,10 @@ bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
 }
 
 std::vector<int> Triangulator::Triangulate() const {
-  const int count = static_cast<int>(polygon.size());
-  std::vector<int> triangles, before(polygon.size()), after(polygon.size()), byX(polygon.size());
+  const int count = static_cast<int>(polygon_.size());
+  std::vector<int> triangles, before(polygon_.size()), after(polygon_.size()), byX(polygon_.size());
   std::iota(byX.begin(), byX.end(), 0);
-  std::ranges::sort(byX, {}, [this](int point) { return polygon[point].x; });
+  std::ranges::sort(byX, {}, [this](int point) { return polygon_[point].x; });
   const int step = Area() > 0 ? 1 : count - 1;
   for (int i = 0; i < count; ++i) {
     after[i] = (i + step) % count;

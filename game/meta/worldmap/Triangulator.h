@@ -9,7 +9,7 @@ namespace game {
 // Cuts a polygon into triangles. Works on any thread.
 class Triangulator {
  public:
-  explicit Triangulator(std::span<const base::Vec2> polygon) : polygon(polygon) {}
+  explicit Triangulator(std::span<const base::Vec2> polygon) : polygon_(polygon) {}
 
   // Three corners each, by their numbers in the polygon; clockwise whatever way the polygon runs. Where it crosses
   // itself, a part of it may stay open.
@@ -22,7 +22,7 @@ class Triangulator {
   };
   bool Snip(const Corner& corner, std::span<const int> byX) const;
 
-  std::span<const base::Vec2> polygon;
+  std::span<const base::Vec2> polygon_;
 };
 
 }  // namespace game

@@ -87,7 +87,7 @@ void WorldMapController::OnAnimationComplete() {
 // From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
 // player has just chosen a country, this would be the third.
 void WorldMapController::GoOn() {
-  if (!std::exchange(comesFromLevel, false)) return;
+  if (!std::exchange(comesFromLevel_, false)) return;
   constexpr double glance = 1.2;
   if (ExoticLevelManager::HasOffer()) return PlayNext();
   if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
@@ -95,14 +95,14 @@ void WorldMapController::GoOn() {
 
 void WorldMapController::PlayNext() {
   const auto scenes = SceneLoader::Instance();
-  if (scenes && !isWorldMap) scenes->GoOnFromHome();
+  if (scenes && !isWorldMap_) scenes->GoOnFromHome();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
 
 void WorldMapController::HideAll() {
-  if (_homeCamera) _homeCamera->SetActive(IsReached());
+  if (homeCamera) homeCamera->SetActive(IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {
     world->Initialize();
@@ -117,7 +117,7 @@ void WorldMapController::HideAll() {
 }
 
 void WorldMapController::ShowMainView() {
-  isWorldMap = false;
+  isWorldMap_ = false;
   HideAll();
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
@@ -134,7 +134,7 @@ void WorldMapController::ShowMainView() {
 }
 
 void WorldMapController::SetMainViewProgress(float percentage) {
-  comesFromLevel = true;
+  comesFromLevel_ = true;
   TakeIn(percentage);
 }
 void WorldMapController::TakeInForgottenWin() {
@@ -163,8 +163,8 @@ void WorldMapController::TakeIn(float percentage) {
 }
 
 void WorldMapController::ShowWorldMapView() {
-  if (isWorldMap) return;
-  isWorldMap = true;
+  if (isWorldMap_) return;
+  isWorldMap_ = true;
   Graphics::Dissolve(0.3f);
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();
@@ -176,7 +176,7 @@ void WorldMapController::ShowWorldMapView() {
 }
 
 void WorldMapController::OnFrame() {
-  if (!isWorldMap || !PopupManager::LeavesBackKey()) return;
+  if (!isWorldMap_ || !PopupManager::LeavesBackKey()) return;
   if (const auto map = WorldV3MapController::Instance()) map->GoBack();
 }
 

@@ -11,7 +11,7 @@ namespace game {
 class WorldMapController : public SingletonMB<WorldMapController> {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> _homeCamera;  // sees the home screen
+  Ref<GameObject> homeCamera;  // sees the home screen
 
   static bool IsReached();                           // switched on, and the player has come so far
   static float GetActualProgress(float percentage);  // what a level adds to a country, in hundredths of it
@@ -26,7 +26,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowUI();  // buttons of the home screen
   void HideUI();
   float GetMainViewProgress() const;
-  bool IsWorldMap() const { return isWorldMap; }  // the map of the world is shown
+  bool IsWorldMap() const { return isWorldMap_; }  // the map of the world is shown
 
  private:
   void OnCreated() override;
@@ -37,8 +37,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void OnAnimationComplete();
   void GoOn();
   void PlayNext();
-  bool isWorldMap = false;
-  bool comesFromLevel = false;  // and has not seen the home screen yet
+  bool isWorldMap_ = false;
+  bool comesFromLevel_ = false;  // and has not seen the home screen yet
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   if (GOCointainer->IsActive()) {
     TryShowState(phase);
   } else {
-    timer.Stop();
+    timer_.Stop();
   }
 }
 
@@ -33,14 +33,14 @@ void WorldMapQuestGameUI::TryShowState(GamePhase phase) {
   GOTickIfCompleted->SetActive(isWon);
   TXTCountdown->Object().SetActive(!isWon);
   TXTDescription->Object().SetActive(isWide);
-  resizing.Stop();
-  resizing = Change(ContentArea->Size().x, isWide ? ShownSize : MinimizedSize, SizeChangeDuration, [this](double to) {
-               const auto width = static_cast<float>(to);
-               ContentArea->SetSize({width, ContentArea->Size().y});
-               ContentArea->SetPosition({0, minimizedDrop * (width - ShownSize) / (ShownSize - MinimizedSize)});
-             }).Play(this);
-  timer.Stop();
-  timer = StartRoutine(UpdateTimer());
+  resizing_.Stop();
+  resizing_ = Change(ContentArea->Size().x, isWide ? ShownSize : MinimizedSize, SizeChangeDuration, [this](double to) {
+                const auto width = static_cast<float>(to);
+                ContentArea->SetSize({width, ContentArea->Size().y});
+                ContentArea->SetPosition({0, minimizedDrop * (width - ShownSize) / (ShownSize - MinimizedSize)});
+              }).Play(this);
+  timer_.Stop();
+  timer_ = StartRoutine(UpdateTimer());
 }
 
 Routine WorldMapQuestGameUI::UpdateTimer() {

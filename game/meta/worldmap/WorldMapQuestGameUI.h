@@ -23,8 +23,8 @@ class WorldMapQuestGameUI : public Component {
   void OnPhaseChanged(GamePhase phase);
   void TryShowState(GamePhase phase);
   Routine UpdateTimer();
-  RoutineHandle timer;
-  Playback resizing;
+  RoutineHandle timer_;
+  Playback resizing_;
 };
 
 }  // namespace game

@@ -18,11 +18,11 @@ constexpr float usuallyFarthest = 1500, farthest = 4000, farthestZoom = 3000;
 void WorldV3CameraController::OnCreated() { Initialize(); }
 
 void WorldV3CameraController::Initialize() {
-  if (std::exchange(isInitialized, true)) return;
-  touch = Get<WorldV3TouchCamera>();
-  boundaryMin = touch->boundaryMin;
-  boundaryMax = touch->boundaryMax;
-  zoomMinMax = touch->zoomMinMax;
+  if (std::exchange(isInitialized_, true)) return;
+  touch_ = Get<WorldV3TouchCamera>();
+  boundaryMin_ = touch_->boundaryMin;
+  boundaryMax_ = touch_->boundaryMax;
+  zoomMinMax_ = touch_->zoomMinMax;
   Get<Camera>()->SetFarthest(usuallyFarthest);
   ShowZoom();
 }
@@ -37,8 +37,8 @@ void WorldV3CameraController::ShowZoom() {
   for (const ZoomLevelModel& one : zoomLevels) {
     if (one.distance <= distance) level = one.zoomLevel;
   }
-  if (level != currentZoomLevel) {
-    currentZoomLevel = level;
+  if (level != currentZoomLevel_) {
+    currentZoomLevel_ = level;
     ZoomChange.Raise(level);
   }
   const auto part = [distance](float from, float to) {
@@ -64,21 +64,21 @@ Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
 
 void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
   Initialize();
-  if (isAnimating) return;
+  if (isAnimating_) return;
   const float distance = flight.zoomLevel ? DistanceOf(*flight.zoomLevel) : -Place().Position().z;
   const Vec3 target = PlaceFor(point, distance);
-  flying.Stop();
+  flying_.Stop();
   if (flight.duration <= 0) return Place().SetPosition(target);
-  isAnimating = true;
-  touch->SetEnabled(false);
+  isAnimating_ = true;
+  touch_->SetEnabled(false);
   Sequence way;
   way.Pause(flight.delay);
   way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, flight.duration));
   way.Call([this] {
-    isAnimating = false;
-    touch->SetEnabled(isMobileTouchEnabled);
+    isAnimating_ = false;
+    touch_->SetEnabled(isMobileTouchEnabled_);
   });
-  flying = way.Play(this);
+  flying_ = way.Play(this);
 }
 
 namespace {
@@ -143,14 +143,14 @@ void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& point
 
 Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins) {
   SetIncreasedCameraMaxZoom();
-  cameraStartPosBeforeZoomOut = Place().Position();
+  cameraStartPosBeforeZoomOut_ = Place().Position();
   return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, PlaceToSee(points, margins), 2)
       .Ease(Ease::InOutQuad)
       .Play(this)
       .Ended();
 }
 Wait WorldV3CameraController::ZoomBackIn() {
-  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, cameraStartPosBeforeZoomOut, 2)
+  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, cameraStartPosBeforeZoomOut_, 2)
       .Ease(Ease::InOutQuad)
       .Play(this)
       .Ended();
@@ -169,21 +169,21 @@ void WorldV3CameraController::PlayShakeAnimation() {
 
 void WorldV3CameraController::SetMobileTouchEnabled(bool isEnabled) {
   Initialize();
-  isMobileTouchEnabled = isEnabled;
-  if (!isAnimating) touch->SetEnabled(isEnabled);
+  isMobileTouchEnabled_ = isEnabled;
+  if (!isAnimating_) touch_->SetEnabled(isEnabled);
 }
 
 void WorldV3CameraController::SetIncreasedCameraMaxZoom() {
   Initialize();
-  touch->zoomMinMax.y = farthestZoom;
+  touch_->zoomMinMax.y = farthestZoom;
   Get<Camera>()->SetFarthest(farthest);
 }
 
 void WorldV3CameraController::ResetBoundaries() {
   Initialize();
-  touch->boundaryMin = boundaryMin;
-  touch->boundaryMax = boundaryMax;
-  touch->zoomMinMax = zoomMinMax;
+  touch_->boundaryMin = boundaryMin_;
+  touch_->boundaryMax = boundaryMax_;
+  touch_->zoomMinMax = zoomMinMax_;
   Get<Camera>()->SetFarthest(usuallyFarthest);
 }
 

@@ -39,7 +39,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     float delay = 0;
   };
   void SetLookAt(Vec2 point, Flight flight);
-  bool IsAnimating() const { return isAnimating; }
+  bool IsAnimating() const { return isAnimating_; }
   struct Margins {  // what else covers of the picture, on a canvas
     float side = 0, top = 0, bottom = 0;
   };
@@ -50,7 +50,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
 
   // ---- how far fingers can move it ----
   void SetMobileTouchEnabled(bool isEnabled);
-  bool IsMobileTouchEnabled() const { return isMobileTouchEnabled; }
+  bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
   void SetIncreasedCameraMaxZoom();  // far enough for the whole world
   void ResetBoundaries();
 
@@ -63,12 +63,12 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
 
-  Ref<WorldV3TouchCamera> touch;
-  Vec2 boundaryMin, boundaryMax, zoomMinMax;  // as the author has set them
-  std::optional<WorldV3CameraZoomLevels> currentZoomLevel;
-  Vec3 cameraStartPosBeforeZoomOut;
-  Playback flying;
-  bool isAnimating = false, isInitialized = false, isMobileTouchEnabled = true;
+  Ref<WorldV3TouchCamera> touch_;
+  Vec2 boundaryMin_, boundaryMax_, zoomMinMax_;  // as the author has set them
+  std::optional<WorldV3CameraZoomLevels> currentZoomLevel_;
+  Vec3 cameraStartPosBeforeZoomOut_;
+  Playback flying_;
+  bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true;
 };
 
 }  // namespace game

@@ -52,17 +52,17 @@ bool IsPaintBucketActive() {
 
 bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance(); }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const {
-  return WorldV3Atlas::Find(stored.CurrentCountryCode());
+  return WorldV3Atlas::Find(stored_.CurrentCountryCode());
 }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerPlayingCountry() const {
   return IsPlayingQuest() ? WorldV3QuestController::Instance()->GetCurrentQuest()->country.model
                           : CurrentPlayerFillingCountry();
 }
 float WorldV3Controller::CurrentPlayerFillingProgress() const {
-  return IsInWorldCompletedMode() ? 0 : stored.CurrentCountryProgress();
+  return IsInWorldCompletedMode() ? 0 : stored_.CurrentCountryProgress();
 }
-bool WorldV3Controller::IsFirstTimeUserExperience() const { return !stored.IsFtueCompleted(); }
-bool WorldV3Controller::IsInWorldCompletedMode() const { return stored.IsInWorldCompletedMode(); }
+bool WorldV3Controller::IsFirstTimeUserExperience() const { return !stored_.IsFtueCompleted(); }
+bool WorldV3Controller::IsInWorldCompletedMode() const { return stored_.IsInWorldCompletedMode(); }
 
 // ---- the world begins ----
 
@@ -72,12 +72,12 @@ void WorldV3Controller::OnStart() {
   OnMainMenuOpened();
 }
 void WorldV3Controller::OnDestroyed() {
-  if (isFrozen) Clock::SetTimeScale(1);
+  if (isFrozen_) Clock::SetTimeScale(1);
 }
 
 void WorldV3Controller::Initialize() {
-  if (isInitialized || !IsActive()) return;
-  isInitialized = true;
+  if (isInitialized_ || !IsActive()) return;
+  isInitialized_ = true;
   const auto states = WorldV3UsaStatesAsCountriesController::Instance();
   if (states) states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
   World().Load();
@@ -85,9 +85,9 @@ void WorldV3Controller::Initialize() {
   World().WelcomeOpponents();
   // Something is left after all: an earlier release ended too soon, or an update has brought a country.
   if (IsInWorldCompletedMode() && !(World().LocalPlayer().Owns(CurrentPlayerFillingCountry()) && OwnsWorld())) {
-    stored.SetIsInWorldCompletedMode(false);
+    stored_.SetIsInWorldCompletedMode(false);
   }
-  if (HasMilestones()) stored.SetIsFtueCompleted(true);
+  if (HasMilestones()) stored_.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
     screen->Continue.Add(this, &WorldV3Controller::OnCountryFillContinueClicked);
@@ -112,7 +112,7 @@ void WorldV3Controller::TryCreateWorld() {
       const WorldV3Countries others = World().GetPickableCountries(false, false);
       if (!others.empty()) next = others.front();
     }
-    stored.SetCurrentCountryCode(next->code);
+    stored_.SetCurrentCountryCode(next->code);
   }
   World().Create(*CurrentPlayerFillingCountry());
 }
@@ -132,19 +132,19 @@ void WorldV3Controller::OnMainMenuOpened() {
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
   }
   if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
-  if (std::exchange(isReturningFromFailedQuest, false)) OpenWorld({.wasQuestFailed = true});
+  if (std::exchange(isReturningFromFailedQuest_, false)) OpenWorld({.wasQuestFailed = true});
 }
 
-void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(_worldBgs, isVisible); }
+void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(worldBgs, isVisible); }
 
 // ---- a level has ended ----
 
 void WorldV3Controller::OnGameEnd() {
   Initialize();
-  if (!isInitialized) return;
+  if (!isInitialized_) return;
   OnAnimationStart.Raise();
   TakeIn(ServiceLocator::LastCompletedPercent);
-  offersPaintVideo = true;
+  offersPaintVideo_ = true;
 }
 
 void WorldV3Controller::TakeIn(float points) {
@@ -153,25 +153,25 @@ void WorldV3Controller::TakeIn(float points) {
   if (IsPlayingQuest()) return TakeInQuest(points);
 
   const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
-  const float from = stored.CurrentCountryProgress();
+  const float from = stored_.CurrentCountryProgress();
   if (from >= fullCountry) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
   float to = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
   const bool isFirstTime = IsFirstTimeUserExperience();
   if (isFirstTime) {
     constexpr float steps[] = {0.33f, 0.66f, 1};
-    const int played = stored.FtueGamesPlayed();
+    const int played = stored_.FtueGamesPlayed();
     to = steps[std::clamp(played, 0, 2)];
-    stored.SetFtueGamesPlayed(played + 1);
-    stored.SetIsFtueCompleted(played + 1 >= Config<WorldV3Config>().firstTimeUserExperienceGamesCount);
+    stored_.SetFtueGamesPlayed(played + 1);
+    stored_.SetIsFtueCompleted(played + 1 >= Config<WorldV3Config>().firstTimeUserExperienceGamesCount);
   }
-  if (isFirstTime && stored.IsFtueCompleted()) {
-    stored.SetCurrentCountryProgress(0);  // now the first country begins
+  if (isFirstTime && stored_.IsFtueCompleted()) {
+    stored_.SetCurrentCountryProgress(0);  // now the first country begins
   } else {
-    stored.SetCurrentCountryProgress(to);
+    stored_.SetCurrentCountryProgress(to);
     if (!isFirstTime && to >= fullCountry) GiveToPlayer(*country);
-    if (to >= fullCountry && OwnsWorld()) stored.SetIsInWorldCompletedMode(true);
+    if (to >= fullCountry && OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
   }
-  stored.Save();
+  stored_.Save();
   ShowFill(country, points, from, to, isFirstTime);
 }
 
@@ -180,7 +180,7 @@ void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
   if (!country || points < WorldMapController::GetActualProgress(100)) {
-    isReturningFromFailedQuest = true;
+    isReturningFromFailedQuest_ = true;
     return OnMainMenuOpened();
   }
   WorldV3AnalyticsController::OnQuestCompleted();
@@ -191,17 +191,17 @@ void WorldV3Controller::TakeInQuest(float points) {
 
 void WorldV3Controller::TrySimulateWorldStep() {
   if (IsFirstTimeUserExperience() || (HasMilestones() && World().LocalPlayer().countries.empty())) return;
-  const int games = stored.GamesPlayedSinceLastSimulationStep() + 1;
+  const int games = stored_.GamesPlayedSinceLastSimulationStep() + 1;
   const bool isTheirTurn = games >= Config<WorldV3Config>().stepSimulationPerGamesCount;
-  stored.SetGamesPlayedSinceLastSimulationStep(isTheirTurn ? 0 : games);
+  stored_.SetGamesPlayedSinceLastSimulationStep(isTheirTurn ? 0 : games);
   if (isTheirTurn) World().Step(true);
 }
 
 void WorldV3Controller::LeaveWorldCompletedMode() {
   if (OwnsWorld()) return OnAnimationComplete.Raise();
-  stored.SetIsInWorldCompletedMode(false);
-  stored.SetGamesPlayedSinceLastSimulationStep(0);
-  stored.Save();
+  stored_.SetIsInWorldCompletedMode(false);
+  stored_.SetGamesPlayedSinceLastSimulationStep(0);
+  stored_.Save();
   OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
 }
 
@@ -211,7 +211,7 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
 }
 bool WorldV3Controller::OwnsWorld() const {
   const WorldV3Countries left = World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
-  const bool onlyThisOne = left.size() == 1 && left.front() == fill.country;
+  const bool onlyThisOne = left.size() == 1 && left.front() == fill_.country;
   return !World().LocalPlayer().countries.empty() && (left.empty() || onlyThisOne);
 }
 
@@ -223,7 +223,7 @@ Ref<WorldV3AbstractCountryFillScreen> WorldV3Controller::CurrentFillScreen() con
 
 void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float points, float from, float to,
                                  bool isFirstTime) {
-  fill = {country, to, isFirstTime, IsPlayingQuest()};
+  fill_ = {country, to, isFirstTime, IsPlayingQuest()};
   const auto screen = CurrentFillScreen();
   if (!screen) {
     LogWarning("The scene has no screen on which a country fills.");
@@ -233,35 +233,35 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->PaintbucketEnabled = IsPaintBucketActive();
   screen->PaintbucketFillAmount = Config<WorldV3Config>().paintbucketFillAmount;
   screen->IsFirstTimeUserExperience = isFirstTime;
-  screen->IsQuest = fill.isQuest;
-  screen->IsPaintbucket = isPainting;
-  screen->StealingFromOpponent = stored.CurrentStealingFromOpponent();
-  screen->Show(points / 100, from, to, offersPaintVideo);
+  screen->IsQuest = fill_.isQuest;
+  screen->IsPaintbucket = isPainting_;
+  screen->StealingFromOpponent = stored_.CurrentStealingFromOpponent();
+  screen->Show(points / 100, from, to, offersPaintVideo_);
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {
   Graphics::Dissolve(dissolve);
   if (const auto screen = CurrentFillScreen()) screen->Hide();
-  const bool isCompletion = fill.to >= fullCountry || fill.isQuest;
+  const bool isCompletion = fill_.to >= fullCountry || fill_.isQuest;
   WorldV3WorldOpenModel next;
   if (const auto continents = WorldV3ContinentSegmentationController::Instance()) {
-    next.unlockContinent = continents->TryUnlockNextContinent(isCompletion && !fill.isFirstTime);
+    next.unlockContinent = continents->TryUnlockNextContinent(isCompletion && !fill_.isFirstTime);
   }
   bool opensMap = false;
-  if (isCompletion && fill.country) {
-    OnCountryComplete.Raise(*fill.country);
-    if (!fill.isFirstTime) {
-      next.openType = fill.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest : WorldV3WorldOpenTypes::Choose;
+  if (isCompletion && fill_.country) {
+    OnCountryComplete.Raise(*fill_.country);
+    if (!fill_.isFirstTime) {
+      next.openType = fill_.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest : WorldV3WorldOpenTypes::Choose;
       const auto& owned = World().LocalPlayer().countries;
-      const auto isHere = [this](const WorldV3CountryRef& one) { return one->Continent == fill.country->Continent; };
+      const auto isHere = [this](const WorldV3CountryRef& one) { return one->Continent == fill_.country->Continent; };
       WorldV3AnalyticsController::OnCountryCompleted(
-          *fill.country, static_cast<int>(std::count_if(owned.begin(), owned.end(), isHere)));
+          *fill_.country, static_cast<int>(std::count_if(owned.begin(), owned.end(), isHere)));
       opensMap = !OwnsWorld();
-      if (!opensMap) stored.SetIsInWorldCompletedMode(true);
+      if (!opensMap) stored_.SetIsInWorldCompletedMode(true);
     }
   }
-  stored.Save();
-  if (fill.isQuest) OnMainMenuOpened();  // the quest is over
+  stored_.Save();
+  if (fill_.isQuest) OnMainMenuOpened();  // the quest is over
   if (opensMap) return OpenWorld(next);
   CloseWorld();
   OnAnimationComplete.Raise();
@@ -271,11 +271,11 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   const auto screen = CurrentFillScreen();
   if (!screen) return;
   screen->SetBlockerEnabled(true);
-  const float from = stored.CurrentCountryProgress();
-  fill.to = from + Config<WorldV3Config>().paintbucketFillAmount;
-  stored.SetCurrentCountryProgress(fill.to);
-  stored.Save();
-  screen->ApplyPaintbucket(from, fill.to);
+  const float from = stored_.CurrentCountryProgress();
+  fill_.to = from + Config<WorldV3Config>().paintbucketFillAmount;
+  stored_.SetCurrentCountryProgress(fill_.to);
+  stored_.Save();
+  screen->ApplyPaintbucket(from, fill_.to);
 }
 
 // The player stays where he is until it is answered.
@@ -290,10 +290,10 @@ void WorldV3Controller::PaintForVideo(float bucket) {
         if (!self) return;
         if (!watched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
         ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
-        self->offersPaintVideo = false;
-        self->isPainting = true;
+        self->offersPaintVideo_ = false;
+        self->isPainting_ = true;
         self->OnGameEnd();
-        self->isPainting = false;
+        self->isPainting_ = false;
       },
       "PaintRV");
 }
@@ -303,13 +303,13 @@ void WorldV3Controller::PaintForVideo(float bucket) {
 void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
-  isOpened = true;
-  if (filling && stored.CurrentCountryProgress() >= fullCountry) {
+  isOpened_ = true;
+  if (filling && stored_.CurrentCountryProgress() >= fullCountry) {
     if (!IsInWorldCompletedMode() || World().GetCountryOwner(*filling)) GiveToPlayer(*filling);
-    stored.SetCurrentStealingFromOpponent(nullptr);
+    stored_.SetCurrentStealingFromOpponent(nullptr);
   }
   World().TryReplenishShields();
-  stored.Save();
+  stored_.Save();
   if (!map) {
     LogWarning("The scene has no map of the world.");
     return;
@@ -324,7 +324,7 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
 }
 
 void WorldV3Controller::CloseWorld() {
-  if (!std::exchange(isOpened, false)) return;
+  if (!std::exchange(isOpened_, false)) return;
   if (const auto map = WorldV3MapController::Instance()) map->SetEnabled(false);
   Open.Raise(false, {});
 }
@@ -358,12 +358,12 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
 Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
   const WorldV3CountryModel& country = *chosen;
   WorldV3PlayerModel* const owner = World().GetCountryOwner(country);
-  stored.SetCurrentCountryProgress(0);
-  stored.SetCurrentCountryCode(country.code);
-  stored.SetCurrentStealingFromOpponent(owner && !owner->isLocalPlayer ? owner : nullptr);
+  stored_.SetCurrentCountryProgress(0);
+  stored_.SetCurrentCountryCode(country.code);
+  stored_.SetCurrentStealingFromOpponent(owner && !owner->isLocalPlayer ? owner : nullptr);
   if (owner && !owner->isLocalPlayer) World().SetCountryOwner(country, nullptr);
   World().Save();
-  stored.Save();
+  stored_.Save();
   if (const auto map = WorldV3MapController::Instance()) {
     map->HidePickIndicatorsExceptFor(country);
     map->AnimateHopSkinTo(country);
@@ -382,11 +382,11 @@ Routine WorldV3Controller::StartGame() {
   CloseWorld();
   UpdateHome();
   co_await NextFrame();
-  isFrozen = true;
+  isFrozen_ = true;
   Clock::SetTimeScale(0);
   co_await RealSeconds(cloudsStay);
   Clock::SetTimeScale(1);
-  isFrozen = false;
+  isFrozen_ = false;
   OnAnimationComplete.Raise();
   const auto scenes = SceneLoader::Instance();
   if (scenes && IsPlayingQuest()) scenes->GoOnFromHome();

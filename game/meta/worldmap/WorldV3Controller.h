@@ -21,7 +21,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   // ---- placed by the author; any may be missing ----
   Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // without, with gifts
-  std::vector<Ref<GameObject>> _worldBgs;                                                       // behind all of it
+  std::vector<Ref<GameObject>> worldBgs;                                                        // behind all of it
 
   // ---- who wants to know ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens or closes
@@ -69,16 +69,16 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   Routine MoveTo(const WorldV3CountryModel* chosen);
   Routine StartGame();
 
-  WorldV3PersistenceController stored;
-  bool isInitialized = false, isOpened = false, isReturningFromFailedQuest = false;
-  bool offersPaintVideo = false;  // not on the first screen after the start, nor right after one
-  bool isPainting = false;
-  bool isFrozen = false;
+  WorldV3PersistenceController stored_;
+  bool isInitialized_ = false, isOpened_ = false, isReturningFromFailedQuest_ = false;
+  bool offersPaintVideo_ = false;  // not on the first screen after the start, nor right after one
+  bool isPainting_ = false;
+  bool isFrozen_ = false;
   struct {
     const WorldV3CountryModel* country = nullptr;
     float to = 0;
     bool isFirstTime = false, isQuest = false;
-  } fill;  // what the fill screen shows
+  } fill_;  // what the fill screen shows
 };
 
 }  // namespace game

@@ -40,10 +40,10 @@ float SecondsFor(float gain) { return 0.38f + 1.52f * std::clamp(gain / 0.15f, 0
 }  // namespace
 
 void WorldV3CountryFillScreen::OnCreated() {
-  flagPlace = countryFlag->Area().Position();
+  flagPlace_ = countryFlag->Area().Position();
   tapButton->Clicked.Add(this, &WorldV3CountryFillScreen::GoOn);
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    filling.Stop();  // it waits for his answer
+    filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
   });
   for (const auto& gift : countryFillView->prizeViews) {
@@ -53,7 +53,7 @@ void WorldV3CountryFillScreen::OnCreated() {
 }
 
 void WorldV3CountryFillScreen::GoOn() {
-  filling.Stop();
+  filling_.Stop();
   Continue.Raise();
 }
 
@@ -61,7 +61,7 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, bool
   Object().SetActive(true);
   SetStartState(from);
   ClaimMilestones(from, std::min(to, 1.0f));
-  filling = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket));
+  filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket));
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
@@ -75,7 +75,7 @@ void WorldV3CountryFillScreen::SetBlockerEnabled(bool isEnabled) {
 }
 
 void WorldV3CountryFillScreen::Hide() {
-  filling.Stop();
+  filling_.Stop();
   StopTweens(*this);
   Object().SetActive(false);
 }
@@ -83,10 +83,10 @@ void WorldV3CountryFillScreen::Hide() {
 // ---- before it begins ----
 
 void WorldV3CountryFillScreen::SetStartState(float from) {
-  filling.Stop();
+  filling_.Stop();
   StopTweens(*this);
-  gifts.clear();
-  shownPercent = -1;
+  gifts_.clear();
+  shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false);
   paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
@@ -95,7 +95,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
   countryFillView->SetGlow(0);
   countryFillView->Place().SetScale(1);
   countryFillText->Place().SetScale(1);
-  countryFlag->Area().SetPosition(flagPlace);
+  countryFlag->Area().SetPosition(flagPlace_);
   countryFlag->Place().SetScale(1);
 
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
@@ -128,7 +128,7 @@ void WorldV3CountryFillScreen::ShowOpponent() {
 void WorldV3CountryFillScreen::ClaimMilestones(float from, float to) {
   for (const Ref<CountryMilestonesPrizeBubbleView>& bubble : countryFillView->prizeViews) {
     if (!bubble->Object().IsActive() || bubble->Fraction <= from || bubble->Fraction > to) continue;
-    gifts.push_back({bubble, CountryMilestonesController::Claim()});
+    gifts_.push_back({bubble, CountryMilestonesController::Claim()});
   }
 }
 
@@ -137,7 +137,7 @@ void WorldV3CountryFillScreen::ClaimMilestones(float from, float to) {
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool allowPaintbucket) {
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
-  const bool hasGifts = !gifts.empty();
+  const bool hasGifts = !gifts_.empty();
   ShowPoints(fillAmount, fillAmount);
   ShowCountry(from);
 
@@ -188,18 +188,18 @@ void WorldV3CountryFillScreen::ShowCountry(float share) {
   countryFillView->SetValue(share);
   gameplayFillParticles->SetTarget(
       gameplayFillParticles->Area().FromCanvas(countryFillView->Area().ToCanvas(countryFillView->CenterAt(share))));
-  while (!gifts.empty() && gifts.front().bubble->Fraction <= share) {
-    gifts.front().bubble->Open(gifts.front().prize);
-    gifts.erase(gifts.begin());
+  while (!gifts_.empty() && gifts_.front().bubble->Fraction <= share) {
+    gifts_.front().bubble->Open(gifts_.front().prize);
+    gifts_.erase(gifts_.begin());
   }
   const int percent = Percent(share);
-  if (percent == shownPercent) return;
-  if (shownPercent >= 0) {
+  if (percent == shownPercent_) return;
+  if (shownPercent_ >= 0) {
     sound->SetPitch(0.9f + 0.5f * share);
     sound->PlayOnce("Collect", 0.35f);
     sound->SetPitch(1);
   }
-  shownPercent = percent;
+  shownPercent_ = percent;
   countryFillText->SetText(std::to_string(percent) + "%");
 }
 
@@ -251,7 +251,7 @@ void WorldV3CountryFillScreen::PlayCelebration() {
 
   Sequence steps;
   steps.Then(countryFlag->Place().ScaleTo(1.4f, 0.3f).Ease(Ease::OutQuad));
-  steps.With(flag.MoveTo(flagPlace + top - flag.Center(), 0.6f).Ease(Ease::InOutCubic));
+  steps.With(flag.MoveTo(flagPlace_ + top - flag.Center(), 0.6f).Ease(Ease::InOutCubic));
   steps.Then(countryFlag->Place().ScaleTo(1, 0.1f));
   steps.Call([this] {
     WorldV3HapticsController::PlayHighlight();

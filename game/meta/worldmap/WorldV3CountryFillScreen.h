@@ -69,10 +69,10 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
     Ref<CountryMilestonesPrizeBubbleView> bubble;
     CountryMilestonesPrize prize;
   };
-  std::vector<Gift> gifts;  // that are paid, and open when the colour reaches them
-  int shownPercent = -1;
-  Vec2 flagPlace;
-  RoutineHandle filling;
+  std::vector<Gift> gifts_;  // that are paid, and open when the colour reaches them
+  int shownPercent_ = -1;
+  Vec2 flagPlace_;
+  RoutineHandle filling_;
 };
 
 }  // namespace game

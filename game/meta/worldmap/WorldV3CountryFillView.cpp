@@ -30,15 +30,15 @@ void PaintPart(Brush& brush, Vec2 size, const char* sprite, Vec2 from, Vec2 to) 
 
 void WorldV3CountryFillView::OnEnabled() {
   const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
-  if (!shapes || isListening) return;
-  isListening = true;
+  if (!shapes || isListening_) return;
+  isListening_ = true;
   shapes->Rebuild.Add(this, &WorldV3CountryFillView::Repaint);
 }
 
 void WorldV3CountryFillView::SetValue(float share) {
   share = std::clamp(share, 0.0f, 1.0f);
-  if (share == value) return;
-  value = share;
+  if (share == value_) return;
+  value_ = share;
   Repaint();
 }
 
@@ -86,7 +86,7 @@ Vec2 WorldV3CountryFillView::NumberPlace() const {
 }
 
 void WorldV3CountryFillView::SetGlow(float alpha) {
-  glow = alpha;
+  glow_ = alpha;
   Repaint();
 }
 
@@ -127,14 +127,14 @@ bool WorldV3CountryFillView::IsAnyMilestoneAnimating() const {
 
 void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
   if (!TopModel()) return;
-  if (glow > 0) {
+  if (glow_ > 0) {
     const Sprite* const light = Sprite::Named(CountryShapesController::glowSprite);
-    if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow)});
+    if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow_)});
   }
   PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
-  if (value >= 1) {
+  if (value_ >= 1) {
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});
-  } else if (value > 0) {
+  } else if (value_ > 0) {
     PaintFront(brush, size);
   }
 }
@@ -143,10 +143,10 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
 void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
   constexpr int strips = 160;
   constexpr float cream = 0.011f;  // of the width, to both sides
-  const float front = Across(*TopModel(), value);
+  const float front = Across(*TopModel(), value_);
   for (int strip = 0; strip < strips; ++strip) {
     const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;
-    const float wave = 0.009f * std::sin(low * 26 + value * 40) + 0.005f * std::sin(low * 61 + 2);
+    const float wave = 0.009f * std::sin(low * 26 + value_ * 40) + 0.005f * std::sin(low * 61 + 2);
     const float left = std::clamp(front + wave - cream, 0.0f, 1.0f),
                 right = std::clamp(front + wave + cream, 0.0f, 1.0f);
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, low}, {left, high});

@@ -14,7 +14,7 @@ class WorldV3CountryFillView : public Element {
   std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;  // placed by the author inside it; may be none
 
   void SetValue(float share);  // 0 to 1
-  float Value() const { return value; }
+  float Value() const { return value_; }
   void SetGlow(float alpha);  // of a light around its coast; 0 at first
 
   // From the lower left corner of its area.
@@ -35,8 +35,8 @@ class WorldV3CountryFillView : public Element {
   void Paint(Brush& brush, Vec2 size) override;
   void PaintFront(Brush& brush, Vec2 size) const;
 
-  float value = 0, glow = 0;
-  bool isListening = false;
+  float value_ = 0, glow_ = 0;
+  bool isListening_ = false;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@ namespace game {
 
 WorldV3CountryTextureModel::WorldV3CountryTextureModel(int width, int height, std::vector<float> alpha,
                                                        Direction direction)
-    : width(width), height(height) {
+    : width_(width), height_(height) {
   alpha.resize(static_cast<std::size_t>(width) * height);
   FindEdge(alpha, direction);
   FillGaps();
@@ -12,51 +12,51 @@ WorldV3CountryTextureModel::WorldV3CountryTextureModel(int width, int height, st
 }
 
 void WorldV3CountryTextureModel::FindEdge(const std::vector<float>& alpha, Direction direction) {
-  points.assign(width, -1);
+  points_.assign(width_, -1);
   int first = -1, last = -1;
-  for (int x = 0; x < width; ++x) {
-    for (int step = 0; step < height && points[x] < 0; ++step) {
-      const int row = direction == Direction::Down ? step : height - 1 - step;
-      if (alpha[x + row * width] > 0) points[x] = static_cast<float>(row);
+  for (int x = 0; x < width_; ++x) {
+    for (int step = 0; step < height_ && points_[x] < 0; ++step) {
+      const int row = direction == Direction::Down ? step : height_ - 1 - step;
+      if (alpha[x + row * width_] > 0) points_[x] = static_cast<float>(row);
     }
-    if (points[x] <= 0) continue;
+    if (points_[x] <= 0) continue;
     if (first < 0) first = x;
     last = x;
   }
-  if (first >= 0) visualOffsets = base::Vec2{static_cast<float>(first), static_cast<float>(last)} * (1.0f / width);
+  if (first >= 0) visualOffsets_ = base::Vec2{static_cast<float>(first), static_cast<float>(last)} * (1.0f / width_);
 }
 
 // Empty columns take the edge of the nearest one, rather of that to the left.
 void WorldV3CountryTextureModel::FillGaps() {
-  const auto at = [this](int x) { return x >= 0 && x < width ? points[x] : -1; };
-  for (int x = 0; x < width; ++x) {
-    for (int distance = 1; distance < width && points[x] < 0; ++distance) {
+  const auto at = [this](int x) { return x >= 0 && x < width_ ? points_[x] : -1; };
+  for (int x = 0; x < width_; ++x) {
+    for (int distance = 1; distance < width_ && points_[x] < 0; ++distance) {
       if (at(x - distance) > 0) {
-        points[x] = at(x - distance);
+        points_[x] = at(x - distance);
       } else if (at(x + distance) > 0) {
-        points[x] = at(x + distance);
+        points_[x] = at(x + distance);
       }
     }
   }
 }
 
 void WorldV3CountryTextureModel::FindCenters(const std::vector<float>& alpha) {
-  const int middle = static_cast<int>(std::nearbyint(height * 0.5));
-  centers.assign(width, static_cast<float>(middle));
-  for (int x = 0; x < width; ++x) {
-    for (int distance = 0; middle - distance >= 0 && middle + distance < height; ++distance) {
+  const int middle = static_cast<int>(std::nearbyint(height_ * 0.5));
+  centers_.assign(width_, static_cast<float>(middle));
+  for (int x = 0; x < width_; ++x) {
+    for (int distance = 0; middle - distance >= 0 && middle + distance < height_; ++distance) {
       const int up = middle + distance, down = middle - distance;
-      if (alpha[x + up * width] <= 0.1f && alpha[x + down * width] <= 0.1f) continue;
-      centers[x] = static_cast<float>(alpha[x + up * width] > 0.1f ? up : down);
+      if (alpha[x + up * width_] <= 0.1f && alpha[x + down * width_] <= 0.1f) continue;
+      centers_[x] = static_cast<float>(alpha[x + up * width_] > 0.1f ? up : down);
       break;
     }
   }
 }
 
 float WorldV3CountryTextureModel::GetPointAtFraction(float progress) const {
-  if (points.empty()) return -1;
-  const double column = std::nearbyint((points.size() - 1) * static_cast<double>(progress));
-  return points[static_cast<std::size_t>(std::clamp(column, 0.0, points.size() - 1.0))];
+  if (points_.empty()) return -1;
+  const double column = std::nearbyint((points_.size() - 1) * static_cast<double>(progress));
+  return points_[static_cast<std::size_t>(std::clamp(column, 0.0, points_.size() - 1.0))];
 }
 
 }  // namespace game

@@ -13,13 +13,13 @@ class WorldV3CountryTextureModel {
   // `alpha` holds the picture row by row, the lowest first: width * height values from 0 to 1.
   WorldV3CountryTextureModel(int width, int height, std::vector<float> alpha, Direction direction);
 
-  int Width() const { return width; }
-  int Height() const { return height; }
-  const std::vector<float>& Points() const { return points; }  // the edge's row; -1 everywhere in an empty picture
-  base::Vec2 VisualOffsets() const { return visualOffsets; }   // from where to where it reaches, as parts of the width
-  float GetPointAtFraction(float progress) const;              // 0 to 1 across the whole picture
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  const std::vector<float>& Points() const { return points_; }  // the edge's row; -1 everywhere in an empty picture
+  base::Vec2 VisualOffsets() const { return visualOffsets_; }   // from where to where it reaches, as parts of the width
+  float GetPointAtFraction(float progress) const;               // 0 to 1 across the whole picture
   const std::vector<float>& CalculateCenterPositions() const {
-    return centers;
+    return centers_;
   }  // the filled row nearest to the middle
 
  private:
@@ -27,9 +27,9 @@ class WorldV3CountryTextureModel {
   void FillGaps();
   void FindCenters(const std::vector<float>& alpha);
 
-  int width, height;
-  std::vector<float> points, centers;
-  base::Vec2 visualOffsets = {0, 1};
+  int width_, height_;
+  std::vector<float> points_, centers_;
+  base::Vec2 visualOffsets_ = {0, 1};
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ int WorldV3EconomyController::YieldPerHour() const {
 }
 
 double WorldV3EconomyController::SecondsToClaim() const {
-  const double waited = Date::UtcNow().SecondsSince(lastClaim);
+  const double waited = Date::UtcNow().SecondsSince(lastClaim_);
   constexpr double hour = claimTimeInHours * 3600;
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
@@ -47,7 +47,7 @@ int WorldV3EconomyController::ClaimableAmount() const {
 }
 
 void WorldV3EconomyController::RestartHour(Date from) {
-  lastClaim = from;
+  lastClaim_ = from;
   WorldV3PersistenceController().SetLastClaimDate(from);
 }
 void WorldV3EconomyController::Claim() {

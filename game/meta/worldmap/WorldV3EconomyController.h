@@ -36,7 +36,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   void OnStart() override;
   void RestartHour(Date from);
 
-  Date lastClaim;  // as stored
+  Date lastClaim_;  // as stored
 };
 
 }  // namespace game

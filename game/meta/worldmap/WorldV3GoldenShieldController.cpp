@@ -16,18 +16,18 @@ static void Tell(bool isActive) {
 
 void WorldV3GoldenShieldController::OnStart() {
   const WorldV3PersistenceController stored;
-  isGoldenShieldActive = Config<GoldenShieldConfig>().IsEnabled && stored.IsGoldenShieldActive();
-  activatedTime = stored.GoldenShieldActivatedTime();
+  isGoldenShieldActive_ = Config<GoldenShieldConfig>().IsEnabled && stored.IsGoldenShieldActive();
+  activatedTime_ = stored.GoldenShieldActivatedTime();
   if (const auto world = WorldV3SimulationController::Instance()) {
     world->SubscribeOnCreated(0, [self = Ref<WorldV3GoldenShieldController>(*this)] {
-      if (self) Tell(self->isGoldenShieldActive);
+      if (self) Tell(self->isGoldenShieldActive_);
     });
   }
 }
 void WorldV3GoldenShieldController::OnFrame() {
-  if (!isGoldenShieldActive || !Date::IsKnown()) return;
+  if (!isGoldenShieldActive_ || !Date::IsKnown()) return;
   const Date now = Date::UtcNow();  // it lasts no longer after a clock that was wrong
-  if (activatedTime > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime = now);
+  if (activatedTime_ > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime_ = now);
   if (MissingTime() <= 0) SetActivated(false);
 }
 
@@ -36,14 +36,14 @@ bool WorldV3GoldenShieldController::IsOffered() {
   return config.IsEnabled && ServiceLocator::GetGameCount() >= config.FirstTimeAppearance;
 }
 double WorldV3GoldenShieldController::MissingTime() const {
-  const double passed = std::max(Date::UtcNow().SecondsSince(activatedTime), 0.0);
+  const double passed = std::max(Date::UtcNow().SecondsSince(activatedTime_), 0.0);
   return Config<GoldenShieldConfig>().DurationInSeconds - passed;
 }
 
 void WorldV3GoldenShieldController::SetActivated(bool isActivated) {
-  isGoldenShieldActive = isActivated;
+  isGoldenShieldActive_ = isActivated;
   WorldV3PersistenceController stored;
-  if (isActivated) stored.SetGoldenShieldActivatedTime(activatedTime = Date::UtcNow());
+  if (isActivated) stored.SetGoldenShieldActivatedTime(activatedTime_ = Date::UtcNow());
   stored.SetIsGoldenShieldActive(isActivated);
   Tell(isActivated);
   OnGoldenShieldBecomeActive.Raise(isActivated);

@@ -12,15 +12,15 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
   Event<bool> OnGoldenShieldBecomeActive;  // false: its time is over
 
   static bool IsOffered();  // to players who have won enough levels
-  bool IsGoldenShieldActive() const { return isGoldenShieldActive; }
+  bool IsGoldenShieldActive() const { return isGoldenShieldActive_; }
   double MissingTime() const;           // of an active one, in seconds; negative when it is over
   void SetActivated(bool isActivated);  // true: the whole time begins again
 
  private:
   void OnStart() override;
   void OnFrame() override;
-  bool isGoldenShieldActive = false;
-  Date activatedTime;  // while it is active
+  bool isGoldenShieldActive_ = false;
+  Date activatedTime_;  // while it is active
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ namespace game {
 
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    isBucketDue = false;
+    isBucketDue_ = false;
     if (const auto world = WorldV3Controller::Instance())
       world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount);
   });
@@ -44,22 +44,22 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   const PaintBucketInMainMenuConfig& config = Config<PaintBucketInMainMenuConfig>();
   CountTowardsPaintBucket(config.gamesPlayedIntervalToShow);
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
-  offering.Stop();
+  offering_.Stop();
   offer.SetFillAmount(RoundToInt(config.fillAmount * 100.0));
   offer.SetEnabled(false);
   const bool isActive = config.isEnabled && CountryMilestonesController::IsActive();
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
-  if (isActive && isBucketDue && hasRoom) offering = StartRoutine(OfferPaintBucket());
+  if (isActive && isBucketDue_ && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
 }
 
 // Once for each level, however often the screen is shown in between.
 void WorldV3HomeController::CountTowardsPaintBucket(int interval) {
   constexpr const char* timesWithout = "PaintBucketShowCount";
   const int played = ServiceLocator::GetGameCount(true);
-  if (std::exchange(gamesPlayed, played) == played) return;
+  if (std::exchange(gamesPlayed_, played) == played) return;
   const int times = Preferences::GetInt(timesWithout);
-  isBucketDue = times >= interval;
-  Preferences::Set(timesWithout, isBucketDue ? 0 : times + 1);
+  isBucketDue_ = times >= interval;
+  Preferences::Set(timesWithout, isBucketDue_ ? 0 : times + 1);
 }
 
 Routine WorldV3HomeController::OfferPaintBucket() {

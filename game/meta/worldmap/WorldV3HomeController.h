@@ -21,9 +21,9 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
   void UpdatePaintBucket(float progress);
   void CountTowardsPaintBucket(int interval);
   Routine OfferPaintBucket();
-  RoutineHandle offering;
-  int gamesPlayed = -1;
-  bool isBucketDue = false;
+  RoutineHandle offering_;
+  int gamesPlayed_ = -1;
+  bool isBucketDue_ = false;
 };
 
 }  // namespace game

@@ -35,8 +35,8 @@ void WorldV3HomeView::UpdateView(const WorldV3CountryModel& country, float progr
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(progress);
   const std::optional<float> ball = BallPlace(progress, countryFillView->LandWidth());
-  _playerAvatar->Object().SetActive(ball.has_value());
-  if (ball) _playerAvatar->SetPosition(countryFillView->PlaceAt(*ball));
+  playerAvatar->Object().SetActive(ball.has_value());
+  if (ball) playerAvatar->SetPosition(countryFillView->PlaceAt(*ball));
   percentage->Area().SetPosition(countryFillView->NumberPlace());
   flag->SetSprite(country.Flag());
   title->SetText(LocalizationManager::Capitals(country.Title()));

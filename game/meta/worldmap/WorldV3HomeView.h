@@ -14,7 +14,7 @@ class WorldV3HomeView : public Component {
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<Picture> flag;
   Ref<Label> title, percentage;
-  Ref<Rect> _playerAvatar;  // in the country's area
+  Ref<Rect> playerAvatar;  // in the country's area
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
 
   void UpdateView(const WorldV3CountryModel& country, float progress);

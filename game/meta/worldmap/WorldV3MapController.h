@@ -19,7 +19,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   void Show(const WorldV3WorldOpenModel& openModel);
   void SetEnabled(bool isEnabled);  // false: closes it
-  bool IsShown() const { return static_cast<bool>(view); }
+  bool IsShown() const { return static_cast<bool>(view_); }
   // The player has chosen the country to fill next, or begins his quest there.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
   Event<const WorldV3CountryModel&> QuestClick;  // he looks at what it brings
@@ -45,9 +45,9 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void HandleCountryClick(const WorldV3CountryModel& country);
   void LookAt(Vec2 point);
 
-  Ref<WorldV3MapView> view;
-  const WorldV3CountryModel* lookedAfter = nullptr;
-  WorldV3WorldOpenModel worldOpenModel;
+  Ref<WorldV3MapView> view_;
+  const WorldV3CountryModel* lookedAfter_ = nullptr;
+  WorldV3WorldOpenModel worldOpenModel_;
 };
 
 }  // namespace game

@@ -7,22 +7,22 @@ namespace game {
 constexpr float maxDistanceForTap = 24, minDistanceForSwipe = 90;  // canvas units
 
 void WorldV3MapInputController::OnPress(Vec2 point) {
-  downPosition = point;
-  isTap = true;
-  swiped = 0;
+  downPosition_ = point;
+  isTap_ = true;
+  swiped_ = 0;
   if (const auto touch = camera->Get<WorldV3TouchCamera>(); touch->IsEnabled()) touch->Press(Pointer::Position());
 }
 void WorldV3MapInputController::OnDrag(Vec2 point, Vec2) {
-  if ((point - downPosition).Length() > maxDistanceForTap) isTap = false;
-  swiped = point.x - downPosition.x;
+  if ((point - downPosition_).Length() > maxDistanceForTap) isTap_ = false;
+  swiped_ = point.x - downPosition_.x;
   camera->Get<WorldV3TouchCamera>()->Drag(Pointer::Position());
 }
 void WorldV3MapInputController::OnRelease(Vec2, bool) {
   const auto touch = camera->Get<WorldV3TouchCamera>();
   touch->Release();
   const auto point = touch->PointUnder(Pointer::Position());
-  if (isTap && point) Click.Raise(*point);
-  if (std::abs(swiped) >= minDistanceForSwipe) Swipe.Raise(swiped < 0 ? 1 : -1);
+  if (isTap_ && point) Click.Raise(*point);
+  if (std::abs(swiped_) >= minDistanceForSwipe) Swipe.Raise(swiped_ < 0 ? 1 : -1);
 }
 void WorldV3MapInputController::OnTouchCancelled() { camera->Get<WorldV3TouchCamera>()->Release(); }
 

@@ -21,9 +21,9 @@ class WorldV3MapInputController : public Element {
   void OnRelease(Vec2 point, bool inside) override;
   void OnTouchCancelled() override;
 
-  Vec2 downPosition;
-  float swiped = 0;
-  bool isTap = false;
+  Vec2 downPosition_;
+  float swiped_ = 0;
+  bool isTap_ = false;
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMa
 
 void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
   StopRoutines();
-  choosablePlayerCountries.clear();
+  choosablePlayerCountries_.clear();
   sights->ClearMarks();
   sights->GlowAround(nullptr);
   sights->ShowContinentUnlocked(nullptr);
@@ -105,7 +105,7 @@ void WorldV3MapView::ShowOwners(bool popUp) {
 void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken) {
   const auto continents = Continents();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    if (country == taken || std::ranges::find(choosablePlayerCountries, country) != choosablePlayerCountries.end())
+    if (country == taken || std::ranges::find(choosablePlayerCountries_, country) != choosablePlayerCountries_.end())
       continue;
     sights->ShowFlag(*country, !continents || continents->IsCountryUnlocked(*country));
   }
@@ -158,12 +158,12 @@ void WorldV3MapView::ShowContinentProgress(const WorldV3WorldOpenModel& openMode
 // ---- what the player sees first ----
 
 Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
-  choosablePlayerCountries = World().GetPickableCountries(false, true);
-  if (choosablePlayerCountries.size() > mostChoices) choosablePlayerCountries.resize(mostChoices);
+  choosablePlayerCountries_ = World().GetPickableCountries(false, true);
+  if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ShowControls(false);
   std::vector<Vec2> points;
   if (taken) points.push_back(MiddleOf(*taken));
-  for (const WorldV3CountryModel* country : choosablePlayerCountries) {
+  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
     constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
     const Vec2 place = MiddleOf(*country);
     if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
@@ -178,7 +178,7 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
     sights->ToggleContinent(false);
   }
   int index = 0;
-  for (const WorldV3CountryModel* country : choosablePlayerCountries) {
+  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
     sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
   }
   sights->ShowChoiceBanner(true);
@@ -259,7 +259,7 @@ Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
 }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
-  for (const WorldV3CountryModel* other : choosablePlayerCountries) {
+  for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) sights->HidePick(*other);
   }
   sights->ShowChoiceBanner(false);

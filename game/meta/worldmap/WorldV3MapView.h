@@ -17,7 +17,7 @@ class WorldV3MapView : public Component {
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // of the marks there
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
-  const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries; }
+  const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
  private:
@@ -35,7 +35,7 @@ class WorldV3MapView : public Component {
   void ShowControls(bool isShown);
   void Frame(const WorldV3CountryModel& country);  // with what lies round it
 
-  WorldV3Countries choosablePlayerCountries;
+  WorldV3Countries choosablePlayerCountries_;
 };
 
 }  // namespace game

@@ -34,31 +34,31 @@ double Now() { return static_cast<double>(Date::UtcNow().UnixSeconds()); }
 double WorldV3ActiveQuestModel::RemainingSeconds() const { return std::max(EndOf(*this) - Now(), 0.0); }
 
 void WorldV3QuestController::Load() {
-  if (std::exchange(isLoaded, true)) return;
+  if (std::exchange(isLoaded_, true)) return;
   WorldV3ActiveQuestModel quest;
   History history;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
-    activeQuest = quest;
+    activeQuest_ = quest;
     // The country is no longer there, or the USA was divided since: the next quest is due.
-    if (!quest.country || !quest.country->IsActive()) activeQuest->questStartDate = 0;
+    if (!quest.country || !quest.country->IsActive()) activeQuest_->questStartDate = 0;
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
-    questCountryHistory = history.countries;
+    questCountryHistory_ = history.countries;
   }
   const std::int64_t now = Date::UtcNow().UnixSeconds();
-  if (activeQuest && activeQuest->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
-    activeQuest->questStartDate = now;
+  if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
+    activeQuest_->questStartDate = now;
     Save();
   }
 }
 void WorldV3QuestController::Save() const {
-  if (activeQuest) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest));
-  WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory}));
+  if (activeQuest_) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest_));
+  WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory_}));
 }
 
 const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
   TrySetQuestAvailable(false);
-  return activeQuest ? &*activeQuest : nullptr;
+  return activeQuest_ ? &*activeQuest_ : nullptr;
 }
 const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
   const WorldV3ActiveQuestModel* const quest = GetCurrentQuest();
@@ -67,8 +67,8 @@ const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
 
 bool WorldV3QuestController::IsDue() const {
   const WorldV3Config& config = Config<WorldV3Config>();
-  if (isBeingPlayed || !config.IsQuestsEnabled) return false;
-  if (activeQuest && Now() - EndOf(*activeQuest) < config.questIntervalHours * 3600.0) return false;
+  if (isBeingPlayed_ || !config.IsQuestsEnabled) return false;
+  if (activeQuest_ && Now() - EndOf(*activeQuest_) < config.questIntervalHours * 3600.0) return false;
   const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
   return owned >= config.minimumUserCountriesBeforeQuestsEnabled;
 }
@@ -79,14 +79,14 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   Load();
   if (!force && !IsDue()) return;
   constexpr std::size_t remembered = 3;
-  if (activeQuest && activeQuest->country &&
-      (questCountryHistory.empty() || questCountryHistory.back() != activeQuest->country.model)) {
-    if (questCountryHistory.size() >= remembered) questCountryHistory.erase(questCountryHistory.begin());
-    questCountryHistory.push_back(activeQuest->country);
+  if (activeQuest_ && activeQuest_->country &&
+      (questCountryHistory_.empty() || questCountryHistory_.back() != activeQuest_->country.model)) {
+    if (questCountryHistory_.size() >= remembered) questCountryHistory_.erase(questCountryHistory_.begin());
+    questCountryHistory_.push_back(activeQuest_->country);
   }
   const WorldV3CountryModel* const country = DrawCountry();
   if (!country) return;
-  activeQuest = {.country = country, .questStartDate = Date::UtcNow().UnixSeconds()};
+  activeQuest_ = {.country = country, .questStartDate = Date::UtcNow().UnixSeconds()};
   Save();
 }
 
@@ -94,12 +94,12 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
 const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
   const auto continents = WorldV3ContinentSegmentationController::Instance();
-  std::set<const WorldV3CountryModel*> closed(questCountryHistory.begin(), questCountryHistory.end());
+  std::set<const WorldV3CountryModel*> closed(questCountryHistory_.begin(), questCountryHistory_.end());
   for (const WorldV3PlayerModel* player : world->AllPlayers()) {
     closed.insert(player->countries.begin(), player->countries.end());
   }
   closed.insert(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
-  if (activeQuest) closed.insert(activeQuest->country);
+  if (activeQuest_) closed.insert(activeQuest_->country);
 
   struct Step {
     float distance;
@@ -146,15 +146,15 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
 
 const WorldV3ActiveQuestModel* WorldV3QuestController::PlayedQuest() {
   const auto quests = Instance();
-  return quests && quests->isBeingPlayed ? quests->GetCurrentQuest() : nullptr;
+  return quests && quests->isBeingPlayed_ ? quests->GetCurrentQuest() : nullptr;
 }
-void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed = isPlayed && activeQuest; }
+void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed_ = isPlayed && activeQuest_; }
 void WorldV3QuestController::LeaveIfExpired() {
-  if (activeQuest && activeQuest->IsExpired()) SetQuestBeingPlayedNow(false);
+  if (activeQuest_ && activeQuest_->IsExpired()) SetQuestBeingPlayedNow(false);
 }
 void WorldV3QuestController::SetCompleted() {
-  if (!activeQuest) return;
-  activeQuest->isCompleted = true;
+  if (!activeQuest_) return;
+  activeQuest_->isCompleted = true;
   Save();
 }
 

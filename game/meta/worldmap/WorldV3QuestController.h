@@ -33,7 +33,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says
 
   // The player is in a level for it. A restart of the game ends that.
-  bool IsQuestBeingPlayedNow() const { return isBeingPlayed; }
+  bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }
   static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
   void LeaveIfExpired();  // back home it was too late to win: the next level is for another country
@@ -45,9 +45,9 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   bool IsDue() const;
   const WorldV3CountryModel* DrawCountry() const;
 
-  std::optional<WorldV3ActiveQuestModel> activeQuest;
-  std::vector<WorldV3CountryRef> questCountryHistory;  // the latest ones, which do not come again yet
-  bool isLoaded = false, isBeingPlayed = false;
+  std::optional<WorldV3ActiveQuestModel> activeQuest_;
+  std::vector<WorldV3CountryRef> questCountryHistory_;  // the latest ones, which do not come again yet
+  bool isLoaded_ = false, isBeingPlayed_ = false;
 };
 
 }  // namespace game

@@ -46,50 +46,50 @@ void DropLost(std::vector<WorldV3CountryRef>& countries) {
 // A text that cannot be read is no world: it is kept aside, and a new one begins.
 void WorldV3SimulationController::Load() {
   const std::string json = WorldV3SaveFile::Get(stateKey);
-  if (isCreated || json.empty()) return;
+  if (isCreated_ || json.empty()) return;
   WorldV3StateModel stored;
   if (!FromJson(json, stored) || !stored.localPlayer.isLocalPlayer) {
     LogError("the stored world cannot be read; a new one begins");
     WorldV3SaveFile::Set("WorldV3State damaged", IsJsonObject(json) ? json : JsonOf(json));
     return;
   }
-  state = std::move(stored);
+  state_ = std::move(stored);
   std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
   for (WorldV3PlayerModel* player : AllPlayers()) {
     DropLost(player->countries);
     std::erase_if(player->countries,
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }
-  std::erase_if(state.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
-  for (WorldV3CountryUpgradeModel& one : state.countryUpgradeStates) {
+  std::erase_if(state_.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
+  for (WorldV3CountryUpgradeModel& one : state_.countryUpgradeStates) {
     one.upgradeLevel = std::clamp(one.upgradeLevel, 0, WorldV3EconomyController::maxCountryUpgradeCount - 1);
   }
-  std::erase_if(state.unlockedContinents,
+  std::erase_if(state_.unlockedContinents,
                 [](const std::string& id) { return WorldV3Atlas::FindContinent(id) == nullptr; });
-  isCreated = true;
+  isCreated_ = true;
   RunCreatedCallbacks();
 }
 
 void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartCountry) {
-  if (isCreated) return;
-  state = {};
-  state.localPlayer.isLocalPlayer = true;
+  if (isCreated_) return;
+  state_ = {};
+  state_.localPlayer.isLocalPlayer = true;
   SpawnOpponents(Config<WorldV3Config>().opponentStartCount, playerStartCountry);
-  isCreated = true;
+  isCreated_ = true;
   Save();
   RunCreatedCallbacks();
 }
 
 void WorldV3SimulationController::SubscribeOnCreated(int priority, std::function<void()> callback) {
-  const auto added = createdCallbacks.emplace(priority, std::move(callback));
-  if (isCreated) added->second();
+  const auto added = createdCallbacks_.emplace(priority, std::move(callback));
+  if (isCreated_) added->second();
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
-  for (const auto& [priority, callback] : createdCallbacks) callback();
+  for (const auto& [priority, callback] : createdCallbacks_) callback();
 }
 
 void WorldV3SimulationController::Store() {
-  if (std::exchange(isChanged, false) && isCreated) WorldV3SaveFile::Set(stateKey, ToJson(state));
+  if (std::exchange(isChanged_, false) && isCreated_) WorldV3SaveFile::Set(stateKey, ToJson(state_));
 }
 
 // ---- rivals appear ----
@@ -100,15 +100,15 @@ void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3Countr
   Shuffle(faces.begin(), faces.end());
   std::size_t next = 0;
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
-    state.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
-    SetCountryOwner(*country, &state.attackPools.back().players.back());
-    areOpponentsNew = true;
+    state_.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
+    SetCountryOwner(*country, &state_.attackPools.back().players.back());
+    areOpponentsNew_ = true;
   }
 }
 
 WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string& picture) {
   WorldV3PlayerModel rival;
-  rival.id = ++state.playerIdCounter;
+  rival.id = ++state_.playerIdCounter;
   const auto isKnown = [&](const WorldV3PlayerModel* other) { return other->playerName == rival.playerName; };
   for (int attempt = 0; attempt < 10; ++attempt) {
     rival.playerName = nicknames.GetRandomString(1, -1);
@@ -160,14 +160,14 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
 
 std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllOpponents() {
   std::vector<WorldV3PlayerModel*> all;
-  for (WorldV3AttackPoolModel& pool : state.attackPools) {
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {
     for (WorldV3PlayerModel& player : pool.players) all.push_back(&player);
   }
   return all;
 }
 std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   std::vector<WorldV3PlayerModel*> all = AllOpponents();
-  all.push_back(&state.localPlayer);
+  all.push_back(&state_.localPlayer);
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
@@ -178,11 +178,11 @@ WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3Co
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
-  for (WorldV3CountryUpgradeModel& known : state.countryUpgradeStates) {
+  for (WorldV3CountryUpgradeModel& known : state_.countryUpgradeStates) {
     if (known.country == &country) return known;
   }
-  const int before = std::max(0, static_cast<int>(state.localPlayer.countries.size()) - 1);
-  return state.countryUpgradeStates.emplace_back(
+  const int before = std::max(0, static_cast<int>(state_.localPlayer.countries.size()) - 1);
+  return state_.countryUpgradeStates.emplace_back(
       WorldV3CountryUpgradeModel{.country = &country, .capturedCountryCount = before});
 }
 
@@ -217,7 +217,7 @@ int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& coun
   player->countries.emplace_back(&country);
   if (player->isLocalPlayer) GetCountryUpgradeState(country);
   if (!wasLocal || player->isLocalPlayer) return 0;
-  if (!isGoldenShieldActive) AddPendingActivityLogEntry(country, *player, WorldV3AttackLogEntryTypes::Takeover);
+  if (!isGoldenShieldActive_) AddPendingActivityLogEntry(country, *player, WorldV3AttackLogEntryTypes::Takeover);
   return 1;
 }
 
@@ -225,19 +225,19 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
                                                              const WorldV3PlayerModel& player,
                                                              WorldV3AttackLogEntryTypes type) {
   constexpr std::size_t longest = 20, mostWaiting = 100;  // nobody reads more after a long time away
-  WorldV3AttackLogEntryModel& entry = state.attackLogPendingEntries.emplace_back();
+  WorldV3AttackLogEntryModel& entry = state_.attackLogPendingEntries.emplace_back();
   entry.country = &country;
   entry.type = type;
   entry.player = player;
   entry.player.countries.clear();  // who he was is enough
-  if (state.attackLogPendingEntries.size() > mostWaiting) {
-    state.attackLogPendingEntries.erase(state.attackLogPendingEntries.begin());
+  if (state_.attackLogPendingEntries.size() > mostWaiting) {
+    state_.attackLogPendingEntries.erase(state_.attackLogPendingEntries.begin());
   }
-  if (state.attackLogHistoryEntries.size() >= longest) state.attackLogHistoryEntries.pop_back();
+  if (state_.attackLogHistoryEntries.size() >= longest) state_.attackLogHistoryEntries.pop_back();
 }
 int WorldV3SimulationController::ReadActivityLog() {
-  std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state.attackLogPendingEntries, {});
-  std::vector<WorldV3AttackLogEntryModel>& history = state.attackLogHistoryEntries;
+  std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state_.attackLogPendingEntries, {});
+  std::vector<WorldV3AttackLogEntryModel>& history = state_.attackLogHistoryEntries;
   history.insert(history.end(), news.begin(), news.end());
   Save();
   return static_cast<int>(news.size());
@@ -254,11 +254,11 @@ struct WorldV3SimulationController::Turn {
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
-  ++state.roundCount;
+  ++state_.roundCount;
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
   WelcomeOpponents();
   TryReplenishShields();
-  std::vector<std::size_t> order(state.attackPools.size());
+  std::vector<std::size_t> order(state_.attackPools.size());
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   Shuffle(order.begin(), order.end());
   Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
@@ -272,9 +272,9 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
 
 void WorldV3SimulationController::WelcomeOpponents() {
   const WorldV3CountryModel* const filling = FillingCountry();
-  if (!isCreated || !filling) return;
-  if (state.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
-  if (!std::exchange(areOpponentsNew, false)) return;
+  if (!isCreated_ || !filling) return;
+  if (state_.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
+  if (!std::exchange(areOpponentsNew_, false)) return;
   constexpr int turns = 3;
   constexpr std::size_t offered = 3;
   Turn turn{.isPeaceful = true};  // what the player can take next is left to him
@@ -283,7 +283,7 @@ void WorldV3SimulationController::WelcomeOpponents() {
   });
   turn.spared.resize(std::min(turn.spared.size(), offered));
   for (int i = 0; i < turns; ++i) {
-    for (std::size_t pool = 0; pool < state.attackPools.size(); ++pool) PlayPool(pool, turn);
+    for (std::size_t pool = 0; pool < state_.attackPools.size(); ++pool) PlayPool(pool, turn);
   }
   UpdateLeader();
   Save();
@@ -296,7 +296,7 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
   };
   turn.budget = Config<WorldV3Config>().opponentAttackCountPerPool;
   std::vector<Attacker> attackers;
-  for (WorldV3PlayerModel& rival : state.attackPools[pool].players) {
+  for (WorldV3PlayerModel& rival : state_.attackPools[pool].players) {
     if (!rival.countries.empty()) attackers.push_back({&rival, rival.countries.back()});
   }
   while (turn.budget > 0 && !attackers.empty()) {
@@ -333,14 +333,14 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
     --turn.budget;
     return true;
   };
-  WorldV3PlayerModel& player = state.localPlayer;
+  WorldV3PlayerModel& player = state_.localPlayer;
   if (!player.Owns(&country)) return take();
   constexpr std::size_t last = 1;
   if (!turn.canInteractWithPlayer || turn.lostThisStep >= config.userMaxLoseCountriesCountPerStep ||
       player.countries.size() <= last) {
     return false;
   }
-  if (isGoldenShieldActive) {
+  if (isGoldenShieldActive_) {
     for (; turn.budget > 0; --turn.budget) {
       AddPendingActivityLogEntry(country, rival, WorldV3AttackLogEntryTypes::AttackGoldenShield);
     }
@@ -357,7 +357,7 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
 // A rival who has become too large loses a corner of his land, and a new one begins there.
 void WorldV3SimulationController::BreakOff() {
   const WorldV3Config& config = Config<WorldV3Config>();
-  for (WorldV3AttackPoolModel& pool : state.attackPools) {
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {
     const std::size_t rivals = pool.players.size();
     for (std::size_t i = 0; i < rivals; ++i) {
       std::vector<WorldV3CountryRef> lost = pool.players[i].countries;
@@ -385,7 +385,7 @@ void WorldV3SimulationController::BreakOff() {
 }
 
 void WorldV3SimulationController::UpdateLeader() {
-  WorldV3PlayerModel* leader = &state.localPlayer;
+  WorldV3PlayerModel* leader = &state_.localPlayer;
   for (WorldV3PlayerModel* rival : AllOpponents()) {
     if (rival->countries.size() > leader->countries.size()) leader = rival;
   }
@@ -395,10 +395,10 @@ void WorldV3SimulationController::UpdateLeader() {
 // ---- the player's shields ----
 
 void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiting) {
-  const int before = state.localPlayer.shields;
-  state.localPlayer.shields = std::clamp(before + shields, 0, mostShields);
+  const int before = state_.localPlayer.shields;
+  state_.localPlayer.shields = std::clamp(before + shields, 0, mostShields);
   if (restartsWaiting || (shields < 0 && before >= mostShields)) {
-    state.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds();
+    state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds();
   }
 }
 
@@ -407,26 +407,26 @@ static std::int64_t ShieldSeconds() {
 }
 
 void WorldV3SimulationController::TryReplenishShields() {
-  if (!isCreated || !Date::IsKnown()) return;
+  if (!isCreated_ || !Date::IsKnown()) return;
   const std::int64_t now = Date::UtcNow().UnixSeconds();
-  state.lastShieldReplenishedDate = std::min(state.lastShieldReplenishedDate, now);  // the clock may have been wrong
+  state_.lastShieldReplenishedDate = std::min(state_.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
-  while (state.localPlayer.shields < mostShields && now - state.lastShieldReplenishedDate >= ShieldSeconds()) {
+  while (state_.localPlayer.shields < mostShields && now - state_.lastShieldReplenishedDate >= ShieldSeconds()) {
     AddUserShields(1);
-    state.lastShieldReplenishedDate += ShieldSeconds();
+    state_.lastShieldReplenishedDate += ShieldSeconds();
     any = true;
   }
   if (any) ShieldReplenish.Raise();
 }
 
 double WorldV3SimulationController::RemainingShieldReplenishTime() const {
-  const std::int64_t waited = Date::UtcNow().UnixSeconds() - state.lastShieldReplenishedDate;
+  const std::int64_t waited = Date::UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
   return static_cast<double>(std::max(ShieldSeconds() - waited, std::int64_t{0}));
 }
 
 void WorldV3SimulationController::SetGoldenShieldActive(bool active) {
-  isGoldenShieldActive = active;
-  if (!active || state.localPlayer.shields >= mostShields) return;
+  isGoldenShieldActive_ = active;
+  if (!active || state_.localPlayer.shields >= mostShields) return;
   AddUserShields(mostShields);
   ShieldReplenish.Raise();
 }
@@ -435,7 +435,7 @@ void WorldV3SimulationController::SetGoldenShieldActive(bool active) {
 
 void WorldV3SimulationController::OwnAllFreeCountries(const WorldV3CountryModel* except) {
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    if (country != except && !GetCountryOwner(*country)) SetCountryOwner(*country, &state.localPlayer);
+    if (country != except && !GetCountryOwner(*country)) SetCountryOwner(*country, &state_.localPlayer);
   }
   Save();
   Change.Raise();
@@ -453,9 +453,9 @@ void WorldV3SimulationController::DebugSetAllCountriesOwnedIncludingOpponentsMin
   for (const WorldV3PlayerModel* rival : rivals) theirs += rival->countries.size();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
-    if (owner == &state.localPlayer || (owner && (rivals.size() < 2 || theirs < 2))) continue;
+    if (owner == &state_.localPlayer || (owner && (rivals.size() < 2 || theirs < 2))) continue;
     if (owner) --theirs;
-    SetCountryOwner(*country, &state.localPlayer);
+    SetCountryOwner(*country, &state_.localPlayer);
   }
   Save();
   Change.Raise();
@@ -464,7 +464,7 @@ void WorldV3SimulationController::DebugSetAllCountriesOwnedIncludingOpponentsMin
 void WorldV3SimulationController::DebugStepPlayerAndOpponents() {
   WorldV3Countries next = GetPickableCountries(true, WorldV3ContinentSegmentationController::IsActive());
   next.resize(std::min<std::size_t>(next.size(), 2));
-  for (const WorldV3CountryModel* country : next) SetCountryOwner(*country, &state.localPlayer);
+  for (const WorldV3CountryModel* country : next) SetCountryOwner(*country, &state_.localPlayer);
   CurrencyManager::AddCurrency(Config<WorldV3Config>().stepSimulationPerGamesCount * 100);
   DebugStepOpponents();
 }
@@ -475,14 +475,14 @@ void WorldV3SimulationController::DebugStepOpponents() {
 }
 
 void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
-  state.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds() - ShieldSeconds();
+  state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds() - ShieldSeconds();
 }
 
 void WorldV3SimulationController::DebugReset() {
-  const auto& owned = state.localPlayer.countries;
+  const auto& owned = state_.localPlayer.countries;
   const WorldV3CountryModel* const first = owned.empty() ? FillingCountry() : owned.front().model;
   if (!first) return;
-  isCreated = false;
+  isCreated_ = false;
   Create(*first);
   WelcomeOpponents();
   Change.Raise();

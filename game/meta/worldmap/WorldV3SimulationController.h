@@ -25,18 +25,18 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   // ---- the world begins ----
   void Load();  // what is stored; once everybody has subscribed
-  bool IsCreated() const { return isCreated; }
+  bool IsCreated() const { return isCreated_; }
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
   // Rivals come as soon as they are switched on, and have some countries already when the player first sees them.
   void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
   void SubscribeOnCreated(int priority, std::function<void()> callback);
-  void Save() { isChanged = true; }  // at the end of the frame, as the preferences
+  void Save() { isChanged_ = true; }  // at the end of the frame, as the preferences
 
   // ---- who is there ----
-  const WorldV3StateModel& StateModel() const { return state; }
-  WorldV3StateModel& ChangeState() { return state; }  // for the other rules of the world
-  const WorldV3PlayerModel& LocalPlayer() const { return state.localPlayer; }
+  const WorldV3StateModel& StateModel() const { return state_; }
+  WorldV3StateModel& ChangeState() { return state_; }  // for the other rules of the world
+  const WorldV3PlayerModel& LocalPlayer() const { return state_.localPlayer; }
   std::vector<WorldV3PlayerModel*> AllOpponents();
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player last
   WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
@@ -85,9 +85,9 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void BreakOff();
   void UpdateLeader();
 
-  WorldV3StateModel state;
-  std::multimap<int, std::function<void()>> createdCallbacks;
-  bool isCreated = false, isChanged = false, isGoldenShieldActive = false, areOpponentsNew = false;
+  WorldV3StateModel state_;
+  std::multimap<int, std::function<void()>> createdCallbacks_;
+  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false, areOpponentsNew_ = false;
 };
 
 }  // namespace game

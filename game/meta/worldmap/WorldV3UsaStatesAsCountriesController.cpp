@@ -47,7 +47,7 @@ const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOr
 }
 
 void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
-  if (isActivated && WorldV3PersistenceController().AccurateRegionName().empty()) sdk::Forget(AskForRegion());
+  if (isActivated_ && WorldV3PersistenceController().AccurateRegionName().empty()) sdk::Forget(AskForRegion());
 }
 
 // ---- the stored world ----
@@ -59,14 +59,14 @@ void WorldV3UsaStatesAsCountriesController::OnStart() {
 }
 
 void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
-  isActivated = inStates;
+  isActivated_ = inStates;
   WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
   if (!filling || filling->IsActive()) return;
   stored.SetCurrentCountryCode(inStates ? GetUserStateOrFallback().code : Usa().code);
 }
 
-void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated ? Divide() : Unite(); }
+void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }
 
 // Who has the USA gets all of its states.
 void WorldV3UsaStatesAsCountriesController::Divide() {

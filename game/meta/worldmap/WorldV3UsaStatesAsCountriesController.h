@@ -20,7 +20,7 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   void Divide();
   void Unite();
 
-  bool isActivated = false;
+  bool isActivated_ = false;
 };
 
 }  // namespace game

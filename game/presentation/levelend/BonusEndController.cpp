@@ -23,17 +23,17 @@ namespace game {
 void BonusEndController::OnCreated() {
   const Ref<BonusEndPlatformView> first = Platforms.empty() ? nullptr : Platforms.front();
   if (InitialOriginalPlatformParent && InitialBrokenPlatformParent) {
-    initialBrokenPlatformList = InitialBrokenPlatformParent->FindAllBelow<Body>();
+    initialBrokenPlatformList_ = InitialBrokenPlatformParent->FindAllBelow<Body>();
     InitialBrokenPlatformParent->SetActive(false);
   }
-  if (first) initialPlatformVariant = first->FindBelow<BonusEndFinishPlatformVariant>();
-  if (!initialPlatformVariant && InitialOriginalPlatformParent) {
-    initialPlatformVariant = InitialOriginalPlatformParent->FindBelow<BonusEndFinishPlatformVariant>();
+  if (first) initialPlatformVariant_ = first->FindBelow<BonusEndFinishPlatformVariant>();
+  if (!initialPlatformVariant_ && InitialOriginalPlatformParent) {
+    initialPlatformVariant_ = InitialOriginalPlatformParent->FindBelow<BonusEndFinishPlatformVariant>();
   }
-  if (!initialPlatformVariant) return;
-  useGeneratedInitialPlatform =
-      Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant->generatedVisual;
-  initialPlatformVariant->Select(useGeneratedInitialPlatform);
+  if (!initialPlatformVariant_) return;
+  useGeneratedInitialPlatform_ =
+      Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant_->generatedVisual;
+  initialPlatformVariant_->Select(useGeneratedInitialPlatform_);
 }
 
 // ---- building ----
@@ -80,10 +80,10 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
 void BonusEndController::StartSequence() {
   if (Platforms.empty()) return;
   GameObject& first = Platforms.front()->Object();
-  if (!useGeneratedInitialPlatform) {
+  if (!useGeneratedInitialPlatform_) {
     HideInitialPlatform(first);
   } else if (!Config<EndPlatformBreakConfig>().IsEnabled) {
-    for (const Ref<MeshCollider>& surface : initialPlatformVariant->generatedVisual->FindAllBelow<MeshCollider>()) {
+    for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
       surface->SetEnabled(false);
     }
     Sequence steps;
@@ -143,11 +143,11 @@ void BonusEndController::PopIn(GameObject& platform) {
 }
 
 void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
-  if (initialPlatformBreaking || Platforms.empty() || !Platforms.front()) return;
-  if (!useGeneratedInitialPlatform) return ThrowPieces(isBigImpact);
-  initialPlatformBreaking = true;
+  if (initialPlatformBreaking_ || Platforms.empty() || !Platforms.front()) return;
+  if (!useGeneratedInitialPlatform_) return ThrowPieces(isBigImpact);
+  initialPlatformBreaking_ = true;
   if (const Ref<mc> ball = mc::Instance()) {
-    ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant->GeneratedFragmentsRoot());
+    ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant_->GeneratedFragmentsRoot());
   }
 }
 
@@ -171,11 +171,11 @@ static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
 
 void BonusEndController::ThrowPieces(bool isBigImpact) {
   constexpr double secondsToLive = 2;
-  if (initialBrokenPlatformList.empty()) return;
-  initialPlatformBreaking = true;
+  if (initialBrokenPlatformList_.empty()) return;
+  initialPlatformBreaking_ = true;
   InitialBrokenPlatformParent->SetActive(true);
   InitialOriginalPlatformParent->SetActive(false);
-  for (const Ref<Body>& piece : initialBrokenPlatformList) {
+  for (const Ref<Body>& piece : initialBrokenPlatformList_) {
     if (!piece) continue;
     Throw(*piece, Place().Position(), isBigImpact);
     CallAfter(piece, RealSeconds(secondsToLive), [object = Ref<GameObject>(piece->Object())] {

@@ -31,10 +31,10 @@ class BonusEndController : public BonusEndControllerBase {
   void PopIn(GameObject& platform);
   void ThrowPieces(bool isBigImpact);
 
-  std::vector<Ref<Body>> initialBrokenPlatformList;
-  Ref<BonusEndFinishPlatformVariant> initialPlatformVariant;
-  bool useGeneratedInitialPlatform = false;
-  bool initialPlatformBreaking = false;
+  std::vector<Ref<Body>> initialBrokenPlatformList_;
+  Ref<BonusEndFinishPlatformVariant> initialPlatformVariant_;
+  bool useGeneratedInitialPlatform_ = false;
+  bool initialPlatformBreaking_ = false;
 };
 
 }  // namespace game

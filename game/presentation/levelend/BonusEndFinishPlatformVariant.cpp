@@ -11,8 +11,8 @@ void BonusEndFinishPlatformVariant::Select(bool useGenerated) {
   SetActiveAll(legacyVisuals, !useGenerated);
   if (!generatedVisual) return;
   generatedVisual->SetActive(useGenerated);
-  if (!useGenerated || generatedVisualPrepared) return;
-  generatedVisualPrepared = true;
+  if (!useGenerated || generatedVisualPrepared_) return;
+  generatedVisualPrepared_ = true;
   for (const Ref<PlatformMesh>& piece : generatedVisual->FindAllBelow<PlatformMesh>()) piece->UpdateMesh();
 }
 

@@ -15,7 +15,7 @@ class BonusEndFinishPlatformVariant : public Component {
   Ref<Transform> GeneratedFragmentsRoot() const;
 
  private:
-  bool generatedVisualPrepared = false;
+  bool generatedVisualPrepared_ = false;
 };
 
 }  // namespace game

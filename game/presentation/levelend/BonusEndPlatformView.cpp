@@ -21,7 +21,7 @@ void BonusEndPlatformView::Setup(int value, Ref<Material> material) {
     if (renderer->FindAbove<BonusEndMultiplierPlatformLabel>()) continue;
     if (renderer->FindAbove<BonusEndMultiplierBillboardLabel>()) continue;
     renderer->SetMaterial(material);
-    _renderers.push_back(renderer);
+    renderers_.push_back(renderer);
   }
 }
 
@@ -46,15 +46,15 @@ void BonusEndPlatformView::ShowValue() {
 }
 
 void BonusEndPlatformView::OnTriggerEnter(Collider&) {
-  if (_hit) return;
-  _hit = true;
+  if (hit_) return;
+  hit_ = true;
   HapticController::Play(HapticPreset::Light);
   if (Value > 0) LevelFinishFeelEvents::RaiseMultiplierStepped(Value);
 }
 
 void BonusEndPlatformView::Highlight() {
   if (!Config<GraphicSettingsConfig>().bonusEndBlinkPlatform) return;
-  for (const Ref<Renderer>& renderer : _renderers) {
+  for (const Ref<Renderer>& renderer : renderers_) {
     if (!renderer) continue;
     renderer->OwnMaterial().ColorTo("_ColorMain", Color::White, 0.2f).Ease(Ease::Linear).BackAndForth(10).Play(this);
   }

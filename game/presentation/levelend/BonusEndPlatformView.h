@@ -23,8 +23,8 @@ class BonusEndPlatformView : public GamePlatformView {
  private:
   void ShowValue();
 
-  std::vector<Ref<Renderer>> _renderers;  // its pieces, without labels
-  bool _hit = false;
+  std::vector<Ref<Renderer>> renderers_;  // its pieces, without labels
+  bool hit_ = false;
 };
 
 }  // namespace game

@@ -18,23 +18,23 @@
 namespace game {
 
 void BonusEndUI::OnCreated() {
-  if (panel) initialPanelScale = panel->Scale();
-  if (finishPlatformAnim) initialFinishAnimatorEnabled = finishPlatformAnim->IsEnabled();
+  if (panel) initialPanelScale_ = panel->Scale();
+  if (finishPlatformAnim) initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
 }
 
 // ---- the offer ----
 
 void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> ifNot) {
   constexpr double delay = 0.2;
-  showing.Next();
-  showDelay.Stop();
+  showing_.Next();
+  showDelay_.Stop();
   StopRoutines();
-  isWatching = false;
-  onContinue = std::move(ifContinued);
-  onNoThanks = std::move(ifNot);
+  isWatching_ = false;
+  onContinue_ = std::move(ifContinued);
+  onNoThanks_ = std::move(ifNot);
   const bool hasCountdown = Config<BonusEndContinue>().AutoHide && timerTxt;
   if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(hasCountdown);
-  showDelay = CallAfter(this, RealSeconds(delay), showing.Only([this, hasCountdown] {
+  showDelay_ = CallAfter(this, RealSeconds(delay), showing_.Only([this, hasCountdown] {
     SetPopupState(true);
     if (hasCountdown) StartRoutine(CountDown());
   }));
@@ -44,58 +44,58 @@ Routine BonusEndUI::CountDown() {
   for (int left = 3; left > 0; --left) {
     timerTxt->SetText(std::to_string(left));
     co_await Seconds(1);
-    co_await Until([this] { return !isWatching; });
+    co_await Until([this] { return !isWatching_; });
   }
   timerTxt->SetText("0");
-  if (isOpen) NoThanksFunc();
+  if (isOpen_) NoThanksFunc();
 }
 
 void BonusEndUI::SetPopupState(bool open) {
   constexpr float fadeIn = 0.5f, fadeOut = 0.3f, punch = 0.085f;
-  isOpen = open;
+  isOpen_ = open;
   if (!canvasGroup) return;
   canvasGroup->SetInteractable(open);
   canvasGroup->SetBlocksTouches(open);
-  fade.Stop();
-  fade = canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
+  fade_.Stop();
+  fade_ = canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
   if (!panel) return;
   FinishTweens(panel);
-  if (open) panel->ScaleTo(initialPanelScale.x * (1 + punch), fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
+  if (open) panel->ScaleTo(initialPanelScale_.x * (1 + punch), fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
 }
 
 void BonusEndUI::ContinueRVFunc() {
-  if (std::exchange(isWatching, true)) return;  // a second tap
+  if (std::exchange(isWatching_, true)) return;  // a second tap
   const auto watched = [this](bool success) {
-    isWatching = false;
+    isWatching_ = false;
     Continue(success);
   };
-  sdk::MorvikTevla::ShowRewardedVideo(showing.Only(watched), "Continue_Multiplying");
+  sdk::MorvikTevla::ShowRewardedVideo(showing_.Only(watched), "Continue_Multiplying");
 }
 
 void BonusEndUI::Continue(bool success) {
-  if (success) Answer(&BonusEndUI::onContinue);
+  if (success) Answer(&BonusEndUI::onContinue_);
 }
 void BonusEndUI::NoThanksFunc() {
-  if (!isWatching) Answer(&BonusEndUI::onNoThanks);
+  if (!isWatching_) Answer(&BonusEndUI::onNoThanks_);
 }
 
 void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
-  onContinue = onNoThanks = nullptr;
+  onContinue_ = onNoThanks_ = nullptr;
   if (call) call();
 }
 
 // ---- the golden multiplier ----
 
 void BonusEndUI::ShowGoldAnim(int value) {
-  goldAnimation.Stop();
+  goldAnimation_.Stop();
   if (confettiGold) confettiGold->Play();
   if (finishPlatformAnim) {
-    finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled);
+    finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
     finishPlatformAnim->Trigger("Show");
   }
-  goldAnimation = StartRoutine(CountTo(value));
+  goldAnimation_ = StartRoutine(CountTo(value));
   if (increasePlatformsTxt) {
     const std::string count = Format("{}", Config<BonusEndProgress>().IncreaseSteps);
     increasePlatformsTxt->SetText(LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count));
@@ -118,12 +118,12 @@ Routine BonusEndUI::CountTo(int value) {
 // ---- from level to level ----
 
 void BonusEndUI::SuspendForLevelTransition() {
-  showing.Next();
-  showDelay.Stop();
+  showing_.Next();
+  showDelay_.Stop();
   StopRoutines();
-  onContinue = onNoThanks = nullptr;
-  isWatching = isOpen = false;
-  fade.Stop();
+  onContinue_ = onNoThanks_ = nullptr;
+  isWatching_ = isOpen_ = false;
+  fade_.Stop();
   if (canvasGroup) {
     canvasGroup->SetAlpha(0);
     canvasGroup->SetInteractable(false);
@@ -136,12 +136,12 @@ void BonusEndUI::SuspendForLevelTransition() {
 
 void BonusEndUI::ResetForNewLevel() {
   SuspendForLevelTransition();
-  if (panel) panel->SetScale(initialPanelScale);
+  if (panel) panel->SetScale(initialPanelScale_);
   for (const Ref<Label>& text : {timerTxt, finishXTxt, increasePlatformsTxt}) {
     if (text) text->SetText("");
   }
   if (!finishPlatformAnim) return;
-  finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled);
+  finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
   finishPlatformAnim->Rebind();
 }
 

@@ -42,14 +42,14 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Routine CountDown();
   Routine CountTo(int value);
 
-  std::function<void()> onContinue, onNoThanks;
-  Playback showDelay, fade;
-  RoutineHandle goldAnimation;
-  Turn showing;
-  bool isWatching = false;  // a video; the countdown waits for its end
-  bool isOpen = false;
-  Vec3 initialPanelScale = {1, 1, 1};
-  bool initialFinishAnimatorEnabled = false;
+  std::function<void()> onContinue_, onNoThanks_;
+  Playback showDelay_, fade_;
+  RoutineHandle goldAnimation_;
+  Turn showing_;
+  bool isWatching_ = false;  // a video; the countdown waits for its end
+  bool isOpen_ = false;
+  Vec3 initialPanelScale_ = {1, 1, 1};
+  bool initialFinishAnimatorEnabled_ = false;
 };
 
 }  // namespace game

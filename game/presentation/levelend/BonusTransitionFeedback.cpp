@@ -34,7 +34,7 @@ void BonusTransitionFeedback::OnDisabled() {
 
 void BonusTransitionFeedback::Begin() {
   Reset();
-  active = true;
+  active_ = true;
   SwapBackground();
   SwapGoldFever();
   ColourBall();
@@ -43,28 +43,28 @@ void BonusTransitionFeedback::Begin() {
 }
 
 void BonusTransitionFeedback::OnMultiplierStepped(int) {
-  if (!active) return;
-  ++steps;
-  const float part = static_cast<float>(steps) / static_cast<float>(std::max(stepsToFullRamp, 1));
+  if (!active_) return;
+  ++steps_;
+  const float part = static_cast<float>(steps_) / static_cast<float>(std::max(stepsToFullRamp, 1));
   ApplyRamp(rampCurve.At(std::min(part, 1.0f)), stepDuration, Ease::OutQuad, true);
 }
 
 void BonusTransitionFeedback::Reset() {
-  active = false;
-  steps = 0;
+  active_ = false;
+  steps_ = 0;
   const Ref<LevelFinishFeelController> hud = Context();
-  if (std::exchange(goldSwapped, false) && hud && hud->colorScheme) {
-    hud->colorScheme->mcRefGold = priorGoldFever;
-    hud->colorScheme->mcRefGlowGold = priorGoldGlow;
+  if (std::exchange(goldSwapped_, false) && hud && hud->colorScheme) {
+    hud->colorScheme->mcRefGold = priorGoldFever_;
+    hud->colorScheme->mcRefGlowGold = priorGoldGlow_;
   }
-  if (ballMaterialAnimation) ballMaterialAnimation->StopColors();
+  if (ballMaterialAnimation_) ballMaterialAnimation_->StopColors();
   SetActive(bonusBallObject, false);
-  for (const MaterialSwap& swap : swaps) {
+  for (const MaterialSwap& swap : swaps_) {
     if (swap.renderer && swap.renderer->SharedMaterial() == swap.instance) swap.renderer->SetMaterial(swap.original);
     if (swap.instance) swap.instance->Destroy();
   }
-  swaps.clear();
-  glow.Stop();
+  swaps_.clear();
+  glow_.Stop();
   if (glowLayer) glowLayer->SetAlpha(0);
 }
 
@@ -79,7 +79,7 @@ void BonusTransitionFeedback::SwapBackground() {
     if (!original || !original->Has("_TopColor")) continue;
     Material& instance = original->Copy(original->LogName() + " (Bonus)");
     renderer->SetMaterial(instance);
-    swaps.push_back({renderer, original, instance});
+    swaps_.push_back({renderer, original, instance});
   }
 }
 
@@ -87,27 +87,27 @@ void BonusTransitionFeedback::SwapGoldFever() {
   const Ref<LevelFinishFeelController> hud = Context();
   const Ref<game::colorSchemen> colors = hud ? hud->colorScheme : nullptr;
   if (!colors || !goldFeverMaterial) return;
-  priorGoldFever = colors->mcRefGold;
-  priorGoldGlow = colors->mcRefGlowGold;
+  priorGoldFever_ = colors->mcRefGold;
+  priorGoldGlow_ = colors->mcRefGlowGold;
   colors->mcRefGold = goldFeverMaterial;
   if (goldGlowMaterial) colors->mcRefGlowGold = goldGlowMaterial;
-  goldSwapped = true;
+  goldSwapped_ = true;
   colors->GlowOff();
 }
 
 void BonusTransitionFeedback::ColourBall() {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->UsesOriginalFeverVFX || !goldFeverMaterial) return;
-  if (!ballMaterialAnimation) ballMaterialAnimation = ball->Get<FeverMaterialAnimationController>();
-  if (!ballMaterialAnimation) return;
+  if (!ballMaterialAnimation_) ballMaterialAnimation_ = ball->Get<FeverMaterialAnimationController>();
+  if (!ballMaterialAnimation_) return;
   const auto color = [&](const char* property) { return goldFeverMaterial->Color(property); };
-  ballMaterialAnimation->PlayColors({color("_ColorMain"), color("_MidColor"), color("_SpecColor")}, ballGoldDuration,
-                                    ballGoldCurve);
+  ballMaterialAnimation_->PlayColors({color("_ColorMain"), color("_MidColor"), color("_SpecColor")}, ballGoldDuration,
+                                     ballGoldCurve);
 }
 
 void BonusTransitionFeedback::ApplyRamp(float position, float seconds, Ease ease, bool flashes) {
   const Color upper = backgroundMidColors.At(position), lower = backgroundMainColors.At(position);
-  for (const MaterialSwap& swap : swaps) {
+  for (const MaterialSwap& swap : swaps_) {
     if (!swap.instance) continue;
     StopTweens(swap.instance);
     swap.instance->ColorTo("_TopColor", upper, seconds).Ease(ease).Play(this);
@@ -122,21 +122,21 @@ void BonusTransitionFeedback::ApplyRamp(float position, float seconds, Ease ease
 
 void BonusTransitionFeedback::Glow(float position, float seconds, Ease ease, bool flashes) {
   const float alpha = Mix(glowAlphaStart, glowAlphaMax, position);
-  glow.Stop();
+  glow_.Stop();
   if (!flashes) {
-    glow = glowLayer->FadeTo(alpha, seconds).Ease(ease).Play(this);
+    glow_ = glowLayer->FadeTo(alpha, seconds).Ease(ease).Play(this);
     return;
   }
   Sequence flash;
   flash.Then(glowLayer->FadeTo(std::min(alpha + glowStepFlash, 1.0f), glowFlashDuration));
   flash.Then(glowLayer->FadeTo(alpha, seconds));
-  glow = flash.Play(this);
+  glow_ = flash.Play(this);
 }
 
 // The rest of the game goes on moving the sky's own material.
 void BonusTransitionFeedback::OnLateFrame() {
-  for (const MaterialSwap& swap : swaps) {
-    if (!active || !swap.original || !swap.instance) continue;
+  for (const MaterialSwap& swap : swaps_) {
+    if (!active_ || !swap.original || !swap.instance) continue;
     swap.instance->SetNumber("_LevelProgress", swap.original->Number("_LevelProgress"));
   }
 }

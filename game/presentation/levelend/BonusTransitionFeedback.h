@@ -47,13 +47,13 @@ class BonusTransitionFeedback : public LevelFinishFeelFeature {
   void ApplyRamp(float position, float seconds, Ease ease, bool flashes);
   void Glow(float position, float seconds, Ease ease, bool flashes);
 
-  std::vector<MaterialSwap> swaps;
-  bool active = false;
-  int steps = 0;
-  bool goldSwapped = false;
-  Ref<Material> priorGoldFever, priorGoldGlow;
-  Ref<FeverMaterialAnimationController> ballMaterialAnimation;
-  Playback glow;
+  std::vector<MaterialSwap> swaps_;
+  bool active_ = false;
+  int steps_ = 0;
+  bool goldSwapped_ = false;
+  Ref<Material> priorGoldFever_, priorGoldGlow_;
+  Ref<FeverMaterialAnimationController> ballMaterialAnimation_;
+  Playback glow_;
 };
 
 }  // namespace game

@@ -96,80 +96,82 @@ void AddFan(Polygon& triangles, const Polygon& polygon, bool flipped) {
 class Cutter {
  public:
   Cutter(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices)
-      : source(mesh), axis(axisPoint, axisDirection), wantedSlices(std::max(slices, 1)) {}
+      : source_(mesh), axis_(axisPoint, axisDirection), wantedSlices_(std::max(slices, 1)) {}
 
   // How many wedges there will be; 0 when nothing can be cut.
   int Analyse(Entry& entry) {
-    if (source) {
-      for (const std::vector<int>& part : source->parts) indices.insert(indices.end(), part.begin(), part.end());
+    if (source_) {
+      for (const std::vector<int>& part : source_->parts) indices_.insert(indices_.end(), part.begin(), part.end());
     }
-    if (indices.empty() || !FindPlaces()) return 0;
+    if (indices_.empty() || !FindPlaces()) return 0;
     std::vector<Corner> corners;
-    for (std::size_t i = 0; i < places.size(); ++i) {
-      corners.push_back({{places[i].radius, places[i].height}, &source->vertices[i]});
+    for (std::size_t i = 0; i < places_.size(); ++i) {
+      corners.push_back({{places_[i].radius, places_[i].height}, &source_->vertices[i]});
     }
-    outline = HullOf(std::move(corners));
+    outline_ = HullOf(std::move(corners));
     SampleSurface(entry);
     constexpr float widestSlice = 170;
-    count = std::max(wantedSlices, static_cast<int>(std::ceil((last - first) / widestSlice)));
-    return count;
+    count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
+    return count_;
   }
 
   void Cut(Entry& entry, int slice) {
     const auto edge = [&](int index) {
-      return first + (last - first) * static_cast<float>(index) / static_cast<float>(count);
+      return first_ + (last_ - first_) * static_cast<float>(index) / static_cast<float>(count_);
     };
     const float from = edge(slice), to = edge(slice + 1);
-    triangles.clear();
-    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+    triangles_.clear();
+    for (std::size_t i = 0; i + 2 < indices_.size(); i += 3) {
       if (!Reaches(i, from, to)) continue;
-      polygon.clear();
-      for (std::size_t corner = i; corner < i + 3; ++corner) polygon.push_back(VertexAt(corner));
-      Clip(polygon, clipped, axis.point, axis.Onward(middle + from));
-      Clip(clipped, polygon, axis.point, -axis.Onward(middle + to));
-      AddFan(triangles, polygon, false);
+      polygon_.clear();
+      for (std::size_t corner = i; corner < i + 3; ++corner) polygon_.push_back(VertexAt(corner));
+      Clip(polygon_, clipped_, axis_.point, axis_.Onward(middle_ + from));
+      Clip(clipped_, polygon_, axis_.point, -axis_.Onward(middle_ + to));
+      AddFan(triangles_, polygon_, false);
     }
-    if (triangles.empty()) return;
-    if (slice > 0) AddCap(middle + from, -1);
-    if (slice < count - 1) AddCap(middle + to, 1);
+    if (triangles_.empty()) return;
+    if (slice > 0) AddCap(middle_ + from, -1);
+    if (slice < count_ - 1) AddCap(middle_ + to, 1);
     entry.chunks.push_back(MakeChunk());
   }
 
  private:
-  const Vertex& VertexAt(std::size_t index) const { return source->vertices[static_cast<std::size_t>(indices[index])]; }
+  const Vertex& VertexAt(std::size_t index) const {
+    return source_->vertices[static_cast<std::size_t>(indices_[index])];
+  }
 
   bool FindPlaces() {
     constexpr float trustedPart = 0.1f;  // of the largest radius
     float largest = 0;
-    for (const Vertex& vertex : source->vertices) {
-      const Vec3 way = vertex.position - axis.point;
-      const float height = Dot(way, axis.direction);
-      const Vec3 out = way - axis.direction * height;
-      const float angle = std::atan2(Dot(out, axis.second), Dot(out, axis.first)) / radiansPerDegree;
-      places.push_back({out.Length(), height, angle, false});
+    for (const Vertex& vertex : source_->vertices) {
+      const Vec3 way = vertex.position - axis_.point;
+      const float height = Dot(way, axis_.direction);
+      const Vec3 out = way - axis_.direction * height;
+      const float angle = std::atan2(Dot(out, axis_.second), Dot(out, axis_.first)) / radiansPerDegree;
+      places_.push_back({out.Length(), height, angle, false});
       largest = std::max(largest, out.Length());
     }
     Vec2 sum;
-    for (Place& place : places) {
+    for (Place& place : places_) {
       place.isOuter = largest > 0 && place.radius >= largest * trustedPart;
       if (!place.isOuter) continue;
       sum = sum + Vec2{std::cos(place.angle * radiansPerDegree), std::sin(place.angle * radiansPerDegree)};
     }
-    middle = sum.Length() > 0.01f ? std::atan2(sum.y, sum.x) / radiansPerDegree : 0;
-    for (Place& place : places) {
-      place.angle = AngleBetween(place.angle - middle);
+    middle_ = sum.Length() > 0.01f ? std::atan2(sum.y, sum.x) / radiansPerDegree : 0;
+    for (Place& place : places_) {
+      place.angle = AngleBetween(place.angle - middle_);
       if (!place.isOuter) continue;
-      first = std::min(first, place.angle);
-      last = std::max(last, place.angle);
+      first_ = std::min(first_, place.angle);
+      last_ = std::max(last_, place.angle);
     }
-    return first <= last;
+    return first_ <= last_;
   }
 
   bool Reaches(std::size_t triangle, float from, float to) const {
     constexpr float tolerance = 0.01f;
     float low = 360, high = -360;
     for (std::size_t corner = triangle; corner < triangle + 3; ++corner) {
-      const Place& place = places[static_cast<std::size_t>(indices[corner])];
+      const Place& place = places_[static_cast<std::size_t>(indices_[corner])];
       if (!place.isOuter) return true;
       low = std::min(low, place.angle);
       high = std::max(high, place.angle);
@@ -179,29 +181,29 @@ class Cutter {
 
   // Closes the cut at this angle.
   void AddCap(float angle, float side) {
-    if (outline.size() < 3) return;
-    const Vec3 normal = axis.Onward(angle) * side, out = axis.Outward(angle);
-    polygon.clear();
-    for (const Corner& corner : outline) {
-      const Vec3 position = axis.point + out * corner.at.x + axis.direction * corner.at.y;
-      polygon.push_back({position, normal, corner.like->uv, corner.like->color});
+    if (outline_.size() < 3) return;
+    const Vec3 normal = axis_.Onward(angle) * side, out = axis_.Outward(angle);
+    polygon_.clear();
+    for (const Corner& corner : outline_) {
+      const Vec3 position = axis_.point + out * corner.at.x + axis_.direction * corner.at.y;
+      polygon_.push_back({position, normal, corner.like->uv, corner.like->color});
     }
-    const Vec3 a = polygon[0].position, b = polygon[1].position, c = polygon[2].position;
-    AddFan(triangles, polygon, Dot(normal, Cross(b - a, c - a)) < 0);
+    const Vec3 a = polygon_[0].position, b = polygon_[1].position, c = polygon_[2].position;
+    AddFan(triangles_, polygon_, Dot(normal, Cross(b - a, c - a)) < 0);
   }
 
   BreakChunkCache::Chunk MakeChunk() const {
     Vec3 sum;
-    for (const Vertex& vertex : triangles) sum += vertex.position;
-    const Vec3 centroid = sum * (1 / static_cast<float>(triangles.size()));
-    Mesh& mesh = Mesh::Create(source->LogName() + " (Chunk)");
+    for (const Vertex& vertex : triangles_) sum += vertex.position;
+    const Vec3 centroid = sum * (1 / static_cast<float>(triangles_.size()));
+    Mesh& mesh = Mesh::Create(source_->LogName() + " (Chunk)");
     mesh.parts.resize(1);
-    for (const Vertex& vertex : triangles) {
+    for (const Vertex& vertex : triangles_) {
       mesh.parts[0].push_back(static_cast<int>(mesh.vertices.size()));
       mesh.vertices.push_back(vertex);
       mesh.vertices.back().position = vertex.position - centroid;
     }
-    mesh.arc = source->arc;
+    mesh.arc = source_->arc;
     mesh.arc.ends = 0;
     mesh.arc.position += centroid;
     mesh.Upload();
@@ -212,7 +214,7 @@ class Cutter {
     constexpr int pointCount = 24;
     Random& random = Random::OfDecoration();
     for (int i = 0; i < pointCount; ++i) {
-      const auto triangle = static_cast<std::size_t>(random.Below(static_cast<int>(indices.size() / 3))) * 3;
+      const auto triangle = static_cast<std::size_t>(random.Below(static_cast<int>(indices_.size() / 3))) * 3;
       float u = random.Between(0.0f, 1.0f), v = random.Between(0.0f, 1.0f);
       if (u + v > 1) {
         u = 1 - u;
@@ -224,15 +226,15 @@ class Cutter {
     }
   }
 
-  Ref<Mesh> source;
-  Axis axis;
-  int wantedSlices, count = 0;
-  std::vector<int> indices;
-  std::vector<Place> places;
-  std::vector<Corner> outline;
-  float middle = 0;                // angle of the piece
-  float first = 360, last = -360;  // of its ends, from there
-  Polygon polygon, clipped, triangles;
+  Ref<Mesh> source_;
+  Axis axis_;
+  int wantedSlices_, count_ = 0;
+  std::vector<int> indices_;
+  std::vector<Place> places_;
+  std::vector<Corner> outline_;
+  float middle_ = 0;                 // angle of the piece
+  float first_ = 360, last_ = -360;  // of its ends, from there
+  Polygon polygon_, clipped_, triangles_;
 };
 
 Routine Build(Entry* entry, Cutter cutter) {

@@ -16,7 +16,7 @@ namespace game {
 using Events = LevelFinishFeelEvents;
 
 void FinishHitFeedback::OnCreated() {
-  if (textRoot) textHome = textRoot->Position();
+  if (textRoot) textHome_ = textRoot->Position();
   HideText();
 }
 
@@ -37,14 +37,14 @@ void FinishHitFeedback::OnDisabled() {
   Events::MultiplierStepped.Remove(this, &FinishHitFeedback::OnMultiplierStepped);
   Events::MultiplierPlatformPassed.Remove(this, &FinishHitFeedback::OnMultiplierPlatformPassed);
   Events::FinalHit.Remove(this, &FinishHitFeedback::OnFinalHit);
-  text.Stop();
+  text_.Stop();
   HideText();
-  flash.Stop();
+  flash_.Stop();
   if (whiteScreen) whiteScreen->SetAlpha(0);
-  for (const Ref<GameObject>& effect : spawned) {
+  for (const Ref<GameObject>& effect : spawned_) {
     if (effect) effect->Destroy();
   }
-  spawned.clear();
+  spawned_.clear();
 }
 
 static Vec3 PlatformCenter(Vec3 ball) {
@@ -72,7 +72,7 @@ void FinishHitFeedback::OnMultiplierPlatformPassed(Vec3 position, std::optional<
 
 void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
   if (!effect.prefab) return;
-  std::erase_if(spawned, [](const Ref<GameObject>& old) { return !old; });
+  std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
   GameObject& object = effect.prefab.Copy(nullptr, {.position = position + effect.offset});
   object.Place().SetScale(object.Place().Scale() * effect.scale);
   for (const Ref<Particles>& particles : object.FindAllBelow<Particles>()) {
@@ -87,24 +87,24 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
   }
   PlayAll(object);
   object.DestroyAfter(effect.lifetime);
-  spawned.emplace_back(object);
+  spawned_.emplace_back(object);
 }
 
 void FinishHitFeedback::FlashWhite() {
   if (!tuning->flashScreenWhiteEnabled || !whiteScreen) return;
   constexpr float brightest = 0.5f, seconds = 0.35f;
-  flash.Stop();
+  flash_.Stop();
   whiteScreen->SetAlpha(brightest);
-  flash = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);
+  flash_ = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);
 }
 
 // ---- the word ----
 
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;
-  text.Stop();
+  text_.Stop();
   textRoot->Object().SetActive(true);
-  textRoot->SetPosition(textHome);
+  textRoot->SetPosition(textHome_);
   const Ref<LevelFinishFeelController> hud = Context();
   if (hud && hud->scoreAnchor && tuning->offsetFromScore) {
     textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + *tuning->offsetFromScore);
@@ -120,17 +120,17 @@ void FinishHitFeedback::ShowText(float scale) {
   steps.Then(textGroup->FadeTo(0, tuning->fadeOutDuration));
   steps.With(textRoot->MoveTo(up, tuning->fadeOutDuration).Ease(Ease::InQuad));
   steps.Call([this] { HideText(); });
-  text = steps.InRealTime().Play(this);
+  text_ = steps.InRealTime().Play(this);
 }
 
 // The multiplier needs the place.
 void FinishHitFeedback::OnMultiplierStepped(int) {
   if (!textRoot || !textGroup || !textRoot->Object().IsActive()) return;
-  text.Stop();
+  text_.Stop();
   Sequence steps;
   steps.Then(textGroup->FadeTo(0, tuning->makeRoomDuration));
   steps.Call([this] { HideText(); });
-  text = steps.InRealTime().Play(this);
+  text_ = steps.InRealTime().Play(this);
 }
 
 void FinishHitFeedback::HideText() {

@@ -65,9 +65,9 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   void ShowText(float scale);
   void HideText();
 
-  std::vector<Ref<GameObject>> spawned;
-  Vec2 textHome;
-  Playback text, flash;
+  std::vector<Ref<GameObject>> spawned_;
+  Vec2 textHome_;
+  Playback text_, flash_;
 };
 
 }  // namespace game

@@ -18,16 +18,16 @@ void HudBurst::OnCreated() {
       picture.SetRounding(size / 6);
     }
     picture.Object().SetActive(false);
-    pictures.push_back(picture);
+    pictures_.push_back(picture);
   }
 }
 
 void HudBurst::Play() {
-  flight.Stop();
+  flight_.Stop();
   Random& random = Random::OfDecoration();
   Sequence steps;
   float angle = random.Between(0.0f, 360.0f);
-  for (const Ref<Picture>& picture : pictures) {
+  for (const Ref<Picture>& picture : pictures_) {
     angle += 360 / static_cast<float>(count);
     const Vec3 way = Rotation::Around(Vec3::Forward, angle) * Vec3::Right * (reach * random.Between(0.5f, 1.0f));
     picture->Object().SetActive(true);
@@ -39,12 +39,12 @@ void HudBurst::Play() {
     steps.At(seconds / 2, picture->ColorTo(picture->Color().WithAlpha(0), seconds / 2));
   }
   steps.CallAt(seconds, [this] { Clear(); });
-  flight = steps.InRealTime().Play(this);
+  flight_ = steps.InRealTime().Play(this);
 }
 
 void HudBurst::Clear() {
-  flight.Stop();
-  for (const Ref<Picture>& picture : pictures) {
+  flight_.Stop();
+  for (const Ref<Picture>& picture : pictures_) {
     if (picture) picture->Object().SetActive(false);
   }
 }

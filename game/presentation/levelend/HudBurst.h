@@ -25,8 +25,8 @@ class HudBurst : public Component {
   void OnCreated() override;
 
  private:
-  std::vector<Ref<Picture>> pictures;
-  Playback flight;
+  std::vector<Ref<Picture>> pictures_;
+  Playback flight_;
 };
 
 }  // namespace game

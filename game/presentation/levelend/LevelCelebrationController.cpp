@@ -17,12 +17,12 @@ void LevelCelebrationController::BonusRewardReached(Vec3 position) { Celebrate(p
 
 void LevelCelebrationController::Celebrate(Vec3 position) {
   if (!celebrationEffect) return;
-  std::erase_if(effects, [](const Ref<GameObject>& effect) { return !effect; });
+  std::erase_if(effects_, [](const Ref<GameObject>& effect) { return !effect; });
   GameObject& effect = celebrationEffect.Copy(Place());
   effect.Place().SetPosition(position);
   effect.Place().SetRotation({});
   PlayAll(effect);
-  effects.emplace_back(effect);
+  effects_.emplace_back(effect);
   StartRoutine(ReleaseWhenOver(effect));
 }
 
@@ -32,16 +32,16 @@ Routine LevelCelebrationController::ReleaseWhenOver(Ref<GameObject> effect) {
   const auto isAlive = [](const Ref<Particles>& part) { return part && part->IsAlive(); };
   co_await NextFrame();
   while (effect && std::any_of(parts.begin(), parts.end(), isAlive)) co_await Seconds(0.25);
-  std::erase(effects, effect);
+  std::erase(effects_, effect);
   if (effect) effect->Destroy();
 }
 
 void LevelCelebrationController::ClearEffects() {
   StopRoutines();
-  for (const Ref<GameObject>& effect : effects) {
+  for (const Ref<GameObject>& effect : effects_) {
     if (effect) effect->Destroy();
   }
-  effects.clear();
+  effects_.clear();
 }
 
 }  // namespace game

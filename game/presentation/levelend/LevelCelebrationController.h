@@ -23,7 +23,7 @@ class LevelCelebrationController : public Component {
   void Celebrate(Vec3 position);
   Routine ReleaseWhenOver(Ref<GameObject> effect);
 
-  std::vector<Ref<GameObject>> effects;
+  std::vector<Ref<GameObject>> effects_;
 };
 
 }  // namespace game

@@ -38,11 +38,11 @@ bool LevelEndHurry::WasTapped() {
   constexpr double longest = 0.25;
   constexpr float farthest = 0.02f;  // of the screen's width
   if (Pointer::WasPressed()) {
-    pressedAt = Pointer::IsOverUi() ? -1 : Clock::RealTime();
-    pressedWhere = Pointer::Position();
+    pressedAt_ = Pointer::IsOverUi() ? -1 : Clock::RealTime();
+    pressedWhere_ = Pointer::Position();
   }
-  if (!Pointer::WasReleased() || Pointer::WasCancelled() || Clock::RealTime() - pressedAt > longest) return false;
-  return (Pointer::Position() - pressedWhere).Length() < farthest * Device::ScreenSize().x;
+  if (!Pointer::WasReleased() || Pointer::WasCancelled() || Clock::RealTime() - pressedAt_ > longest) return false;
+  return (Pointer::Position() - pressedWhere_).Length() < farthest * Device::ScreenSize().x;
 }
 
 }  // namespace game

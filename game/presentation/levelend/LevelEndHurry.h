@@ -21,8 +21,8 @@ class LevelEndHurry : public LevelFinishFeelFeature {
   void Reset() { hurried = false; }
 
   inline static bool hurried = false;
-  double pressedAt = -1;  // real time
-  Vec2 pressedWhere;
+  double pressedAt_ = -1;  // real time
+  Vec2 pressedWhere_;
 };
 
 }  // namespace game

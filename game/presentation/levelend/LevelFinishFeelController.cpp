@@ -27,8 +27,8 @@ Vec2 LevelFinishFeelController::ScorePoint(Vec2 normalized) {
 }
 
 Ref<LevelFinishFeelController> LevelFinishFeelFeature::Context() {
-  if (!context) context = FindAbove<LevelFinishFeelController>();
-  return context;
+  if (!context_) context_ = FindAbove<LevelFinishFeelController>();
+  return context_;
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ class LevelFinishFeelFeature : public Component {
   Ref<LevelFinishFeelController> Context();
 
  private:
-  Ref<LevelFinishFeelController> context;
+  Ref<LevelFinishFeelController> context_;
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ void MultiplierFeedback::OnEnabled() {
     LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
     return SetEnabled(false);
   }
-  if (!shards) shards.emplace(*tuning);
+  if (!shards_) shards_.emplace(*tuning);
   Events::FinishHit.Add(this, &MultiplierFeedback::OnFinishHit);
   Events::BonusStarted.Add(this, &MultiplierFeedback::Reset);
   Events::MultiplierStepped.Add(this, &MultiplierFeedback::OnMultiplierStepped);
@@ -39,12 +39,12 @@ void MultiplierFeedback::OnEnabled() {
     return RunPayoff(self, oldScore, newScore, multiplier, std::move(setScore));
   };
   payoffOwner = this;
-  if (Events::Enabled()) shards->Prepare();
+  if (Events::Enabled()) shards_->Prepare();
   Reset();
 }
 
 void MultiplierFeedback::OnDisabled() {
-  if (!shards) return;
+  if (!shards_) return;
   Events::FinishHit.Remove(this, &MultiplierFeedback::OnFinishHit);
   Events::BonusStarted.Remove(this, &MultiplierFeedback::Reset);
   Events::MultiplierStepped.Remove(this, &MultiplierFeedback::OnMultiplierStepped);
@@ -55,27 +55,27 @@ void MultiplierFeedback::OnDisabled() {
 }
 
 void MultiplierFeedback::OnDestroyed() {
-  slowMotion.End(SlowMotion::Rest::Forget);
-  if (shards) shards->Dispose();
+  slowMotion_.End(SlowMotion::Rest::Forget);
+  if (shards_) shards_->Dispose();
 }
 
 void MultiplierFeedback::Reset() {
-  shownValue = 0;
-  shards->Clear();
+  shownValue_ = 0;
+  shards_->Clear();
   HideLabel();
   RestoreScore();
-  slowMotion.End(SlowMotion::Rest::Forget);
+  slowMotion_.End(SlowMotion::Rest::Forget);
 }
 
 void MultiplierFeedback::OnFrame() {
-  shards->Move();
-  slowMotion.Update();
+  shards_->Move();
+  slowMotion_.Update();
 }
 
 // ---- what happens ----
 
 void MultiplierFeedback::OnMultiplierStepped(int value) {
-  if (ScoreStreak::MultiplierEnabled() && shownValue < value) {
+  if (ScoreStreak::MultiplierEnabled() && shownValue_ < value) {
     ShowValue(value, tuning->stepPunch, tuning->stepPunchDuration);
   }
 }
@@ -83,19 +83,19 @@ void MultiplierFeedback::OnMultiplierStepped(int value) {
 void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position) {
   if (platform && platform->isFinishPlatform) {
     HideLabel();  // the golden number takes its place
-    shownValue = platform->Value;
+    shownValue_ = platform->Value;
   } else if (platform && ScoreStreak::MultiplierEnabled()) {
     ShowFinal(platform->Value);
   }
   if (!Events::Enabled()) return;
   if (platform) {
     const Vec3 axis = platform->Place().Position();
-    shards->Break(*platform, position);
-    shards->SpawnEffect({axis.x, position.y, axis.z}, platform->PlatformColor);
+    shards_->Break(*platform, position);
+    shards_->SpawnEffect({axis.x, position.y, axis.z}, platform->PlatformColor);
   } else {
-    shards->SpawnEffect(position, std::nullopt);
+    shards_->SpawnEffect(position, std::nullopt);
   }
-  slowMotion.Start(*this, tuning->slowMoTimeScale, tuning->slowMoDelay, tuning->slowMoMaxDuration);
+  slowMotion_.Start(*this, tuning->slowMoTimeScale, tuning->slowMoDelay, tuning->slowMoMaxDuration);
 }
 
 // ---- the label ----
@@ -103,8 +103,8 @@ void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 pos
 void MultiplierFeedback::ShowFinal(int value) { ShowValue(value, tuning->finalPunch, tuning->finalPunchDuration); }
 
 void MultiplierFeedback::ShowValue(int value, float punch, float seconds) {
-  const bool isFirst = shownValue < 1;
-  shownValue = value;
+  const bool isFirst = shownValue_ < 1;
+  shownValue_ = value;
   if (!multiplierRoot) return;
   multiplierRoot->Object().SetActive(true);
   if (multiplierLabel) {
@@ -114,7 +114,7 @@ void MultiplierFeedback::ShowValue(int value, float punch, float seconds) {
       StepColorChanged.Raise(multiplierLabel->Color());
     }
   }
-  labelTween.Stop();
+  labelTween_.Stop();
   PlaceLabel();
   if (isFirst) {
     Appear(ScaleFor(value));
@@ -132,7 +132,7 @@ void MultiplierFeedback::Appear(float scale) {
     multiplierGroup->SetAlpha(0);
     steps.With(multiplierGroup->FadeTo(1, tuning->appearDuration));
   }
-  labelTween = steps.InRealTime().Play(multiplierRoot);
+  labelTween_ = steps.InRealTime().Play(multiplierRoot);
 }
 
 void MultiplierFeedback::PunchLabel(float scale, float punch, float seconds) {
@@ -141,7 +141,7 @@ void MultiplierFeedback::PunchLabel(float scale, float punch, float seconds) {
   Sequence steps;
   steps.Then(place.ScaleTo(scale * (1 + punch), seconds * 0.35f).Ease(Ease::OutQuad));
   steps.Then(place.ScaleTo(scale, seconds * 0.65f).Ease(Ease::OutBack));
-  labelTween = steps.InRealTime().Play(multiplierRoot);
+  labelTween_ = steps.InRealTime().Play(multiplierRoot);
 }
 
 Color MultiplierFeedback::StepColor(int value) const {
@@ -171,7 +171,7 @@ void MultiplierFeedback::PlaceLabel() {
 }
 
 void MultiplierFeedback::HideLabel() {
-  labelTween.Stop();
+  labelTween_.Stop();
   if (multiplierGroup) multiplierGroup->SetAlpha(0);
   if (multiplierRoot) multiplierRoot->Object().SetActive(false);
 }
@@ -183,19 +183,19 @@ void MultiplierFeedback::PunchScore() {
   RestoreScore();
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
-  punchedAnchor = hud->scoreAnchor;
-  Transform& place = punchedAnchor->Place();
-  punchedAnchorScale = place.Scale();
-  scoreTween = place.ScaleTo(punchedAnchorScale.x * (1 + tuning->scorePunch), tuning->scorePunchDuration)
-                   .Punch(swingsPerSecond, 0.6f)
-                   .InRealTime()
-                   .Play(punchedAnchor);
+  punchedAnchor_ = hud->scoreAnchor;
+  Transform& place = punchedAnchor_->Place();
+  punchedAnchorScale_ = place.Scale();
+  scoreTween_ = place.ScaleTo(punchedAnchorScale_.x * (1 + tuning->scorePunch), tuning->scorePunchDuration)
+                    .Punch(swingsPerSecond, 0.6f)
+                    .InRealTime()
+                    .Play(punchedAnchor_);
 }
 
 void MultiplierFeedback::RestoreScore() {
-  scoreTween.Stop();
-  if (punchedAnchor) punchedAnchor->Place().SetScale(punchedAnchorScale);
-  punchedAnchor = nullptr;
+  scoreTween_.Stop();
+  if (punchedAnchor_) punchedAnchor_->Place().SetScale(punchedAnchorScale_);
+  punchedAnchor_ = nullptr;
 }
 
 // The score grows to its end even when the HUD is gone meanwhile.
@@ -203,7 +203,7 @@ Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t
                                       int multiplier, SetScore setScore) {
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
-  if (self && showsMultiplier && self->shownValue < multiplier) self->ShowFinal(multiplier);
+  if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);
   const bool hasBank = showsMultiplier && ScoreBankFeedback::Instance;
   co_await LevelEndHurry::Pause(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
   if (hasBank) {
@@ -215,7 +215,7 @@ Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t
   co_await LevelEndHurry::Pause(tuning.payoffTail);
   if (!self) co_return;
   self->RestoreScore();
-  self->slowMotion.End(SlowMotion::Rest::Keep);
+  self->slowMotion_.End(SlowMotion::Rest::Keep);
 }
 
 Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
@@ -224,9 +224,9 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64
   if (bank && self && self->multiplierRoot && self->multiplierRoot->Object().IsActiveInScene()) {
     const float scale = self->multiplierRoot->Place().Scale().y * bank->flyEndScale;
     const float height = self->multiplierLabel ? self->multiplierLabel->TextSize().y : 0;
-    self->labelTween.Stop();
-    self->labelTween = bank->Fly(*self->multiplierRoot, self->multiplierGroup, {0, scale * height / 2}, nullptr);
-    co_await Until([flight = self->labelTween] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
+    self->labelTween_.Stop();
+    self->labelTween_ = bank->Fly(*self->multiplierRoot, self->multiplierGroup, {0, scale * height / 2}, nullptr);
+    co_await Until([flight = self->labelTween_] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
   }
   if (self) self->HideLabel();
   if (!bank) co_return;

@@ -54,12 +54,12 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
                            SetScore setScore);
 
   inline static Ref<MultiplierFeedback> payoffOwner;
-  std::optional<PlatformShards> shards;
-  SlowMotion slowMotion;
-  int shownValue = 0;  // 0: none
-  Playback labelTween, scoreTween;
-  Ref<Rect> punchedAnchor;
-  Vec3 punchedAnchorScale;
+  std::optional<PlatformShards> shards_;
+  SlowMotion slowMotion_;
+  int shownValue_ = 0;  // 0: none
+  Playback labelTween_, scoreTween_;
+  Ref<Rect> punchedAnchor_;
+  Vec3 punchedAnchorScale_;
 };
 
 }  // namespace game

@@ -86,28 +86,28 @@ Color Greyer(Color color, float percent) {
 
 void PlatformShards::Prepare() {
   constexpr int pieces = 6;  // of the golden platform, which breaks as a whole
-  if (poolRoot) return;
-  chunkPool.clear();
-  debrisPool.clear();
-  poolRoot = Scenes::Active().AddObject("VTL Break Pool").Place();
-  for (int i = 0; i < std::max(tuning.slicesPerPiece, 1) * pieces; ++i) chunkPool.push_back(NewChunk());
-  for (int i = 0; tuning.shardPrefab && i < tuning.debrisPerPiece * pieces; ++i) debrisPool.push_back(NewDebris());
+  if (poolRoot_) return;
+  chunkPool_.clear();
+  debrisPool_.clear();
+  poolRoot_ = Scenes::Active().AddObject("VTL Break Pool").Place();
+  for (int i = 0; i < std::max(tuning_.slicesPerPiece, 1) * pieces; ++i) chunkPool_.push_back(NewChunk());
+  for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece * pieces; ++i) debrisPool_.push_back(NewDebris());
 }
 
 Transform& PlatformShards::NewChunk() {
-  GameObject& chunk = poolRoot->Object().AddChild("BreakChunk");
+  GameObject& chunk = poolRoot_->Object().AddChild("BreakChunk");
   chunk.SetActive(false);
   chunk.Add<Renderer>();
   return chunk.Place();
 }
 Transform& PlatformShards::NewDebris() {
-  GameObject& debris = tuning.shardPrefab.Copy(poolRoot);
+  GameObject& debris = tuning_.shardPrefab.Copy(poolRoot_);
   debris.SetActive(false);
   return debris.Place();
 }
 
 Transform& PlatformShards::Take(bool debris) {
-  Pool& pool = debris ? debrisPool : chunkPool;
+  Pool& pool = debris ? debrisPool_ : chunkPool_;
   while (!pool.empty()) {
     const Ref<Transform> spare = pool.back();
     pool.pop_back();
@@ -118,15 +118,15 @@ Transform& PlatformShards::Take(bool debris) {
 void PlatformShards::Return(const Shard& shard) {
   if (!shard.place) return;
   shard.place->Object().SetActive(false);
-  (shard.debris ? debrisPool : chunkPool).push_back(shard.place);
+  (shard.debris ? debrisPool_ : chunkPool_).push_back(shard.place);
 }
 
 void PlatformShards::Clear() {
-  for (const Shard& shard : shards) Return(shard);
-  shards.clear();
+  for (const Shard& shard : shards_) Return(shard);
+  shards_.clear();
 }
 void PlatformShards::Dispose() {
-  if (poolRoot) poolRoot->Object().Destroy();
+  if (poolRoot_) poolRoot_->Object().Destroy();
 }
 
 // ---- the break ----
@@ -144,16 +144,16 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
   for (const Ref<Collider>& collider : platform.Object().FindAllBelow<Collider>()) collider->SetEnabled(false);
 
   if (const Ref<MainCamera> camera = MainCamera::instance) {
-    camera->Shake(tuning.breakShakeDuration, tuning.breakShakeFrequency, tuning.breakShakeAmplitude,
-                  tuning.breakShakeType, true);
+    camera->Shake(tuning_.breakShakeDuration, tuning_.breakShakeFrequency, tuning_.breakShakeAmplitude,
+                  tuning_.breakShakeType, true);
   }
-  HapticController::Play(tuning.breakHaptic);
+  HapticController::Play(tuning_.breakHaptic);
 }
 
 void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   const Transform& place = piece.Place();
   const Vec3 axis = place.ToLocal(impact.axis), up = place.ToLocal(impact.axis + Vec3::Up) - axis;
-  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece.ShownMesh(), axis, up, tuning.slicesPerPiece);
+  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece.ShownMesh(), axis, up, tuning_.slicesPerPiece);
   const Matrix& toWorld = place.ToWorld();
   const Vec3 scale = {toWorld.x.Length(), toWorld.y.Length(), toWorld.z.Length()};
   const Ref<Material> material = piece.SharedMaterial();
@@ -169,15 +169,15 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
     Start(shard, impact, false);
   }
   Random& random = Random::OfDecoration();
-  for (int i = 0; tuning.shardPrefab && i < tuning.debrisPerPiece; ++i) {
+  for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece; ++i) {
     Transform& shard = Take(true);
     const auto& points = cut.surfacePoints;
     shard.SetPosition(points.empty()
                           ? place.Position()
                           : toWorld * points[static_cast<std::size_t>(random.Below(static_cast<int>(points.size())))]);
     shard.SetRotation(Rotation::Around(random.InUnitSphere(), random.Between(0.0f, 360.0f)));
-    const float size = random.Between(tuning.debrisScaleRange.x, tuning.debrisScaleRange.y);
-    shard.SetScale(tuning.shardPrefab.Prototype().Place().Scale() * size);
+    const float size = random.Between(tuning_.debrisScaleRange.x, tuning_.debrisScaleRange.y);
+    shard.SetScale(tuning_.shardPrefab.Prototype().Place().Scale() * size);
     if (const Ref<Renderer> look = shard.Get<Renderer>()) look->SetMaterial(material);
     Start(shard, impact, true);
   }
@@ -191,15 +191,15 @@ void PlatformShards::Start(Transform& place, const Impact& impact, bool debris) 
   Vec3 way = aside.Length() > 0.01f ? aside.Normalized() : Rotation::Yaw(anyAngle) * Vec3::Right;
   if (outward.Length() > 0.01f) {
     const Vec3 out = outward.Normalized();
-    way = (way - out * std::min(Dot(way, out), 0.0f) + out * tuning.outwardBias).Normalized();
+    way = (way - out * std::min(Dot(way, out), 0.0f) + out * tuning_.outwardBias).Normalized();
   }
-  const float up = random.Between(tuning.breakUpSpeed.x, tuning.breakUpSpeed.y);
-  const float speed = tuning.breakSpeed * random.Between(0.8f, 1.2f);
-  const float part = 1 - 0.65f * std::clamp(aside.Length() / tuning.breakRadius, 0.0f, 1.0f);
-  Shard& shard = shards.emplace_back();
+  const float up = random.Between(tuning_.breakUpSpeed.x, tuning_.breakUpSpeed.y);
+  const float speed = tuning_.breakSpeed * random.Between(0.8f, 1.2f);
+  const float part = 1 - 0.65f * std::clamp(aside.Length() / tuning_.breakRadius, 0.0f, 1.0f);
+  Shard& shard = shards_.emplace_back();
   shard.place = place;
-  shard.velocity = (way * speed + Vec3::Up * (up - tuning.inheritBallSpeed * impact.ballFall)) * part;
-  shard.spin = random.InUnitSphere() * tuning.shardSpin;
+  shard.velocity = (way * speed + Vec3::Up * (up - tuning_.inheritBallSpeed * impact.ballFall)) * part;
+  shard.spin = random.InUnitSphere() * tuning_.shardSpin;
   shard.scale = place.Scale();
   shard.debris = debris;
   place.Object().SetActive(true);
@@ -207,35 +207,35 @@ void PlatformShards::Start(Transform& place, const Impact& impact, bool debris) 
 
 void PlatformShards::Move() {
   const float seconds = Clock::FrameTime();
-  std::erase_if(shards, [&](Shard& shard) {
+  std::erase_if(shards_, [&](Shard& shard) {
     shard.age += seconds;
-    if (!shard.place || shard.age >= tuning.shardLifetime) {
+    if (!shard.place || shard.age >= tuning_.shardLifetime) {
       Return(shard);
       return true;
     }
-    shard.velocity.y -= tuning.shardGravity * seconds;
+    shard.velocity.y -= tuning_.shardGravity * seconds;
     shard.place->SetPosition(shard.place->Position() + shard.velocity * seconds);
     shard.place->Turn(shard.spin.Normalized(), shard.spin.Length() * seconds);
-    const float left = (tuning.shardLifetime - shard.age) / std::max(tuning.shardShrinkTime, 0.01f);
+    const float left = (tuning_.shardLifetime - shard.age) / std::max(tuning_.shardShrinkTime, 0.01f);
     shard.place->SetScale(shard.scale * std::min(left, 1.0f));
     return false;
   });
 }
 
 void PlatformShards::SpawnEffect(Vec3 position, std::optional<Color> platformColor) const {
-  if (!tuning.breakVfxPrefab) return;
-  GameObject& effect = tuning.breakVfxPrefab.Copy(nullptr, {.position = position + tuning.breakVfxOffset});
+  if (!tuning_.breakVfxPrefab) return;
+  GameObject& effect = tuning_.breakVfxPrefab.Copy(nullptr, {.position = position + tuning_.breakVfxOffset});
   for (const Ref<Particles>& particles : effect.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
-    style.realTime = tuning.breakVfxUnscaled;
+    style.realTime = tuning_.breakVfxUnscaled;
     if (platformColor) {
       style.colors.clear();
-      style.color = Greyer(*platformColor, tuning.breakVfxDesaturate);
+      style.color = Greyer(*platformColor, tuning_.breakVfxDesaturate);
     }
     particles->SetStyle(std::move(style));
   }
   PlayAll(effect);
-  effect.DestroyAfter(tuning.breakVfxLifetime);
+  effect.DestroyAfter(tuning_.breakVfxLifetime);
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ class BonusEndPlatformView;
 // them are made in advance and used again.
 class PlatformShards {
  public:
-  explicit PlatformShards(const MultiplierFeedbackTuning& how) : tuning(how) {}
+  explicit PlatformShards(const MultiplierFeedbackTuning& how) : tuning_(how) {}
 
   void Prepare();
   void Break(BonusEndPlatformView& platform, Vec3 impact);
@@ -40,10 +40,10 @@ class PlatformShards {
   void BreakPiece(Renderer& piece, const Impact& impact);
   void Start(Transform& place, const Impact& impact, bool debris);
 
-  const MultiplierFeedbackTuning& tuning;
-  Ref<Transform> poolRoot;
-  Pool chunkPool, debrisPool;  // those at rest
-  std::vector<Shard> shards;
+  const MultiplierFeedbackTuning& tuning_;
+  Ref<Transform> poolRoot_;
+  Pool chunkPool_, debrisPool_;  // those at rest
+  std::vector<Shard> shards_;
 };
 
 }  // namespace game

@@ -15,9 +15,9 @@ namespace game {
 
 void ScoreBankFeedback::OnCreated() {
   if (!scoreAnchor) return;
-  scoreAnchorScale = scoreAnchor->Place().Scale();
-  scoreLabel = scoreAnchor->FindBelow<Label>();
-  if (scoreLabel) scoreLabelColor = scoreLabel->Color();
+  scoreAnchorScale_ = scoreAnchor->Place().Scale();
+  scoreLabel_ = scoreAnchor->FindBelow<Label>();
+  if (scoreLabel_) scoreLabelColor_ = scoreLabel_->Color();
 }
 
 void ScoreBankFeedback::OnDisabled() {
@@ -48,29 +48,29 @@ void ScoreBankFeedback::Land(bool playBurst) {
 void ScoreBankFeedback::Punch() {
   if (!scoreAnchor) return;
   constexpr int swingsPerSecond = 6;
-  punch.Stop();
+  punch_.Stop();
   Transform& place = scoreAnchor->Place();
-  place.SetScale(scoreAnchorScale);
-  punch = place.ScaleTo(scoreAnchorScale.x * (1 + scorePunch), scorePunchDuration)
-              .Punch(swingsPerSecond, 0.6f)
-              .InRealTime()
-              .Play(scoreAnchor);
+  place.SetScale(scoreAnchorScale_);
+  punch_ = place.ScaleTo(scoreAnchorScale_.x * (1 + scorePunch), scorePunchDuration)
+               .Punch(swingsPerSecond, 0.6f)
+               .InRealTime()
+               .Play(scoreAnchor);
 }
 
 void ScoreBankFeedback::Tint() {
-  if (!scoreLabel || scoreTintOut <= 0) return;
-  tint.Stop();
+  if (!scoreLabel_ || scoreTintOut <= 0) return;
+  tint_.Stop();
   Sequence steps;
-  steps.Then(scoreLabel->ColorTo(scoreTintColor.WithAlpha(scoreLabelColor.a), scoreTintIn));
-  steps.Then(scoreLabel->ColorTo(scoreLabelColor, scoreTintOut).Ease(Ease::InQuad));
-  tint = steps.InRealTime().Play(scoreLabel);
+  steps.Then(scoreLabel_->ColorTo(scoreTintColor.WithAlpha(scoreLabelColor_.a), scoreTintIn));
+  steps.Then(scoreLabel_->ColorTo(scoreLabelColor_, scoreTintOut).Ease(Ease::InQuad));
+  tint_ = steps.InRealTime().Play(scoreLabel_);
 }
 
 void ScoreBankFeedback::ResetFeedback() {
-  punch.Stop();
-  tint.Stop();
-  if (scoreAnchor) scoreAnchor->Place().SetScale(scoreAnchorScale);
-  if (scoreLabel) scoreLabel->SetColor(scoreLabelColor);
+  punch_.Stop();
+  tint_.Stop();
+  if (scoreAnchor) scoreAnchor->Place().SetScale(scoreAnchorScale_);
+  if (scoreLabel_) scoreLabel_->SetColor(scoreLabelColor_);
   if (burst) burst->Clear();
 }
 

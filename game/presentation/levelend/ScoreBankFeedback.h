@@ -44,10 +44,10 @@ class ScoreBankFeedback : public Component {
   void Punch();
   void Tint();
 
-  Ref<Label> scoreLabel;
-  Vec3 scoreAnchorScale;
-  Color scoreLabelColor;
-  Playback punch, tint;
+  Ref<Label> scoreLabel_;
+  Vec3 scoreAnchorScale_;
+  Color scoreLabelColor_;
+  Playback punch_, tint_;
 };
 
 }  // namespace game

@@ -37,8 +37,8 @@ bool IsColor(std::string_view text) {
 
 void ScoreStreakView::OnCreated() {
   if (!ScoreStreak::Enabled()) return Object().SetActive(false);
-  if (streakRoot) streakHome = streakRoot->Position();
-  if (streakLabel) labelDefaultColor = streakLabel->Color();
+  if (streakRoot) streakHome_ = streakRoot->Position();
+  if (streakLabel) labelDefaultColor_ = streakLabel->Color();
   BuildTiers();
 }
 
@@ -47,10 +47,10 @@ void ScoreStreakView::BuildTiers() {
   const std::size_t count = std::min(config.tierPlatforms.size(), config.tierColors.size());
   for (std::size_t i = 0; i < count; ++i) {
     const std::string text = std::string(base::Trim(config.tierColors[i]));
-    Tier& tier = tiers.emplace_back();
+    Tier& tier = tiers_.emplace_back();
     tier.minCount = config.tierPlatforms[i];
     tier.rainbow = base::IsSameInAnyCase(text, "rainbow");
-    tier.color = IsColor(text) ? Color::Hex(text) : labelDefaultColor;
+    tier.color = IsColor(text) ? Color::Hex(text) : labelDefaultColor_;
     if (!tier.rainbow && !IsColor(text)) {
       LogWarning("VTL_ScoreStreak: tier colour '{}' is not #RRGGBB or rainbow.", text);
     }
@@ -60,8 +60,8 @@ void ScoreStreakView::BuildTiers() {
 
 int ScoreStreakView::TierFor(int count) const {
   int found = -1;
-  for (std::size_t i = 0; i < tiers.size(); ++i) {
-    if (tiers[i].minCount <= count) found = static_cast<int>(i);
+  for (std::size_t i = 0; i < tiers_.size(); ++i) {
+    if (tiers_[i].minCount <= count) found = static_cast<int>(i);
   }
   return found;
 }
@@ -87,19 +87,19 @@ void ScoreStreakView::OnDisabled() {
 
 void ScoreStreakView::Reset() {
   StopRoutines();
-  flight.Stop();
+  flight_.Stop();
   if (ScoreBankFeedback::Instance) ScoreBankFeedback::Instance->ResetFeedback();
   Hide();
   if (progressBar) progressBar->ResetFillColor();
 }
 
 void ScoreStreakView::Hide() {
-  streak.Stop();
-  rainbowLabel = rainbowBar = false;
-  shownTier = -1;
+  streak_.Stop();
+  rainbowLabel_ = rainbowBar_ = false;
+  shownTier_ = -1;
   if (streakGroup) streakGroup->SetAlpha(0);
   if (!streakRoot) return;
-  streakRoot->SetPosition(streakHome);
+  streakRoot->SetPosition(streakHome_);
   streakRoot->Object().SetActive(false);
 }
 
@@ -121,15 +121,15 @@ void ScoreStreakView::Write(std::int64_t points) {
 // ---- a ring was passed ----
 
 void ScoreStreakView::OnGrew(int count, std::int64_t pending) {
-  flight.Finish();
+  flight_.Finish();
   if (count == 1) RevealAll();
   if (!streakRoot) return;
   const bool wasShown = streakRoot->Object().IsActive();
-  const int tierIndex = TierFor(count), previous = std::exchange(shownTier, tierIndex);
-  const Tier tier = tierIndex < 0 ? Tier{.color = labelDefaultColor} : tiers[static_cast<std::size_t>(tierIndex)];
-  rainbowLabel = rainbowBar = tier.rainbow;
+  const int tierIndex = TierFor(count), previous = std::exchange(shownTier_, tierIndex);
+  const Tier tier = tierIndex < 0 ? Tier{.color = labelDefaultColor_} : tiers_[static_cast<std::size_t>(tierIndex)];
+  rainbowLabel_ = rainbowBar_ = tier.rainbow;
   streakRoot->Object().SetActive(true);
-  streakRoot->SetPosition(streakHome);
+  streakRoot->SetPosition(streakHome_);
   Write(pending);
   if (streakLabel) streakLabel->SetColor(tier.rainbow ? Color::White : tier.color);
   if (progressBar && !tier.rainbow) progressBar->SetFillColor(tier.color);
@@ -141,7 +141,7 @@ void ScoreStreakView::OnGrew(int count, std::int64_t pending) {
 }
 
 void ScoreStreakView::Appear(float scale) {
-  streak.Stop();
+  streak_.Stop();
   streakRoot->Place().SetScale(0);
   Sequence steps;
   steps.Then(streakRoot->Place().ScaleTo(scale, appearDuration).Ease(Ease::OutBack));
@@ -149,24 +149,24 @@ void ScoreStreakView::Appear(float scale) {
     streakGroup->SetAlpha(0);
     steps.With(streakGroup->FadeTo(1, appearDuration));
   }
-  streak = steps.InRealTime().Play(streakRoot);
+  streak_ = steps.InRealTime().Play(streakRoot);
 }
 
 void ScoreStreakView::Punch(float scale, float punch) {
-  streak.Stop();
+  streak_.Stop();
   if (streakGroup) streakGroup->SetAlpha(1);
   Transform& place = streakRoot->Place();
   Sequence steps;
   steps.Then(place.ScaleTo(scale * (1 + punch), growPunchDuration * 0.35f).Ease(Ease::OutQuad));
   steps.Then(place.ScaleTo(scale, growPunchDuration * 0.65f).Ease(Ease::OutBack));
-  streak = steps.InRealTime().Play(streakRoot);
+  streak_ = steps.InRealTime().Play(streakRoot);
 }
 
 // ---- its end ----
 
 void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
-  flight.Finish();
-  rainbowBar = false;
+  flight_.Finish();
+  rainbowBar_ = false;
   if (progressBar) progressBar->ResetFillColor();
   const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
   if (!bank || !streakRoot || !streakRoot->Object().IsActive()) {
@@ -174,8 +174,8 @@ void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
     StartRoutine(Reveal(amount));
     return;
   }
-  streak.Stop();
-  streakRoot->Place().SetScale(shownTier < 0 ? 1 : tiers[static_cast<std::size_t>(shownTier)].scale);
+  streak_.Stop();
+  streakRoot->Place().SetScale(shownTier_ < 0 ? 1 : tiers_[static_cast<std::size_t>(shownTier_)].scale);
   Write(amount);
   if (streakGroup) streakGroup->SetAlpha(1);
   const auto land = [this, bank, count, amount] {
@@ -187,7 +187,7 @@ void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
       ScoreStreak::Reveal(amount);
     }
   };
-  flight = bank->Fly(*streakRoot, streakGroup, {}, land);
+  flight_ = bank->Fly(*streakRoot, streakGroup, {}, land);
 }
 
 Routine ScoreStreakView::Reveal(std::int64_t amount) {
@@ -200,22 +200,22 @@ Routine ScoreStreakView::Reveal(std::int64_t amount) {
 }
 
 void ScoreStreakView::OnDropped() {
-  rainbowBar = false;
+  rainbowBar_ = false;
   if (progressBar) progressBar->ResetFillColor();
   if (!streakRoot || !streakRoot->Object().IsActive()) return Hide();
-  streak.Stop();
+  streak_.Stop();
   Sequence steps;
-  steps.Then(streakRoot->MoveTo(streakHome - Vec2{0, dropDistance}, dropDuration).Ease(Ease::InQuad));
+  steps.Then(streakRoot->MoveTo(streakHome_ - Vec2{0, dropDistance}, dropDuration).Ease(Ease::InQuad));
   if (streakGroup) steps.With(streakGroup->FadeTo(0, dropDuration));
   steps.Call([this] { Hide(); });
-  streak = steps.InRealTime().Play(streakRoot);
+  streak_ = steps.InRealTime().Play(streakRoot);
 }
 
 void ScoreStreakView::OnLateFrame() {
-  if (!rainbowLabel && !rainbowBar) return;
+  if (!rainbowLabel_ && !rainbowBar_) return;
   const double turns = Clock::RealTime() * rainbowSpeed;
-  if (rainbowBar && progressBar) progressBar->SetFillColor(OfHue(turns, rainbowSaturation, rainbowBrightness));
-  if (!rainbowLabel || !streakLabel) return;
+  if (rainbowBar_ && progressBar) progressBar->SetFillColor(OfHue(turns, rainbowSaturation, rainbowBrightness));
+  if (!rainbowLabel_ || !streakLabel) return;
   for (int letter = streakLabel->LetterCount() - 1; letter >= 0; --letter) {
     streakLabel->ColorLetter(letter, OfHue(turns - letter * rainbowSpread, rainbowSaturation, rainbowBrightness));
   }

@@ -58,12 +58,12 @@ class ScoreStreakView : public Component {
   void RevealAll();
   static Routine Reveal(std::int64_t amount);
 
-  Vec2 streakHome;
-  Color labelDefaultColor;
-  std::vector<Tier> tiers;
-  int shownTier = -1;
-  bool rainbowLabel = false, rainbowBar = false;
-  Playback streak, flight;
+  Vec2 streakHome_;
+  Color labelDefaultColor_;
+  std::vector<Tier> tiers_;
+  int shownTier_ = -1;
+  bool rainbowLabel_ = false, rainbowBar_ = false;
+  Playback streak_, flight_;
 };
 
 }  // namespace game

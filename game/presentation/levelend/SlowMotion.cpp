@@ -6,30 +6,30 @@
 
 namespace game {
 
-bool SlowMotion::IsMine() const { return written > 0 && std::abs(Clock::TimeScale() - written) < 1e-6f; }
+bool SlowMotion::IsMine() const { return written_ > 0 && std::abs(Clock::TimeScale() - written_) < 1e-6f; }
 
 void SlowMotion::GiveBack() {
-  Clock::SetTimeScale(prior);
-  written = -1;
+  Clock::SetTimeScale(prior_);
+  written_ = -1;
 }
 
 void SlowMotion::Start(Component& owner, float factor, float delay, float longest) {
   if (factor >= 1 || !owner.IsAwake()) return;
-  routine.Stop();
-  if (!owned) prior = Clock::TimeScale();
-  owned = true;
-  routine = owner.StartRoutine(Run(factor, delay, longest));
+  routine_.Stop();
+  if (!owned_) prior_ = Clock::TimeScale();
+  owned_ = true;
+  routine_ = owner.StartRoutine(Run(factor, delay, longest));
 }
 
 Routine SlowMotion::Run(float factor, float delay, float longest) {
   if (delay > 0) co_await RealSeconds(delay);
-  written = prior * factor;
-  Clock::SetTimeScale(written);
+  written_ = prior_ * factor;
+  Clock::SetTimeScale(written_);
   const double end = Clock::RealTime() + longest;
   while (Clock::RealTime() < end) {
     co_await NextFrame();
     if (!IsMine()) {
-      owned = false;
+      owned_ = false;
       co_return;
     }
   }
@@ -37,17 +37,17 @@ Routine SlowMotion::Run(float factor, float delay, float longest) {
 }
 
 void SlowMotion::End(Rest rest) {
-  routine.Stop();
-  owned = false;
+  routine_.Stop();
+  owned_ = false;
   if (IsMine()) {
     GiveBack();
   } else if (rest == Rest::Forget) {
-    written = -1;
+    written_ = -1;
   }
 }
 
 void SlowMotion::Update() {
-  if (!owned && IsMine()) GiveBack();
+  if (!owned_ && IsMine()) GiveBack();
 }
 
 }  // namespace game

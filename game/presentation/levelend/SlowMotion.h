@@ -18,10 +18,10 @@ class SlowMotion {
   bool IsMine() const;
   void GiveBack();
 
-  RoutineHandle routine;
-  bool owned = false;
-  float prior = 1;     // what it found
-  float written = -1;  // what it has set; below 0: nothing to give back
+  RoutineHandle routine_;
+  bool owned_ = false;
+  float prior_ = 1;     // what it found
+  float written_ = -1;  // what it has set; below 0: nothing to give back
 };
 
 }  // namespace game

@@ -13,13 +13,13 @@
 namespace game {
 
 void BallMotor::PhysicsStep() {
-  Body& body = player.m_rigidbody();
+  Body& body = player_.m_rigidbody();
   if (!body.IsKinematic()) ServeBounceRequest(body);
-  player.BallSquashStretchSystem().TrackFallSpeed();
+  player_.BallSquashStretchSystem().TrackFallSpeed();
 
-  const Transform& ball = player.transform();
+  const Transform& ball = player_.transform();
   if (isInMagnetBehavior && !CastRay(ball.Position(), -ball.Up(), 2)) isInMagnetBehavior = false;
-  player.ignoreObstaclesThisFrame() = false;
+  player_.ignoreObstaclesThisFrame() = false;
 }
 
 void BallMotor::ServeBounceRequest(Body& body) {
@@ -29,43 +29,43 @@ void BallMotor::ServeBounceRequest(Body& body) {
     bool squash;
   };
   const Bounce bounces[] = {
-      {player.setUpvelocity(), Config<KWGameplayTweaksConfig>().mcUpVelocity, true},
-      {player.setSmallBounceVelocity(), 25, true},
-      {player.setBigBounceVelocity(), 120, true},
-      {player.setMegaBounceVelocity(), 210, true},
-      {player.setUpvelocityDown(), -60, false},
+      {player_.setUpvelocity(), Config<KWGameplayTweaksConfig>().mcUpVelocity, true},
+      {player_.setSmallBounceVelocity(), 25, true},
+      {player_.setBigBounceVelocity(), 120, true},
+      {player_.setMegaBounceVelocity(), 210, true},
+      {player_.setUpvelocityDown(), -60, false},
   };
   for (const Bounce& bounce : bounces) {
     if (!bounce.requested) continue;
     body.SetVelocity({0, bounce.speed, 0});
     bounce.requested = false;
-    if (bounce.squash) player.BallSquashStretchSystem().PlayBounceSquash();
+    if (bounce.squash) player_.BallSquashStretchSystem().PlayBounceSquash();
     return;
   }
 }
 
 void BallMotor::RefreshDamping() {
-  const DampingInputs now{player.currentPlatformId(), Base::PlatformCount(), player.startDrag(), player.finalDrag(),
+  const DampingInputs now{player_.currentPlatformId(), Base::PlatformCount(), player_.startDrag(), player_.finalDrag(),
                           EndlessGenerator::IsActive()};
-  if (now == damping) return;
-  damping = now;
-  player.m_rigidbody().SetDamping(GetDrag());
+  if (now == damping_) return;
+  damping_ = now;
+  player_.m_rigidbody().SetDamping(GetDrag());
 }
 
 float BallMotor::GetDrag() const {
-  if (EndlessGenerator::IsActive()) return player.startDrag();
+  if (EndlessGenerator::IsActive()) return player_.startDrag();
   const auto last = static_cast<float>(std::max(Base::PlatformCount() - 1, 1));
-  return Mix(player.startDrag(), player.finalDrag(), static_cast<float>(player.currentPlatformId()) / last);
+  return Mix(player_.startDrag(), player_.finalDrag(), static_cast<float>(player_.currentPlatformId()) / last);
 }
 
 void BallMotor::StopBall() {
-  player.isActive() = false;
-  player.m_rigidbody().SetKinematic(true);
+  player_.isActive() = false;
+  player_.m_rigidbody().SetKinematic(true);
 }
 
 void BallMotor::ResetForNewLevel() {
   isInMagnetBehavior = false;
-  damping = {};
+  damping_ = {};
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ class IBallMotorContext {
 // Turns the ball's bounce requests into velocity, one in each physics step, and sets its damping by height.
 class BallMotor {
  public:
-  explicit BallMotor(IBallMotorContext& ball) : player(ball) {}
+  explicit BallMotor(IBallMotorContext& ball) : player_(ball) {}
 
   bool isInMagnetBehavior = false;  // a magnet holds the ball
 
@@ -50,8 +50,8 @@ class BallMotor {
 
   void ServeBounceRequest(Body& body);
 
-  IBallMotorContext& player;
-  DampingInputs damping;
+  IBallMotorContext& player_;
+  DampingInputs damping_;
 };
 
 }  // namespace game

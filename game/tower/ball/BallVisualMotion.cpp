@@ -10,52 +10,52 @@
 namespace game {
 
 void BallVisualMotion::OnCreated() {
-  _body = Get<Body>();
-  if (visualRoot) _restLocalPosition = visualRoot->LocalPosition();
+  body_ = Get<Body>();
+  if (visualRoot) restLocalPosition_ = visualRoot->LocalPosition();
 }
 
 void BallVisualMotion::ResetMotion() {
-  if (!_body || !visualRoot) return;
-  _hasPhysicsSample = false;
-  Position = Place().Position();
-  _previousPhysicsY = Position.y;
-  _wasKinematic = _body->IsKinematic();
-  verticalVelocity = 0;
-  visualRoot->SetLocalPosition(_restLocalPosition);
-  ++resetVersion;
+  if (!body_ || !visualRoot) return;
+  hasPhysicsSample_ = false;
+  position_ = Place().Position();
+  previousPhysicsY_ = position_.y;
+  wasKinematic_ = body_->IsKinematic();
+  verticalVelocity_ = 0;
+  visualRoot->SetLocalPosition(restLocalPosition_);
+  ++resetVersion_;
 }
 
 void BallVisualMotion::ResetAfterJump() {
-  const float moved = std::abs(Place().Position().y - _previousPhysicsY);
-  const float plausible = std::max(5.0f, 2 * std::abs(_body->Velocity().y) * Clock::StepTime + 1);
-  if (_body->IsKinematic() != _wasKinematic || moved > plausible) ResetMotion();
+  const float moved = std::abs(Place().Position().y - previousPhysicsY_);
+  const float plausible = std::max(5.0f, 2 * std::abs(body_->Velocity().y) * Clock::StepTime + 1);
+  if (body_->IsKinematic() != wasKinematic_ || moved > plausible) ResetMotion();
 }
 
 void BallVisualMotion::OnPhysicsStep() {
-  if (!_body) return;
+  if (!body_) return;
   ResetAfterJump();
-  _previousPhysicsY = Place().Position().y;
-  _hasPhysicsSample = true;
+  previousPhysicsY_ = Place().Position().y;
+  hasPhysicsSample_ = true;
 }
 
 void BallVisualMotion::OnLateFrame() {
-  if (!_body || !visualRoot) return;
+  if (!body_ || !visualRoot) return;
   const float height = Place().Position().y;
   ResetAfterJump();
-  Position = Place().Position();
-  verticalVelocity = _body->IsKinematic() ? 0 : _body->Velocity().y;
-  if (_hasPhysicsSample && !_body->IsKinematic()) {
+  position_ = Place().Position();
+  verticalVelocity_ = body_->IsKinematic() ? 0 : body_->Velocity().y;
+  if (hasPhysicsSample_ && !body_->IsKinematic()) {
     const double share = (Clock::GameTime() - Clock::StepStart()) / Clock::StepTime;
-    Position.y = Mix(_previousPhysicsY, height, static_cast<float>(std::clamp(share, 0.0, 1.0)));
-    verticalVelocity = (height - _previousPhysicsY) / Clock::StepTime;
+    position_.y = Mix(previousPhysicsY_, height, static_cast<float>(std::clamp(share, 0.0, 1.0)));
+    verticalVelocity_ = (height - previousPhysicsY_) / Clock::StepTime;
   }
-  visualRoot->SetLocalPosition(_restLocalPosition);
-  visualRoot->SetPosition(visualRoot->Position() + Vec3{0, Position.y - height, 0});
-  _wasKinematic = _body->IsKinematic();
+  visualRoot->SetLocalPosition(restLocalPosition_);
+  visualRoot->SetPosition(visualRoot->Position() + Vec3{0, position_.y - height, 0});
+  wasKinematic_ = body_->IsKinematic();
 }
 
 void BallVisualMotion::OnDisabled() {
-  if (visualRoot) visualRoot->SetLocalPosition(_restLocalPosition);
+  if (visualRoot) visualRoot->SetLocalPosition(restLocalPosition_);
 }
 
 }  // namespace game

@@ -9,9 +9,9 @@ class BallVisualMotion : public Component {
  public:
   Ref<Transform> visualRoot;
 
-  float PositionHeight() const { return Position.y; }
-  float VerticalVelocity() const { return verticalVelocity; }
-  int ResetVersion() const { return resetVersion; }  // another one after each jump
+  float PositionHeight() const { return position_.y; }
+  float VerticalVelocity() const { return verticalVelocity_; }
+  int ResetVersion() const { return resetVersion_; }  // another one after each jump
   void ResetMotion();
 
  protected:
@@ -24,14 +24,14 @@ class BallVisualMotion : public Component {
  private:
   void ResetAfterJump();
 
-  Ref<Body> _body;
-  Vec3 _restLocalPosition;
-  Vec3 Position;
-  float verticalVelocity = 0;
-  float _previousPhysicsY = 0;
-  int resetVersion = 0;
-  bool _hasPhysicsSample = false;
-  bool _wasKinematic = false;
+  Ref<Body> body_;
+  Vec3 restLocalPosition_;
+  Vec3 position_;
+  float verticalVelocity_ = 0;
+  float previousPhysicsY_ = 0;
+  int resetVersion_ = 0;
+  bool hasPhysicsSample_ = false;
+  bool wasKinematic_ = false;
 };
 
 }  // namespace game

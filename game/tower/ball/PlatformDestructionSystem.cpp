@@ -11,7 +11,7 @@
 
 namespace game {
 
-PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player(ball) {
+PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemContext& ball) : player_(ball) {
   PrepareRingBreaks();
 }
 
@@ -31,16 +31,16 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
-  player.OnBreakPlatform();
-  co_await BreakRing(layer, {.ball = player.transform(),
-                             .seenFrom = player.m_camera(),
-                             .smashed = player.IsBurning(),
+  player_.OnBreakPlatform();
+  co_await BreakRing(layer, {.ball = player_.transform(),
+                             .seenFrom = player_.m_camera(),
+                             .smashed = player_.IsBurning(),
                              .way = WayOf(*layer),
                              .fragments = fragmentsRoot});
 }
 
 void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {
-  player.StartRoutine(destroyLayerCoroutine(layer, fragmentsRoot));
+  player_.StartRoutine(destroyLayerCoroutine(layer, fragmentsRoot));
 }
 
 }  // namespace game

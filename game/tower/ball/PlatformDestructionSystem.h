@@ -26,7 +26,7 @@ class PlatformDestructionSystem {
   static Vec3 GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 
  private:
-  IPlatformDestructionSystemContext& player;
+  IPlatformDestructionSystemContext& player_;
 };
 
 }  // namespace game

@@ -39,57 +39,57 @@ bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboSte
 
 void PlatformProgressTracker::Update() {
   const Ref<Base> tower = Base::Instance();
-  if (!player.isActive() || !tower || tower->platforms.empty()) return;
-  if (!hasLeftStart) LeaveStart(*tower);
+  if (!player_.isActive() || !tower || tower->platforms.empty()) return;
+  if (!hasLeftStart_) LeaveStart(*tower);
   const int count = static_cast<int>(tower->platforms.size());
-  int& index = player.currentPlatformId();
+  int& index = player_.currentPlatformId();
   index = std::clamp(index, 0, count - 1);
   if (index < count - 1 && tower->IsReplaced(index)) ++index;
-  if (index != lastNotifiedIndex || count != lastNotifiedCount) {
-    lastNotifiedIndex = index;
-    lastNotifiedCount = count;
-    player.OnCurentPlatformID(index, count - 1);
+  if (index != lastNotifiedIndex_ || count != lastNotifiedCount_) {
+    lastNotifiedIndex_ = index;
+    lastNotifiedCount_ = count;
+    player_.OnCurentPlatformID(index, count - 1);
   }
 
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
   if (!ring) return;
-  if (ring != cachedPlatform) {
-    cachedPlatform = ring;
-    cachedView = ring->Get<GamePlatformView>();
+  if (ring != cachedPlatform_) {
+    cachedPlatform_ = ring;
+    cachedView_ = ring->Get<GamePlatformView>();
   }
-  if (cachedView && player.transform().Position().y < ring->Place().Position().y) Pass(*ring);
+  if (cachedView_ && player_.transform().Position().y < ring->Place().Position().y) Pass(*ring);
 }
 
 void PlatformProgressTracker::BreakPassed(GameObject& ring) {
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
-  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
-  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Pass, player_.pitch());
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(ring, nullptr));
 }
 
 // Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
 void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
   if (!start || start == tower.platforms.front()) return;
-  if (player.transform().Position().y >= start->Place().Position().y) return;
-  hasLeftStart = true;
+  if (player_.transform().Position().y >= start->Place().Position().y) return;
+  hasLeftStart_ = true;
   if (start->IsActive()) BreakPassed(*start);
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
-  if (cachedView->IsDestructible) {
+  if (cachedView_->IsDestructible) {
     BreakPassed(ring);
   } else {
     DrawBackRing(ring);
   }
 
-  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
-  if (!tracking.m_HasPassedFirstPlatform) {
-    tracking.m_HasPassedFirstPlatform = true;
+  PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
+  if (!tracking.hasPassedFirstPlatform) {
+    tracking.hasPassedFirstPlatform = true;
     if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
   }
   tracking.ResetCurrentPlatformBounceCount();
 
-  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player.PlayerRunFlowSystem().isBonusEndStarted);
+  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player_.PlayerRunFlowSystem().isBonusEndStarted);
   if (!scores) {
     const Ref<BonusEndPlatformView> step = ring.Get<BonusEndPlatformView>();
     if (step && step->Value >= 1 && !step->isFinishPlatform) {
@@ -97,7 +97,7 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
     }
   }
 
-  const Ref<Transform> touched = player.currentPlatform();
+  const Ref<Transform> touched = player_.currentPlatform();
   const bool bounced = touched && touched->Parent() && touched->Parent() == Ref<Transform>(ring.Place());
   if (bounced) {
     PassAfterBounce(scores);
@@ -105,40 +105,40 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
     PassClean(scores);
   }
   lastPassTime = Clock::GameTime();
-  player.currentPlatform() = nullptr;
+  player_.currentPlatform() = nullptr;
 }
 
 void PlatformProgressTracker::PassClean(bool scores) {
-  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
-  int& combo = player.scoreInRow();
-  if (player.m_OnFever()) ++tracking.feverPlatformCount;
-  ++player.currentPlatformId();
+  PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
+  int& combo = player_.scoreInRow();
+  if (player_._onFever()) ++tracking.feverPlatformCount;
+  ++player_.currentPlatformId();
   if (scores) {
     if (ScoreStreak::Enabled()) {
       ScoreStreak::Add(combo);
     } else {
       AddScore(combo);
     }
-    if (player.m_ShowScoreTextOnPlatformPass()) player.ReportScoreAward(combo);
+    if (player_._showScoreTextOnPlatformPass()) player_.ReportScoreAward(combo);
   }
   combo += ComboStep();
-  if (IsCharged(combo)) player.PowerUps().StartFever();
+  if (IsCharged(combo)) player_.PowerUps().StartFever();
   ++platformsInRow;
   tracking.CheckFeverPlatformPassed();
   if (platformsInRow == ringsForFeat) SkinAchievementManager::SetChallengeStatus(SkinChallenge::SixFloors, true);
 }
 
 void PlatformProgressTracker::PassAfterBounce(bool scores) {
-  int& combo = player.scoreInRow();
-  player.currentPlatformId() += 2;
+  int& combo = player_.scoreInRow();
+  player_.currentPlatformId() += 2;
   if (scores) {
     if (ScoreStreak::Enabled()) {
       ScoreStreak::Add(combo);
     } else {
       AddScore(combo);
-      player.ReportScoreAward(combo);
+      player_.ReportScoreAward(combo);
     }
-    player.ReportComboAward(combo, false);
+    player_.ReportComboAward(combo, false);
   }
   combo = ComboStep();
   platformsInRow = 0;
@@ -146,42 +146,42 @@ void PlatformProgressTracker::PassAfterBounce(bool scores) {
 
 void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool showFeedback) {
   const Ref<Base> tower = Base::Instance();
-  int& index = player.currentPlatformId();
+  int& index = player_.currentPlatformId();
   if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size()) - 1) return;  // never the finish
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
   if (!ring || ring->Get<BonusEndPlatformView>()) return;
 
-  const bool quiet = player.isInBoost() && player.PowerUps().currentBoostType != FeverTypes::Default;
-  if (const Ref<Particles> splash = player.extraSplash(); splash && !quiet) splash->Play();
+  const bool quiet = player_.isInBoost() && player_.PowerUps().currentBoostType != FeverTypes::Default;
+  if (const Ref<Particles> splash = player_.extraSplash(); splash && !quiet) splash->Play();
 
-  const int combo = player.scoreInRow();
+  const int combo = player_.scoreInRow();
   if (LevelManager::CurrentType() != LevelType::MISSION) {
-    player.ReportScoreAward(combo);
-    if (showFeedback) player.ReportComboAward(combo, false);
+    player_.ReportScoreAward(combo);
+    if (showFeedback) player_.ReportComboAward(combo, false);
   }
   if (ScoreStreak::Enabled()) {
     ScoreStreak::Add(combo);
-    if (!player.isInBoost()) ScoreStreak::Bank();
+    if (!player_.isInBoost()) ScoreStreak::Bank();
   } else {
     AddScore(combo);
   }
 
   TintBroken(*ring);
-  player.StartRoutine(player.Destruction().destroyLayerCoroutine(ring, nullptr));
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(ring, nullptr));
   HapticController::Play(HapticPreset::Medium);
   if (isBounce) {
-    player.PlayerPresentationSystem().PlaySound(Sounds::Combo, 1);
-    player.setUpvelocity() = true;
-    player.PlayerPresentationSystem().DoSplashAnim();
+    player_.PlayerPresentationSystem().PlaySound(Sounds::Combo, 1);
+    player_.setUpvelocity() = true;
+    player_.PlayerPresentationSystem().DoSplashAnim();
   } else {
-    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+    player_.PlayerPresentationSystem().PlaySound(Sounds::Pass, player_.pitch());
   }
   ++index;
 }
 
 // In the colours of the ball, or of the fever, also while the ball itself is still on its way to these.
 void PlatformProgressTracker::TintBroken(GameObject& ring) {
-  const Ref<Material> ball = player.IsBurning() ? player.burningMat() : player.mcMat(), broken = player.brokenMat();
+  const Ref<Material> ball = player_.IsBurning() ? player_.burningMat() : player_.mcMat(), broken = player_.brokenMat();
   if (!ball || !broken) return;
   const Color lit = ball->Color("_MidColor");
   broken->SetColor("_MidColor", lit);
@@ -193,19 +193,19 @@ void PlatformProgressTracker::TintBroken(GameObject& ring) {
 }
 
 void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
-  player.PlayerPresentationSystem().PlaySound(Sounds::Pass, static_cast<float>(combo) * 0.1f + 1);
-  player.scoreInRow() = combo >= 3 ? 1000 : 0;
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Pass, static_cast<float>(combo) * 0.1f + 1);
+  player_.scoreInRow() = combo >= 3 ? 1000 : 0;
   HapticController::Play(HapticPreset::Light);
-  player.StartRoutine(player.Destruction().destroyLayerCoroutine(go, nullptr));
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(go, nullptr));
 }
 
 void PlatformProgressTracker::ResetForNewLevel() {
-  hasLeftStart = false;
+  hasLeftStart_ = false;
   platformsInRow = 0;
   lastPassTime = -std::numeric_limits<double>::infinity();
-  lastNotifiedIndex = lastNotifiedCount = -1;
-  cachedPlatform = nullptr;
-  cachedView = nullptr;
+  lastNotifiedIndex_ = lastNotifiedCount_ = -1;
+  cachedPlatform_ = nullptr;
+  cachedView_ = nullptr;
 }
 
 }  // namespace game

@@ -24,8 +24,8 @@ class IPlatformProgressTrackerContext {
   virtual Ref<Particles> extraSplash() const = 0;
   virtual bool& isActive() = 0;
   virtual bool& isInBoost() = 0;
-  virtual bool m_OnFever() const = 0;
-  virtual bool m_ShowScoreTextOnPlatformPass() const = 0;
+  virtual bool _onFever() const = 0;
+  virtual bool _showScoreTextOnPlatformPass() const = 0;
   virtual bool IsBurning() const = 0;
   virtual Ref<Material> mcMat() const = 0;
   virtual Ref<Material> burningMat() const = 0;  // what the ball looks like in fever
@@ -45,7 +45,7 @@ class IPlatformProgressTrackerContext {
 // Follows the ball down the tower: counts, scores and breaks the rings it passes, and charges the combo.
 class PlatformProgressTracker {
  public:
-  explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player(ball) {}
+  explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
   // A ring passed without a bounce adds this to the combo; more than three of them charge it.
   static int ComboStep();
@@ -68,12 +68,12 @@ class PlatformProgressTracker {
   void PassClean(bool scores);
   void PassAfterBounce(bool scores);
 
-  IPlatformProgressTrackerContext& player;
-  bool hasLeftStart = false;
-  int lastNotifiedIndex = -1;
-  int lastNotifiedCount = -1;
-  Ref<GameObject> cachedPlatform;
-  Ref<GamePlatformView> cachedView;
+  IPlatformProgressTrackerContext& player_;
+  bool hasLeftStart_ = false;
+  int lastNotifiedIndex_ = -1;
+  int lastNotifiedCount_ = -1;
+  Ref<GameObject> cachedPlatform_;
+  Ref<GamePlatformView> cachedView_;
 };
 
 }  // namespace game

@@ -43,41 +43,42 @@ bool Has(const Collider& collider, const char* tag) { return collider.Object().T
 void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
   if (!contact.other) return;
   Collider& collider = *contact.other;
-  if (player.PlayerRunFlowSystem().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
-  if (player.isActive() && Has(collider, tags::BonusEnd)) return HandleBonusEndCollision(collider);
+  if (player_.PlayerRunFlowSystem().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
+  if (player_.isActive() && Has(collider, tags::BonusEnd)) return HandleBonusEndCollision(collider);
   if (Has(collider, tags::Breakable)) return HandleBreakableCollision();
 
-  const bool boosting = player.isInBoost() || player.PowerUps().stopBoostSafe;
+  const bool boosting = player_.isInBoost() || player_.PowerUps().stopBoostSafe;
   const bool handled = boosting ? HandleBoostCollision(contact, collider) : HandleNormalCollision(contact, collider);
-  if (!handled) player.PlayerPresentationSystem().PlaySplash();
+  if (!handled) player_.PlayerPresentationSystem().PlaySplash();
 }
 
 void PlayerCollisionHandler::HandleBlockedCollision(const Contact& contact, Collider& collider) {
-  player.setUpvelocity() = true;
+  player_.setUpvelocity() = true;
   const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>();
   if (!disk) return;
-  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
   disk->OnBounced(contact);
 }
 
 void PlayerCollisionHandler::HandleBonusEndCollision(Collider& collider) {
-  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
+  PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
   if (!flow.isBonusEndStarted) return flow.StartBonusEnd();
   if (const auto platform = collider.FindAbove<BonusEndPlatformView>()) flow.StopBonusEnd(platform);
 }
 
 void PlayerCollisionHandler::HandleBreakableCollision() {
-  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
-  player.setBigBounceVelocity() = true;
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  player_.setBigBounceVelocity() = true;
 }
 
 bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Collider& collider) {
-  const bool finished = player.PlayerRunFlowSystem().isLevelFinished;
-  if (Has(collider, tags::Fail) && !finished && !player.ignoreObstaclesThisFrame() && HandleFail(collider)) return true;
-  if (Has(collider, tags::Magnet) && !player.m_OnFever()) {
-    player.BallMotorSystem().isInMagnetBehavior = true;
-    if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  const bool finished = player_.PlayerRunFlowSystem().isLevelFinished;
+  if (Has(collider, tags::Fail) && !finished && !player_.ignoreObstaclesThisFrame() && HandleFail(collider))
+    return true;
+  if (Has(collider, tags::Magnet) && !player_._onFever()) {
+    player_.BallMotorSystem().isInMagnetBehavior = true;
+    if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   }
   if (Has(collider, tags::Finish) && !finished) return HandleFinish(contact, collider);
   Land(collider);
@@ -85,25 +86,25 @@ bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Colli
 }
 
 bool PlayerCollisionHandler::HandleFail(Collider& collider) {
-  PlayerPresentation& presentation = player.PlayerPresentationSystem();
-  if (player.isInFever()) {
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
+  if (player_.isInFever()) {
     presentation.PlayFeverBreakShake();
     presentation.PlayFeverBreakSound();
     BoostHitPlatform(collider);
     return true;
   }
-  if (Tracker::IsCharged(player.scoreInRow()) && !player.bossLevel()) {
-    player.currentPlatform() = collider.Place();
-    player.scoreInRow() = Tracker::ComboStep();
+  if (Tracker::IsCharged(player_.scoreInRow()) && !player_.bossLevel()) {
+    player_.currentPlatform() = collider.Place();
+    player_.scoreInRow() = Tracker::ComboStep();
     presentation.PlayFeverBreakShake();
     presentation.PlayFeverBreakSound();
-    player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
+    player_.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
     return false;
   }
-  if (player.isInShield()) {
+  if (player_.isInShield()) {
     BoostHitPlatform(collider);
-    player.isInShield() = false;
-    player.ignoreObstaclesThisFrame() = true;
+    player_.isInShield() = false;
+    player_.ignoreObstaclesThisFrame() = true;
     presentation.PlayShieldBreak();
     return true;
   }
@@ -115,12 +116,12 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     return false;
   }
   if (lives && lives->IsEnabled()) lives->UseLife(false);
-  player.PlayerRunFlowSystem().Fail(false);
+  player_.PlayerRunFlowSystem().Fail(false);
   return false;
 }
 
 bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& collider) {
-  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
+  PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
   if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) return SpinDisk(*disk, contact);
   if (const Ref<LevelEndPlatform> mission = collider.FindAbove<LevelEndPlatform>()) {
     mission->OnReached();
@@ -135,23 +136,23 @@ bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& coll
 }
 
 bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contact) {
-  player.setUpvelocity() = true;
+  player_.setUpvelocity() = true;
   disk.SetTargetIndex();
-  player.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Heavy);
   disk.OnBounced(contact);
-  player.isActive() = false;
+  player_.isActive() = false;
   disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
-  boundLuckDisk = disk;
-  player.PlayerRunFlowSystem().ShouldBlockCollision = true;
+  boundLuckDisk_ = disk;
+  player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
   return false;
 }
 
 void PlayerCollisionHandler::Land(Collider& collider) {
-  const bool repeated = player.currentPlatform() == Ref<Transform>(collider.Place());
-  player.currentPlatform() = collider.Place();
-  player.PlayerRunTrackingSystem().CheckPlatformBounceCount();
-  if (!repeated && Tracker::IsCharged(player.scoreInRow()) && player.m_OnFever()) {
+  const bool repeated = player_.currentPlatform() == Ref<Transform>(collider.Place());
+  player_.currentPlatform() = collider.Place();
+  player_.PlayerRunTrackingSystem().CheckPlatformBounceCount();
+  if (!repeated && Tracker::IsCharged(player_.scoreInRow()) && player_._onFever()) {
     EndChargedFever(collider);
   } else {
     Bounce(repeated);
@@ -161,101 +162,102 @@ void PlayerCollisionHandler::Land(Collider& collider) {
 
 // The landing that ends the combo fever goes through the ring.
 void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
-  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   const Ref<GamePlatformView> ring = collider.FindAbove<GamePlatformView>();
   if (ring && ring->IsDestructible) {
     presentation.PlayFeverBreakShake();
     presentation.PlayFeverBreakSound();
-    player.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), true, true);
+    player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), true, true);
   } else {
-    player.setUpvelocity() = true;
+    player_.setUpvelocity() = true;
   }
-  player.scoreInRow() = Tracker::ComboStep();
-  player.PlatformProgressTrackerSystem().platformsInRow = 0;
-  player.ignoreObstaclesThisFrame() = true;
+  player_.scoreInRow() = Tracker::ComboStep();
+  player_.PlatformProgressTrackerSystem().platformsInRow = 0;
+  player_.ignoreObstaclesThisFrame() = true;
   EndFever();
-  if (!player.bounceHapticLocked()) HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  if (!player_.bounceHapticLocked()) HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   presentation.PlaySound(Sounds::Splash, 1);
 }
 
 void PlayerCollisionHandler::Bounce(bool repeated) {
   if (repeated) {
     EndFever();
-    player.ignoreObstaclesThisFrame() = true;
+    player_.ignoreObstaclesThisFrame() = true;
   }
-  player.scoreInRow() = Tracker::ComboStep();
-  player.PlatformProgressTrackerSystem().platformsInRow = 0;
+  player_.scoreInRow() = Tracker::ComboStep();
+  player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   LeaveSplat();
-  if (!player.bounceHapticLocked()) {
+  if (!player_.bounceHapticLocked()) {
     HapticController::Play(repeated ? HapticPreset::Light : HapticPreset::Medium, HapticPreset::Selection);
   }
-  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   presentation.PlaySound(Sounds::Splash, 1);
   presentation.RandomRotationDirection();
-  player.setUpvelocity() = true;
+  player_.setUpvelocity() = true;
   presentation.DoSplashAnim();
-  if (!repeated) player.PlayerRunTrackingSystem().ResetFeverPlatformPassed();
+  if (!repeated) player_.PlayerRunTrackingSystem().ResetFeverPlatformPassed();
 }
 
 void PlayerCollisionHandler::LeaveSplat() {
-  if (player.isSpotAvailable()) {
-    player.PlayerDecalControllerSystem().CheckDecals();
-    player.PlayerDecalControllerSystem().CreateDecals();
+  if (player_.isSpotAvailable()) {
+    player_.PlayerDecalControllerSystem().CheckDecals();
+    player_.PlayerDecalControllerSystem().CreateDecals();
   }
   const Ref<SkinManager> skins = SkinManager::Instance();
-  if (skins && skins->currentSkin == recolouringSkin && player.colorSchemen()) player.colorSchemen()->SwitchSpotColor();
+  if (skins && skins->currentSkin == recolouringSkin && player_.colorSchemen())
+    player_.colorSchemen()->SwitchSpotColor();
 }
 
 void PlayerCollisionHandler::EndFever() {
-  player.m_OnFever() = false;
-  player.OnFeverEnd();
+  player_._onFever() = false;
+  player_.OnFeverEnd();
 }
 
 bool PlayerCollisionHandler::HandleBoostCollision(const Contact& contact, Collider& collider) {
-  PlayerPowerUpSystem& powerUps = player.PowerUps();
-  PlayerRunFlow& flow = player.PlayerRunFlowSystem();
-  --player.boostCounter();
+  PlayerPowerUpSystem& powerUps = player_.PowerUps();
+  PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
+  --player_.boostCounter();
   powerUps.stopBoostSafe = false;
   if (Has(collider, tags::Finish) && !flow.isLevelFinished) return HandleFinish(contact, collider);
 
   BoostHitPlatform(collider);
   if (powerUps.pendingDisableBoost) {
-    player.isInBoost() = false;
+    player_.isInBoost() = false;
     powerUps.pendingDisableBoost = false;
-    player.scoreInRow() = 0;
-    player.ignoreObstaclesThisFrame() = true;
+    player_.scoreInRow() = 0;
+    player_.ignoreObstaclesThisFrame() = true;
   }
   return false;
 }
 
 void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   EndFever();
-  player.currentPlatform() = collider.Place();
-  player.scoreInRow() += Tracker::ComboStep();
+  player_.currentPlatform() = collider.Place();
+  player_.scoreInRow() += Tracker::ComboStep();
   HapticController::Play(HapticPreset::Medium);
-  player.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
+  player_.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
   LeaveSplat();
-  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   presentation.RandomRotationDirection();
-  const bool bounces = player.boostCounter() < 1;
-  (bounces ? player.setUpvelocity() : player.setUpvelocityDown()) = true;
+  const bool bounces = player_.boostCounter() < 1;
+  (bounces ? player_.setUpvelocity() : player_.setUpvelocityDown()) = true;
   presentation.PlaySound(bounces ? Sounds::Splash : Sounds::Pass, 1);
   presentation.DoSplashAnim();
 }
 
 void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
   if (!contact.other || !Has(*contact.other, tags::Magnet)) return;
-  player.BallMotorSystem().isInMagnetBehavior = false;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
+  player_.BallMotorSystem().isInMagnetBehavior = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
 }
 
 void PlayerCollisionHandler::OnVolumeEnter(Collider& collider) {
   GameObject& object = collider.Object();
   if (Has(collider, tags::Shield)) {
-    player.PowerUps().Shield();
+    player_.PowerUps().Shield();
     object.SetActive(false);
-  } else if (Has(collider, tags::Fever) && !player.isInFever()) {
-    player.PowerUps().Fever();
+  } else if (Has(collider, tags::Fever) && !player_.isInFever()) {
+    player_.PowerUps().Fever();
     object.SetActive(false);
   } else if (Has(collider, tags::Boost)) {
     TakeBoost(collider);
@@ -265,22 +267,22 @@ void PlayerCollisionHandler::OnVolumeEnter(Collider& collider) {
   } else if (Has(collider, tags::Coin)) {
     TakeCoin(collider);
   } else if (Has(collider, tags::BonusEnd)) {
-    player.PlayerPresentationSystem().PlaySound(Sounds::Pass, player.pitch());
+    player_.PlayerPresentationSystem().PlaySound(Sounds::Pass, player_.pitch());
   }
 }
 
 void PlayerCollisionHandler::TakeBoost(Collider& collider) {
-  PlayerPowerUpSystem& powerUps = player.PowerUps();
-  PlayerRunTracking& tracking = player.PlayerRunTrackingSystem();
+  PlayerPowerUpSystem& powerUps = player_.PowerUps();
+  PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   collider.Object().SetTag(tags::Untagged);  // it counts once, however long the ball is inside
-  player.OnFeverStart();
-  player.m_OnFever() = true;
+  player_.OnFeverStart();
+  player_._onFever() = true;
   ++tracking.boostUsed;
   collider.Object().SetActive(false);
   powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
   if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {
     powerUps.m_boostPraiseShownAtPickup = true;
-    player.ReportComboAward(player.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
+    player_.ReportComboAward(player_.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
   }
   SingularMissionsManager::Report("USE_BOOSTERS", 1);
   tracking.ResetCurrentPlatformBounceCount();
@@ -289,7 +291,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
 
 // A coin has two children: its model, and the effect that stays when it goes.
 void PlayerCollisionHandler::TakeCoin(Collider& collider) {
-  if (player.isInFever()) ++player.FeverCoinsCollected();
+  if (player_.isInFever()) ++player_.FeverCoinsCollected();
   const auto& parts = collider.Place().Children();
   if (parts.size() > 1) {
     if (const Ref<Particles> effect = parts[1]->Get<Particles>()) effect->Play();
@@ -300,23 +302,23 @@ void PlayerCollisionHandler::TakeCoin(Collider& collider) {
 
 void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
   using RewardType = DiskLuckReward::RewardType;
-  if (suspended || reward.rewardType == RewardType::ATTACK || reward.rewardType == RewardType::STEAL) return;
+  if (suspended_ || reward.rewardType == RewardType::ATTACK || reward.rewardType == RewardType::STEAL) return;
   if (reward.rewardType == RewardType::CASH) {
     LogInfo("The disk gives {}", reward.amount);
-    player.RewardCoinsCollected() = reward.amount;
+    player_.RewardCoinsCollected() = reward.amount;
   }
-  player.PlayerRunFlowSystem().ShowDiskReward();
-  diskRewardDelay.Stop();
-  diskRewardDelay = CallAfter(player.m_rigidbody(), RealSeconds(2),
-                              run.Only([this] { player.PlayerRunFlowSystem().Win(false, false); }));
+  player_.PlayerRunFlowSystem().ShowDiskReward();
+  diskRewardDelay_.Stop();
+  diskRewardDelay_ = CallAfter(player_.m_rigidbody(), RealSeconds(2),
+                               run_.Only([this] { player_.PlayerRunFlowSystem().Win(false, false); }));
 }
 
 void PlayerCollisionHandler::SuspendForLevelTransition() {
-  suspended = true;
-  run.Next();
-  diskRewardDelay.Stop();
-  if (boundLuckDisk) boundLuckDisk->OnStop = nullptr;
-  boundLuckDisk = nullptr;
+  suspended_ = true;
+  run_.Next();
+  diskRewardDelay_.Stop();
+  if (boundLuckDisk_) boundLuckDisk_->OnStop = nullptr;
+  boundLuckDisk_ = nullptr;
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
   virtual bool isSpotAvailable() const = 0;
-  virtual bool& m_OnFever() = 0;
+  virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // these two tell the subscribers of the ball's events
   virtual void OnFeverEnd() = 0;
@@ -53,13 +53,13 @@ class IPlayerCollisionHandlerContext {
 // Decides what every contact of the ball means: a bounce, a break-through, a pick-up, a life, the end.
 class PlayerCollisionHandler {
  public:
-  explicit PlayerCollisionHandler(IPlayerCollisionHandlerContext& ball) : player(ball) {}
+  explicit PlayerCollisionHandler(IPlayerCollisionHandlerContext& ball) : player_(ball) {}
 
   void OnContactEnter(const Contact& contact);
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
   void SuspendForLevelTransition();
-  void ResumeAfterLevelTransition() { suspended = false; }
+  void ResumeAfterLevelTransition() { suspended_ = false; }
 
  private:
   // True when nothing more is to be shown for the contact.
@@ -81,11 +81,11 @@ class PlayerCollisionHandler {
   void LeaveSplat();
   void EndFever();
 
-  IPlayerCollisionHandlerContext& player;
-  bool suspended = false;
-  Turn run;
-  Ref<FinalDiskLuck> boundLuckDisk;
-  Playback diskRewardDelay;
+  IPlayerCollisionHandlerContext& player_;
+  bool suspended_ = false;
+  Turn run_;
+  Ref<FinalDiskLuck> boundLuckDisk_;
+  Playback diskRewardDelay_;
 };
 
 }  // namespace game

@@ -27,8 +27,8 @@ static float DegreesBetween(Vec3 from, Vec3 to) {
 static float PointerX() { return Pointer::Position().x / std::max(Device::ScreenSize().x, 1.0f); }
 
 void PlayerController::OnCreated() {
-  initialCanRotate = canRotate;
-  if (sunLight) initialLightRotation = sunLight->Place().LocalRotation();
+  initialCanRotate_ = canRotate;
+  if (sunLight) initialLightRotation_ = sunLight->Place().LocalRotation();
 }
 
 void PlayerController::OnFrame() {
@@ -42,17 +42,17 @@ void PlayerController::OnFrame() {
   float raw = 0;
   if (pressed) {
     const float x = PointerX();
-    if (_isDragging && !Pointer::WasPressed()) {
-      raw = x - _lastInputPosition;
+    if (isDragging_ && !Pointer::WasPressed()) {
+      raw = x - lastInputPosition_;
     } else {
-      _dragVelocity = 0;
+      dragVelocity_ = 0;
     }
-    _lastInputPosition = x;
+    lastInputPosition_ = x;
   }
-  _isDragging = pressed;
-  previousDelta = SmoothDelta(raw, seconds);
-  if (!pressed && std::abs(_dragVelocity) < 0.00001f) _dragVelocity = 0;
-  Rotate(previousDelta * rotationSpeed * Config<PlayerControlls>().sensitivty);
+  isDragging_ = pressed;
+  previousDelta_ = SmoothDelta(raw, seconds);
+  if (!pressed && std::abs(dragVelocity_) < 0.00001f) dragVelocity_ = 0;
+  Rotate(previousDelta_ * rotationSpeed * Config<PlayerControlls>().sensitivty);
 }
 
 // Follows the finger with an exponential filter, which also lets the view glide on after it.
@@ -60,8 +60,8 @@ float PlayerController::SmoothDelta(float raw, float seconds) {
   const float fastest = 1 / std::max(minimumDragSmoothingTime, 0.001f);
   const float wanted = Config<PlayerControlls>().damping;
   const float rate = wanted > 0 && wanted < fastest ? wanted : fastest;
-  const float change = (raw / seconds - _dragVelocity) * (1 - std::exp(-rate * seconds));
-  _dragVelocity += change;
+  const float change = (raw / seconds - dragVelocity_) * (1 - std::exp(-rate * seconds));
+  dragVelocity_ += change;
   return raw - change / rate;
 }
 
@@ -72,9 +72,9 @@ void PlayerController::Rotate(float degrees) {
   if (const Ref<mc> ball = mc::Instance()) {
     const Vec3 center{axis.x, Place().Position().y, axis.z};
     const Vec3 now = ball->Place().Position() - center;
-    const float heldBack = ballDirection ? DegreesBetween(now, *ballDirection) : 0;
+    const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
     ball->Place().Orbit(center, Vec3::Up, degrees + heldBack);
-    ballDirection = ball->Place().Position() - center;
+    ballDirection_ = ball->Place().Position() - center;
   }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
@@ -82,13 +82,13 @@ void PlayerController::Rotate(float degrees) {
 
 bool PlayerController::HasOwnSun() const { return sunLight && !sunLight->Place().FindAbove<MainCamera>(); }
 
-float PlayerController::GetLastDeltaDrag() const { return canRotate ? previousDelta : 0; }
+float PlayerController::GetLastDeltaDrag() const { return canRotate ? previousDelta_ : 0; }
 
 void PlayerController::ResetLastInput() {
-  _dragVelocity = previousDelta = 0;
-  _isDragging = false;
-  _lastInputPosition = PointerX();
-  ballDirection.reset();
+  dragVelocity_ = previousDelta_ = 0;
+  isDragging_ = false;
+  lastInputPosition_ = PointerX();
+  ballDirection_.reset();
 }
 
 void PlayerController::OnDisabled() { ResetLastInput(); }
@@ -99,12 +99,12 @@ void PlayerController::OnFocus(bool focused) {
 void PlayerController::ResetForNewLevel() {
   ResetLastInput();
   canRotate = false;
-  if (HasOwnSun()) sunLight->Place().SetLocalRotation(initialLightRotation);
+  if (HasOwnSun()) sunLight->Place().SetLocalRotation(initialLightRotation_);
 }
 
 void PlayerController::ResumeAfterLevelTransition() {
   ResetLastInput();
-  canRotate = initialCanRotate;
+  canRotate = initialCanRotate_;
 }
 
 }  // namespace game

@@ -30,13 +30,13 @@ class PlayerController : public SingletonMB<PlayerController> {
   float SmoothDelta(float raw, float seconds);
   bool HasOwnSun() const;  // it is not fastened to the camera
 
-  float previousDelta = 0;
-  float _lastInputPosition = 0;
-  float _dragVelocity = 0;
-  bool _isDragging = false;
-  bool initialCanRotate = true;
-  Rotation initialLightRotation;
-  std::optional<Vec3> ballDirection;  // from the axis, as the last turn left it; a wall may hold the ball back
+  float previousDelta_ = 0;
+  float lastInputPosition_ = 0;
+  float dragVelocity_ = 0;
+  bool isDragging_ = false;
+  bool initialCanRotate_ = true;
+  Rotation initialLightRotation_;
+  std::optional<Vec3> ballDirection_;  // from the axis, as the last turn left it; a wall may hold the ball back
 };
 
 }  // namespace game

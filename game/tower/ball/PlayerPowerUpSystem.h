@@ -18,7 +18,7 @@ class IPlayerPowerUpSystemContext {
   virtual bool& isInBoost() = 0;
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
-  virtual bool& m_OnFever() = 0;
+  virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // tells the subscribers of the ball's event
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
@@ -33,7 +33,7 @@ class IPlayerPowerUpSystemContext {
 // boost that dives through rings.
 class PlayerPowerUpSystem {
  public:
-  explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player(ball) {}
+  explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player_(ball) {}
 
   bool pendingDisableBoost = false;  // the next contact ends the boost
   FeverTypes currentBoostType = FeverTypes::Default;
@@ -56,8 +56,8 @@ class PlayerPowerUpSystem {
   void BreakNextRing();
   void KeepUp(const Base& tower);
 
-  IPlayerPowerUpSystemContext& player;
-  RoutineHandle boostRoutine;
+  IPlayerPowerUpSystemContext& player_;
+  RoutineHandle boostRoutine_;
 };
 
 }  // namespace game

@@ -82,13 +82,13 @@ Ref<LevelCelebrationController> Celebrations() {
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player(ball), scoreBefore(PlayerScoreSystem::Total()) {}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {}
 
 // ---- death and revive ----
 
 void PlayerRunFlow::Fail(bool skipFS) {
-  if (IsOver() || deathPending || player.isImmortal()) return;
-  deathPending = true;
+  if (IsOver() || deathPending_ || player_.isImmortal()) return;
+  deathPending_ = true;
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
@@ -99,71 +99,72 @@ void PlayerRunFlow::Fail(bool skipFS) {
       LevelChoice::Type() == LevelType::MISSION) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
-    if (screen && (again || (!screen->MissionReviveDone && !player.bonusEndLevel()))) {
+    if (screen && (again || (!screen->MissionReviveDone && !player_.bonusEndLevel()))) {
       ManualDeath();
       return screen->ShowMissionRevive();
     }
   }
 
-  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  player.StartRoutine(Die(skipFS));
+  player_.StartRoutine(Die(skipFS));
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
 Routine PlayerRunFlow::Die(bool skipEffects) {
-  if (suspended) co_return;
+  if (suspended_) co_return;
   ScoreStreak::Drop();
   if (!skipEffects) ShowDeath();
-  player.ReportFailure(player.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), IsNewBest());
+  player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(),
+                        IsNewBest());
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
   StoreBestScore();
   co_await Seconds(0.5);
 }
 
 void PlayerRunFlow::ShowDeath() {
-  player.scoreInRow() = 0;
-  player.isActive() = false;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
-  if (const Ref<Particles> splash = player.extraSplashDeath()) splash->Play();
-  player.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
-  player.PlayerPresentationSystem().PlayFeverBreakShake();
+  player_.scoreInRow() = 0;
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
+  if (const Ref<Particles> splash = player_.extraSplashDeath()) splash->Play();
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player_.PlayerPresentationSystem().PlayFeverBreakShake();
   HapticController::Play(HapticPreset::Failure);
-  player.transform().SetScale(squashedBall);
+  player_.transform().SetScale(squashedBall);
 }
 
 void PlayerRunFlow::ManualDeath() {
-  if (suspended || completionDelivered) return;
-  deathPending = true;
+  if (suspended_ || completionDelivered_) return;
+  deathPending_ = true;
   ScoreStreak::Drop();
   ShowDeath();
 }
 
 void PlayerRunFlow::Revive() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (IsOver() || !deathPending || !game || !game->HasActiveAttempt()) return;
-  deathPending = false;
+  if (IsOver() || !deathPending_ || !game || !game->HasActiveAttempt()) return;
+  deathPending_ = false;
   game->ResumeAfterRevive();
-  ++player.PlayerRunTrackingSystem().reviveCount;
-  player.transform().SetScale(ballScale);
-  player.isActive() = true;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
-  if (player.currentPlatformId() - 1 > 0) --player.currentPlatformId();
-  player.transform().SetPosition(player.transform().Position() + Vec3{0, 20, 0});
-  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
-  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+  ++player_.PlayerRunTrackingSystem().reviveCount;
+  player_.transform().SetScale(ballScale);
+  player_.isActive() = true;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
+  if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
+  player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
+  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player_.currentPlatformId());
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
 }
 
 // ---- the finish and the multipliers below it ----
 
 void PlayerRunFlow::StartBonusEnd() {
-  if (IsOver() || m_HasReachedFinishLine || !Base::Instance()) return;
-  m_HasReachedFinishLine = true;
-  const Vec3 position = player.transform().Position();
+  if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
+  hasReachedFinishLine = true;
+  const Vec3 position = player_.transform().Position();
   const bool hasBonusEnd = Config<BonusEndConfig>().IsEnabled;
-  LevelFinishFeelEvents::RaiseFinishHit(player.m_OnFever(), position);
+  LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
   if (hasBonusEnd) {
@@ -171,14 +172,14 @@ void PlayerRunFlow::StartBonusEnd() {
   } else {
     StopAtFinish();
   }
-  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   HapticController::Play(HapticPreset::Light);
   if (LevelFinishFeelEvents::Enabled()) return;
   if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
 }
 
 void PlayerRunFlow::ScoreLastCombo() {
-  const int combo = player.scoreInRow();
+  const int combo = player_.scoreInRow();
   if (ScoreStreak::Enabled()) {
     ScoreStreak::Add(combo);
     ScoreStreak::Bank();
@@ -187,51 +188,51 @@ void PlayerRunFlow::ScoreLastCombo() {
   }
   const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Config<BonusEndConfig>().IsEnabled;
   if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
-  player.ReportScoreAward(combo);
-  player.ReportComboAward(combo, false);
+  player_.ReportScoreAward(combo);
+  player_.ReportComboAward(combo, false);
 }
 
 void PlayerRunFlow::EnterBonusEnd() {
   isBonusEndStarted = true;
   bonusEndUIContinue = false;
-  player.scoreInRow() = 1;
-  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
-  player.setUpvelocity() = true;
-  Base::Instance()->StartBonusEnd(player.m_OnFever());
+  player_.scoreInRow() = 1;
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  player_.setUpvelocity() = true;
+  Base::Instance()->StartBonusEnd(player_._onFever());
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
-  player.BonusEndStarted();
+  player_.BonusEndStarted();
   LevelFinishFeelEvents::RaiseBonusStarted();
 }
 
 void PlayerRunFlow::StopAtFinish() {
   const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
-  const bool inFever = player.m_OnFever();
-  player.scoreInRow() = 1;
+  const bool inFever = player_._onFever();
+  player_.scoreInRow() = 1;
   if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
-    if (config.CanBounce || !inFever) player.setUpvelocity() = true;
-    player.isActive() = false;
+    if (config.CanBounce || !inFever) player_.setUpvelocity() = true;
+    player_.isActive() = false;
   } else {
-    player.BallMotorSystem().StopBall();
+    player_.BallMotorSystem().StopBall();
   }
   if (config.IsEnabled) Base::Instance()->BreakInitialEndPlatform(inFever);
-  player.StartRoutine(FinishRun(nullptr));
+  player_.StartRoutine(FinishRun(nullptr));
 }
 
 void PlayerRunFlow::ShowDiskReward() {
-  if (suspended || completionDelivered) return;
-  m_HasReachedFinishLine = true;
+  if (suspended_ || completionDelivered_) return;
+  hasReachedFinishLine = true;
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
-  player.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
-  if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player.transform().Position());
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
   HapticController::Play(HapticPreset::Light);
 }
 
 void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
-  if (IsOver() || bonusChoicePending || finishRoutinePending || !bonusEndPlatform) return;
+  if (IsOver() || bonusChoicePending_ || finishRoutinePending_ || !bonusEndPlatform) return;
   ScoreStreak::Bank();
-  player.isActive() = false;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
-  player.BallSquashStretchSystem().Reset();
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
+  player_.BallSquashStretchSystem().Reset();
 
   const Ref<BonusEndUI> offer = BonusEndUI::Instance();
   const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is nothing deeper
@@ -239,10 +240,10 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
     return EndBonusEnd(bonusEndPlatform);
   }
   bonusEndUIContinue = true;
-  bonusChoicePending = true;
+  bonusChoicePending_ = true;
   const auto choice = [this, bonusEndPlatform](auto action) {
-    return run.Only([this, bonusEndPlatform, action] {
-      if (bonusChoicePending && bonusEndPlatform) action(bonusEndPlatform);
+    return run_.Only([this, bonusEndPlatform, action] {
+      if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
@@ -250,33 +251,33 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
-  bonusChoicePending = false;
-  player.isActive() = true;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(false);
-  player.setUpvelocity() = true;
-  player.StartRoutine(player.Destruction().destroyLayerCoroutine(platform, nullptr));
+  bonusChoicePending_ = false;
+  player_.isActive() = true;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
+  player_.setUpvelocity() = true;
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(platform, nullptr));
 }
 
 void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
-  bonusChoicePending = false;
+  bonusChoicePending_ = false;
   isBonusEndStarted = false;
-  player.bonusEndLevel() = true;
-  const Ref<Body> body = player.m_rigidbody();
+  player_.bonusEndLevel() = true;
+  const Ref<Body> body = player_.m_rigidbody();
   if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
-    player.setUpvelocity() = false;
+    player_.setUpvelocity() = false;
     body->SetKinematic(false);
     body->SetDetectsCollisions(false);
     body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
   }
-  player.StartRoutine(FinishRun(platform));
+  player_.StartRoutine(FinishRun(platform));
 }
 
 // ---- from the finish to the win ----
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
   const bool feel = LevelFinishFeelEvents::Enabled();
-  const Vec3 position = player.transform().Position();
-  PlayerPresentation& presentation = player.PlayerPresentationSystem();
+  const Vec3 position = player_.transform().Position();
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   if (feel) {
     presentation.PlayFeverBreakSound();
   } else {
@@ -291,16 +292,16 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
     HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
-  isPerfect = player.PlayerRunTrackingSystem().reviveCount == 0;
+  isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
   if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
 }
 
 Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
-  if (IsOver() || finishRoutinePending) co_return;
-  finishRoutinePending = true;
-  const Turn::Moment mine = run.Now();
+  if (IsOver() || finishRoutinePending_) co_return;
+  finishRoutinePending_ = true;
+  const Turn::Moment mine = run_.Now();
   const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
   ScoreStreak::Bank();
   const std::int64_t oldScore = PlayerScoreSystem::Total();
@@ -315,7 +316,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
+    newScore = scoreBefore_ + (oldScore - scoreBefore_) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -335,7 +336,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
 }
 
 Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
-  const Turn::Moment mine = run.Now();
+  const Turn::Moment mine = run_.Now();
   for (double time = 0; time < countUpSeconds;) {
     time += Clock::FrameTime();
     const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
@@ -349,11 +350,11 @@ Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
 void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   if (IsOver()) return;
   ShouldBlockCollision = false;
-  player.winCheck() = true;
+  player_.winCheck() = true;
   if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
-  completionPending = true;
-  const auto next = run.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  completionPending_ = true;
+  const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
     ads->ShowInterstitial(next, "FSBeforeEndScreen");
@@ -367,27 +368,27 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
   StoreWin();
-  keys->TryOpenChestRoom(run.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+  keys->TryOpenChestRoom(run_.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
-  if (suspended || completionDelivered) return;
-  completionPending = false;
-  completionDelivered = true;
+  if (suspended_ || completionDelivered_) return;
+  completionPending_ = false;
+  completionDelivered_ = true;
   isLevelFinished = true;
   StoreWin();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
-  player.isActive() = false;
-  if (const Ref<Body> body = player.m_rigidbody()) body->SetKinematic(true);
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
-  if (const Ref<FSMManager> phases = player.m_FSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  player.scoreInRow() = 0;
+  player_.scoreInRow() = 0;
 }
 
 // Before the player looks at anything else: a game that ends then has the whole win.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(winStored, true)) return;
+  if (std::exchange(winStored_, true)) return;
   LetterCollectionController::CommitPendingLetter();
   if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
@@ -397,14 +398,14 @@ void PlayerRunFlow::StoreWin() {
   if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
   StoreBestScore();
-  player.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();
 }
 
 void PlayerRunFlow::PayCoins() {
-  const int amount = player.PlayerRunTrackingSystem().CoinsEarned();
+  const int amount = player_.PlayerRunTrackingSystem().CoinsEarned();
   GameManager::CurrencyTransactionEvent(amount, TransactionPlacementID::GAME_FINISH);
   CurrencyManager::AddCurrency(amount);
 }
@@ -424,42 +425,42 @@ void PlayerRunFlow::AdvanceLevel() {
 }
 
 void PlayerRunFlow::CloseChestRoom() {
-  if (!suspended) Win(false, false);
+  if (!suspended_) Win(false, false);
 }
 
 // ---- closing and beginning anew ----
 
 void PlayerRunFlow::OnRestart() {
   LevelChoice::GiveUpIfHard();  // only now: after a revive it could still be won
-  completionPending = false;
-  completionDelivered = true;
-  suspended = true;
-  run.Next();
+  completionPending_ = false;
+  completionDelivered_ = true;
+  suspended_ = true;
+  run_.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
   ScoreStreak::Clear();
   PlayerScoreSystem::SetScore(0);
-  player.FeverCoinsCollected() = 0;
-  player.RewardCoinsCollected() = 0;
+  player_.FeverCoinsCollected() = 0;
+  player_.RewardCoinsCollected() = 0;
 }
 
 void PlayerRunFlow::SuspendForLevelTransition() {
-  suspended = true;
-  completionPending = false;
-  completionDelivered = true;
-  run.Next();
+  suspended_ = true;
+  completionPending_ = false;
+  completionDelivered_ = true;
+  run_.Next();
   ShouldBlockCollision = true;
 }
 
 void PlayerRunFlow::ResetForNewLevel() {
-  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = m_HasReachedFinishLine = ShouldBlockCollision = false;
+  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = hasReachedFinishLine = ShouldBlockCollision = false;
   isPerfect = false;
-  suspended = deathPending = finishRoutinePending = bonusChoicePending = false;
-  completionPending = completionDelivered = winStored = false;
-  run.Next();
+  suspended_ = deathPending_ = finishRoutinePending_ = bonusChoicePending_ = false;
+  completionPending_ = completionDelivered_ = winStored_ = false;
+  run_.Next();
   ScoreStreak::Clear();
   isNewRecordMade = IsNewBest();
-  scoreBefore = PlayerScoreSystem::Total();
+  scoreBefore_ = PlayerScoreSystem::Total();
 }
 
 }  // namespace game

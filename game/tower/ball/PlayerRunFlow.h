@@ -32,8 +32,8 @@ class IPlayerRunFlowContext {
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& isActive() = 0;
   virtual bool& isImmortal() = 0;
-  virtual Ref<FSMManager> m_FSMManager() const = 0;
-  virtual bool& m_OnFever() = 0;
+  virtual Ref<FSMManager> _fSMManager() const = 0;
+  virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
@@ -53,14 +53,14 @@ class PlayerRunFlow {
 
   int sessionsCount = 0;
   bool isLevelFinished = false;
-  bool m_HasReachedFinishLine = false;
+  bool hasReachedFinishLine = false;
   bool isNewRecordMade = false;
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more
   bool isPerfect = false;             // down to the golden multiplier, without a revive
 
-  bool IsFinishRoutinePending() const { return finishRoutinePending; }
+  bool IsFinishRoutinePending() const { return finishRoutinePending_; }
 
   void Fail(bool skipFS);
   void ManualDeath();
@@ -75,7 +75,7 @@ class PlayerRunFlow {
   void ResetForNewLevel();
 
  private:
-  bool IsOver() const { return suspended || completionPending || completionDelivered; }
+  bool IsOver() const { return suspended_ || completionPending_ || completionDelivered_; }
 
   void ShowDeath();
   Routine Die(bool skipEffects);
@@ -93,15 +93,15 @@ class PlayerRunFlow {
   void PayCoins();
   void AdvanceLevel();
 
-  IPlayerRunFlowContext& player;
-  std::int64_t scoreBefore;  // of the levels won before: only the points of this one are multiplied
-  bool suspended = false;
-  bool deathPending = false;
-  bool finishRoutinePending = false;
-  bool bonusChoicePending = false;
-  bool completionPending = false;
-  bool completionDelivered = false, winStored = false;
-  Turn run;  // until it is closed or begun anew
+  IPlayerRunFlowContext& player_;
+  std::int64_t scoreBefore_;  // of the levels won before: only the points of this one are multiplied
+  bool suspended_ = false;
+  bool deathPending_ = false;
+  bool finishRoutinePending_ = false;
+  bool bonusChoicePending_ = false;
+  bool completionPending_ = false;
+  bool completionDelivered_ = false, winStored_ = false;
+  Turn run_;  // until it is closed or begun anew
 };
 
 }  // namespace game

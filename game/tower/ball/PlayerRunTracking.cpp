@@ -79,29 +79,29 @@ void AddHelp(sdk::Properties& properties) {
 }  // namespace
 
 int PlayerRunTracking::CoinsEarned() const {
-  return player.FeverCoinsCollected() + player.RewardCoinsCollected() + winCoins;
+  return player_.FeverCoinsCollected() + player_.RewardCoinsCollected() + winCoins;
 }
 
 bool PlayerRunTracking::IsOnFeverMode() const {
-  return player.scoreInRow() > player.m_FeverCount() * (Base::currentLevel() + 1);
+  return player_.scoreInRow() > player_._feverCount() * (Base::currentLevel() + 1);
 }
 
 void PlayerRunTracking::CheckFeverPlatformPassed() {
   if (!IsOnFeverMode() || IsRewardLevel()) return;
-  ++m_CurrentFeverPlatformPassed;
+  ++currentFeverPlatformPassed;
   SingularMissionsManager::Report("FEVER_PLATFORMS", 1);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, m_CurrentFeverPlatformPassed, true);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, currentFeverPlatformPassed, true);
 }
 
 void PlayerRunTracking::ResetFeverPlatformPassed() {
-  m_CurrentFeverPlatformPassed = 0;
+  currentFeverPlatformPassed = 0;
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_FEVER_PLATFORMS, 0, true);
 }
 
 void PlayerRunTracking::CheckPlatformBounceCount() {
-  if (!m_HasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;
-  ++m_CurrentPlatformBounceCount;
-  m_MaxPlatformBounceCount = std::max(m_MaxPlatformBounceCount, m_CurrentPlatformBounceCount);
+  if (!hasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;
+  ++currentPlatformBounceCount;
+  maxPlatformBounceCount = std::max(maxPlatformBounceCount, currentPlatformBounceCount);
 }
 
 static void AddCountry(sdk::Properties& properties, float completion) {
@@ -117,9 +117,9 @@ static void AddCountry(sdk::Properties& properties, float completion) {
 
 void PlayerRunTracking::LevelFinishTracking(bool win) {
   const Ref<GameManager> game = GameManager::Instance();
-  if (suspended || !game || !game->HasActiveAttempt()) return;
+  if (suspended_ || !game || !game->HasActiveAttempt()) return;
 
-  const int index = player.currentPlatformId();
+  const int index = player_.currentPlatformId();
   const int last = std::max(Base::PlatformCount() - 1, 1);
   const int completion = win ? 100 : static_cast<int>(static_cast<float>(index) / static_cast<float>(last) * 100);
   const Ref<GamePlatformView> ring = RingAt(index);
@@ -144,7 +144,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   properties["fevercount"] = feverCount;
   properties["feverplatformcount"] = feverPlatformCount;
   properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
-  properties["lucky_disc_result"] = player.RewardCoinsCollected();
+  properties["lucky_disc_result"] = player_.RewardCoinsCollected();
   AddCountry(properties, static_cast<float>(completion));
   properties["coin_earned"] = CoinsEarned();
   properties["egps_rv_used"] = reviveCount;
@@ -159,10 +159,10 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
 }
 
 void PlayerRunTracking::ResetForNewLevel() {
-  suspended = false;
+  suspended_ = false;
   reviveCount = feverCount = feverPlatformCount = boostUsed = 0;
-  m_HasPassedFirstPlatform = false;
-  m_CurrentPlatformBounceCount = m_MaxPlatformBounceCount = m_CurrentFeverPlatformPassed = 0;
+  hasPassedFirstPlatform = false;
+  currentPlatformBounceCount = maxPlatformBounceCount = currentFeverPlatformPassed = 0;
 }
 
 }  // namespace game

@@ -16,46 +16,47 @@ float ChordAngle(float chord, float radius) {
 // The sum of a path up to a distance along it, seen from its first point.
 class PathSum {
  public:
-  explicit PathSum(std::span<const Vec3> points) : path(points) {}
+  explicit PathSum(std::span<const Vec3> points) : path_(points) {}
   Vec3 UpTo(float distance) {  // distances must not fall
-    while (segment + 2 < path.size() && start + Length() <= distance) {
-      sum += Middle(Length()) * Length();
-      start += Length();
-      ++segment;
+    while (segment_ + 2 < path_.size() && start_ + Length() <= distance) {
+      sum_ += Middle(Length()) * Length();
+      start_ += Length();
+      ++segment_;
     }
-    const float rest = std::clamp(distance - start, 0.0f, Length());
-    return sum + Middle(rest) * rest;
+    const float rest = std::clamp(distance - start_, 0.0f, Length());
+    return sum_ + Middle(rest) * rest;
   }
 
  private:
-  float Length() const { return (path[segment + 1] - path[segment]).Length(); }
+  float Length() const { return (path_[segment_ + 1] - path_[segment_]).Length(); }
   Vec3 Middle(float of) const {  // of the segment's first part
-    const Vec3 whole = path[segment + 1] - path[segment];
-    return path[segment] - path[0] + whole * (Length() > 0 ? of / Length() / 2 : 0);
+    const Vec3 whole = path_[segment_ + 1] - path_[segment_];
+    return path_[segment_] - path_[0] + whole * (Length() > 0 ? of / Length() / 2 : 0);
   }
 
-  std::span<const Vec3> path;
-  std::size_t segment = 0;
-  float start = 0;
-  Vec3 sum;
+  std::span<const Vec3> path_;
+  std::size_t segment_ = 0;
+  float start_ = 0;
+  Vec3 sum_;
 };
 
 // Between the two middle points, leaving and arriving in the direction of their neighbours.
 class Bend {
  public:
-  Bend(Vec3 before, Vec3 from, Vec3 to, Vec3 after) : start(from), end(to) {
+  Bend(Vec3 before, Vec3 from, Vec3 to, Vec3 after) : start_(from), end_(to) {
     const float d0 = Root(from - before), d1 = Root(to - from), d2 = Root(after - to);
-    leaving = ((to - from) * (1 / d1) + (from - before) * (1 / d0) - (to - before) * (1 / (d0 + d1))) * d1;
-    arriving = ((after - to) * (1 / d2) + (to - from) * (1 / d1) - (after - from) * (1 / (d1 + d2))) * d1;
+    leaving_ = ((to - from) * (1 / d1) + (from - before) * (1 / d0) - (to - before) * (1 / (d0 + d1))) * d1;
+    arriving_ = ((after - to) * (1 / d2) + (to - from) * (1 / d1) - (after - from) * (1 / (d1 + d2))) * d1;
   }
   Vec3 At(float t) const {
     const float t2 = t * t, t3 = t2 * t;
-    return start * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + end * (3 * t2 - 2 * t3) + arriving * (t3 - t2);
+    return start_ * (2 * t3 - 3 * t2 + 1) + leaving_ * (t3 - 2 * t2 + t) + end_ * (3 * t2 - 2 * t3) +
+           arriving_ * (t3 - t2);
   }
 
  private:
   static float Root(Vec3 way) { return std::max(std::sqrt(way.Length()), 0.0001f); }
-  Vec3 start, end, leaving, arriving;
+  Vec3 start_, end_, leaving_, arriving_;
 };
 }  // namespace
 

@@ -14,19 +14,19 @@ namespace game {
 
 void TrailEmitSpaceController::OnCreated() {
   const Ref<Body> ball = FindAbove<Body>();
-  _legacyParent = ball ? ball->Place() : Place();
-  _motion = FindAbove<BallVisualMotion>();
+  legacyParent_ = ball ? ball->Place() : Place();
+  motion_ = FindAbove<BallVisualMotion>();
 }
 
 void TrailEmitSpaceController::OnLateFrame() {
   if (!trail) return;
   const GraphicSettingsConfig& config = Config<GraphicSettingsConfig>();
-  if (_customTrailEnabled != config.smoothPlayerTrail) {
-    _customTrailEnabled = config.smoothPlayerTrail;
-    trail->SetEmitting(!_customTrailEnabled);
+  if (customTrailEnabled_ != config.smoothPlayerTrail) {
+    customTrailEnabled_ = config.smoothPlayerTrail;
+    trail->SetEmitting(!customTrailEnabled_);
     Forget();
   }
-  if (_customTrailEnabled) {
+  if (customTrailEnabled_) {
     DrawCurve();
   } else if (!config.worldSpacePlayerTrail) {
     StandUpright();
@@ -34,43 +34,43 @@ void TrailEmitSpaceController::OnLateFrame() {
 }
 
 void TrailEmitSpaceController::StandUpright() {
-  const Vec3 ball = _legacyParent->Position();
-  _positions = trail->Points();
-  for (Vec3& point : _positions) point = {ball.x, point.y, ball.z};
-  trail->SetPoints(_positions);
+  const Vec3 ball = legacyParent_->Position();
+  positions_ = trail->Points();
+  for (Vec3& point : positions_) point = {ball.x, point.y, ball.z};
+  trail->SetPoints(positions_);
 }
 
 void TrailEmitSpaceController::Forget() {
-  _positions.clear();
-  _times.clear();
+  positions_.clear();
+  times_.clear();
   trail->Clear();
 }
 
 void TrailEmitSpaceController::DrawCurve() {
   const Ref<Base> tower = Base::Instance();
   const Vec3 center = tower ? tower->Place().Position() : Vec3(), ball = trail->Place().Position();
-  if (!trail->IsAwake() || (_motion && _motion->ResetVersion() != _resetVersion)) {  // no streak across a jump
-    if (_motion) _resetVersion = _motion->ResetVersion();
+  if (!trail->IsAwake() || (motion_ && motion_->ResetVersion() != resetVersion_)) {  // no streak across a jump
+    if (motion_) resetVersion_ = motion_->ResetVersion();
     follow.angle = TrailCurveUtility::AngleAround(center, ball);
     follow.angularVelocity = 0;
     return Forget();
   }
 
   const double now = Clock::GameTime();
-  const auto old = std::find_if(_times.begin(), _times.end(), [&](double at) { return at > now - rememberedTime; });
-  _positions.erase(_positions.begin(), _positions.begin() + (old - _times.begin()));
-  _times.erase(_times.begin(), old);
+  const auto old = std::find_if(times_.begin(), times_.end(), [&](double at) { return at > now - rememberedTime; });
+  positions_.erase(positions_.begin(), positions_.begin() + (old - times_.begin()));
+  times_.erase(times_.begin(), old);
   const Vec3 head = TrailCurveUtility::FollowOrbit(follow, ball, center, Clock::FrameTime());
-  if (_positions.empty() || (head - _positions.back()).Length() > 0.001f) {
-    _positions.push_back(head);
-    _times.push_back(now);
+  if (positions_.empty() || (head - positions_.back()).Length() > 0.001f) {
+    positions_.push_back(head);
+    times_.push_back(now);
   }
 
-  TrailCurveUtility::SmoothPath(_positions, pathSmoothingDistance, _smoothedPositions);
-  TrailCurveUtility::RenderCurve(_smoothedPositions, curveSegmentLength, maxTrailLength, _curvePositions);
-  for (Vec3& point : _curvePositions) point += ball - head;  // it begins at the ball
+  TrailCurveUtility::SmoothPath(positions_, pathSmoothingDistance, smoothedPositions_);
+  TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
+  for (Vec3& point : curvePositions_) point += ball - head;  // it begins at the ball
   trail->Clear();
-  trail->SetPoints(_curvePositions);
+  trail->SetPoints(curvePositions_);
 }
 
 }  // namespace game

@@ -31,13 +31,13 @@ class TrailEmitSpaceController : public Component {
   void DrawCurve();
   void Forget();
 
-  Ref<Transform> _legacyParent;  // the ball
-  Ref<BallVisualMotion> _motion;
-  int _resetVersion = 0;
-  bool _customTrailEnabled = false;
-  std::vector<Vec3> _positions;  // the way, the oldest first
-  std::vector<double> _times;
-  std::vector<Vec3> _smoothedPositions, _curvePositions;
+  Ref<Transform> legacyParent_;  // the ball
+  Ref<BallVisualMotion> motion_;
+  int resetVersion_ = 0;
+  bool customTrailEnabled_ = false;
+  std::vector<Vec3> positions_;  // the way, the oldest first
+  std::vector<double> times_;
+  std::vector<Vec3> smoothedPositions_, curvePositions_;
 };
 
 }  // namespace game

@@ -104,8 +104,8 @@ class mc::Contexts final : public IBallMotorContext,
   bool& isInBoost() override { return ball.isInBoost; }
   bool& isInFever() override { return ball.isInFever; }
   bool& isInShield() override { return ball.isInShield; }
-  bool& m_OnFever() override { return ball.m_OnFever; }
-  bool m_OnFever() const override { return ball.m_OnFever; }
+  bool& _onFever() override { return ball.onFever; }
+  bool _onFever() const override { return ball.onFever; }
   bool& bossLevel() override { return ball.bossLevel; }
   bool& bonusEndLevel() override { return ball.bonusEndLevel; }
   bool& bounceHapticLocked() override { return ball.bounceHapticLocked; }
@@ -116,8 +116,8 @@ class mc::Contexts final : public IBallMotorContext,
   bool& setBigBounceVelocity() override { return ball.setBigBounceVelocity; }
   bool& setMegaBounceVelocity() override { return ball.setMegaBounceVelocity; }
   bool isSpotAvailable() const override { return ball.isSpotAvailable; }
-  bool disableBounceRotation() const override { return ball.m_DisableBounceRotation; }
-  bool m_ShowScoreTextOnPlatformPass() const override { return ball.m_ShowScoreTextOnPlatformPass; }
+  bool disableBounceRotation() const override { return ball.disableBounceRotation; }
+  bool _showScoreTextOnPlatformPass() const override { return ball.showScoreTextOnPlatformPass; }
   bool UsesOriginalFeverVFX() const override { return ball.UsesOriginalFeverVFX; }
 
   int& currentPlatformId() override { return ball.currentPlatformId; }
@@ -129,7 +129,7 @@ class mc::Contexts final : public IBallMotorContext,
   int FeverCoinsCollected() const override { return ball.FeverCoinsCollected; }
   int& RewardCoinsCollected() override { return ball.RewardCoinsCollected; }
   int RewardCoinsCollected() const override { return ball.RewardCoinsCollected; }
-  int m_FeverCount() const override { return ball.m_FeverCount; }
+  int _feverCount() const override { return ball.feverCount; }
   std::int64_t& CurrentScore() override { return ball.playerScore.CurrentScore; }
   float startDrag() const override { return ball.startDrag; }
   float finalDrag() const override { return ball.finalDrag; }
@@ -144,9 +144,9 @@ class mc::Contexts final : public IBallMotorContext,
   Ref<Body> m_rigidbody() const override { return body; }
   Ref<Transform>& currentPlatform() override { return ball.currentPlatform; }
   Ref<Camera> m_camera() const override { return camera; }
-  Ref<FSMManager> m_FSMManager() const override { return FSMManager::Instance(); }
+  Ref<FSMManager> _fSMManager() const override { return FSMManager::Instance(); }
   Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const override { return VortelAnalyticsManager::Instance(); }
-  Ref<PoolManager>& m_PoolManager() override { return pools; }
+  Ref<PoolManager>& _poolManager() override { return pools; }
   Ref<game::colorSchemen> colorSchemen() const override { return ball.colorSchemen; }
 
   Ref<engine::Animator> anim() const override { return ball.anim; }
@@ -202,9 +202,9 @@ struct mc::Snapshot {
 };
 
 mc::mc()
-    : contexts(std::make_unique<Contexts>(*this)),
-      systems(std::make_unique<Systems>()),
-      initial(std::make_unique<Snapshot>()) {}
+    : contexts_(std::make_unique<Contexts>(*this)),
+      systems_(std::make_unique<Systems>()),
+      initial_(std::make_unique<Snapshot>()) {}
 mc::~mc() = default;
 
 template <class System, class Context>
@@ -212,20 +212,20 @@ static System& Made(std::optional<System>& system, Context& context) {
   if (!system) system.emplace(context);
   return *system;
 }
-BallMotor& mc::BallMotorSystem() { return Made(systems->motor, *contexts); }
-BallSquashStretch& mc::BallSquashStretchSystem() { return Made(systems->squash, *contexts); }
-PlatformProgressTracker& mc::PlatformProgressTrackerSystem() { return Made(systems->tracker, *contexts); }
-PlayerPowerUpSystem& mc::PowerUps() { return Made(systems->powerUps, *contexts); }
-PlatformDestructionSystem& mc::Destruction() { return Made(systems->destruction, *contexts); }
-PlayerPresentation& mc::PlayerPresentationSystem() { return Made(systems->presentation, *contexts); }
-PlayerDecalController& mc::PlayerDecalControllerSystem() { return Made(systems->decals, *contexts); }
-PlayerCollisionHandler& mc::PlayerCollisionHandlerSystem() { return Made(systems->collisions, *contexts); }
-PlayerRunFlow& mc::PlayerRunFlowSystem() { return Made(systems->flow, *contexts); }
-PlayerRunTracking& mc::PlayerRunTrackingSystem() { return Made(systems->tracking, *contexts); }
+BallMotor& mc::BallMotorSystem() { return Made(systems_->motor, *contexts_); }
+BallSquashStretch& mc::BallSquashStretchSystem() { return Made(systems_->squash, *contexts_); }
+PlatformProgressTracker& mc::PlatformProgressTrackerSystem() { return Made(systems_->tracker, *contexts_); }
+PlayerPowerUpSystem& mc::PowerUps() { return Made(systems_->powerUps, *contexts_); }
+PlatformDestructionSystem& mc::Destruction() { return Made(systems_->destruction, *contexts_); }
+PlayerPresentation& mc::PlayerPresentationSystem() { return Made(systems_->presentation, *contexts_); }
+PlayerDecalController& mc::PlayerDecalControllerSystem() { return Made(systems_->decals, *contexts_); }
+PlayerCollisionHandler& mc::PlayerCollisionHandlerSystem() { return Made(systems_->collisions, *contexts_); }
+PlayerRunFlow& mc::PlayerRunFlowSystem() { return Made(systems_->flow, *contexts_); }
+PlayerRunTracking& mc::PlayerRunTrackingSystem() { return Made(systems_->tracking, *contexts_); }
 
 // ---- short ways to the systems ----
 
-Body& mc::m_rigidbody() const { return *contexts->body; }
+Body& mc::m_rigidbody() const { return *contexts_->body; }
 Ref<Particles> mc::psSplash() { return PlayerPresentationSystem().ResolveSplash(); }
 Ref<Material> mc::GetMCMaterial() {
   const Ref<Material> skin = PlayerPresentationSystem().MaterialOverride();
@@ -269,7 +269,7 @@ void mc::RemoveSpots() { PlayerDecalControllerSystem().RemoveSpots(); }
 void mc::RemoveDecals() { PlayerDecalControllerSystem().RemoveDecals(); }
 
 void mc::ResetManager() {
-  if (systems->powerUps) systems->powerUps->Suspend();
+  if (systems_->powerUps) systems_->powerUps->Suspend();
   RemoveDecals();
 }
 
@@ -280,35 +280,35 @@ void mc::OnCreated() {
   isSpotAvailable = true;
   playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   PlayerRunFlowSystem().isNewRecordMade = playerScore.BestScore < PlayerScoreSystem::Total();
-  contexts->body = Get<Body>();
+  contexts_->body = Get<Body>();
   TakeSnapshot();
   InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);
   PlayerPresentationSystem();
   BallSquashStretchSystem();
   Destruction();
-  contexts->pools = PoolManager::Instance();
+  contexts_->pools = PoolManager::Instance();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
 }
 
 void mc::TakeSnapshot() {
   const Body& body = m_rigidbody();
-  *initial = {.position = Place().Position(),
-              .scale = Place().Scale(),
-              .rotation = Place().Rotation(),
-              .active = isActive,
-              .immortal = isImmortal,
-              .bossLevel = bossLevel,
-              .kinematic = body.IsKinematic(),
-              .detectsCollisions = body.DetectsCollisions(),
-              .usesGravity = body.UsesGravity(),
-              .scoreInRow = scoreInRow,
-              .startDrag = startDrag,
-              .finalDrag = finalDrag,
-              .damping = body.Damping(),
-              .spinDamping = body.AngularDamping(),
-              .colliders = {}};
+  *initial_ = {.position = Place().Position(),
+               .scale = Place().Scale(),
+               .rotation = Place().Rotation(),
+               .active = isActive,
+               .immortal = isImmortal,
+               .bossLevel = bossLevel,
+               .kinematic = body.IsKinematic(),
+               .detectsCollisions = body.DetectsCollisions(),
+               .usesGravity = body.UsesGravity(),
+               .scoreInRow = scoreInRow,
+               .startDrag = startDrag,
+               .finalDrag = finalDrag,
+               .damping = body.Damping(),
+               .spinDamping = body.AngularDamping(),
+               .colliders = {}};
   for (const Ref<Collider>& collider : Object().FindAllBelow<Collider>()) {
-    initial->colliders.emplace_back(collider, collider->IsEnabled());
+    initial_->colliders.emplace_back(collider, collider->IsEnabled());
   }
 }
 
@@ -324,7 +324,7 @@ void mc::OnStart() {
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &mc::OnRestart);
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->OnRevive.Add(this, &mc::Revive);
   OnChestRoomClosed.Add(this, [this] { PlayerRunFlowSystem().CloseChestRoom(); });
-  contexts->camera = Camera::Main();
+  contexts_->camera = Camera::Main();
   BindSkin();
   SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
@@ -337,9 +337,9 @@ void mc::BindSkin() {
 
 void mc::ApplyRunConfiguration() {
   const KWGameplayTweaksConfig& tweaks = Config<KWGameplayTweaksConfig>();
-  m_ShowScoreTextOnPlatformPass = Config<VTL_SimplerUIConfig_Extensions>().ScoreTextOnPlatformPass;
-  startDrag = tweaks.IsNewDrag ? tweaks.startDrag : initial->startDrag;
-  finalDrag = tweaks.IsNewDrag ? tweaks.finalDrag : initial->finalDrag;
+  showScoreTextOnPlatformPass = Config<VTL_SimplerUIConfig_Extensions>().ScoreTextOnPlatformPass;
+  startDrag = tweaks.IsNewDrag ? tweaks.startDrag : initial_->startDrag;
+  finalDrag = tweaks.IsNewDrag ? tweaks.finalDrag : initial_->finalDrag;
   const bool sphere = Config<VTL_BallConfigs>().colliderType == 0;
   if (bounceSphereCollider) bounceSphereCollider->SetEnabled(sphere);
   if (bounceCapsuleCollider) bounceCapsuleCollider->SetEnabled(!sphere);
@@ -359,34 +359,34 @@ void mc::OnFrame() {
 }
 
 void mc::OnLateFrame() {
-  if (!levelTransitionSuspended) PlayerPresentationSystem().LateUpdate();
+  if (!levelTransitionSuspended_) PlayerPresentationSystem().LateUpdate();
 }
 void mc::OnPhysicsStep() {
-  if (!levelTransitionSuspended) BallMotorSystem().PhysicsStep();
+  if (!levelTransitionSuspended_) BallMotorSystem().PhysicsStep();
 }
 void mc::OnContactBegin(const Contact& contact) {
-  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnContactEnter(contact);
+  if (!levelTransitionSuspended_) PlayerCollisionHandlerSystem().OnContactEnter(contact);
 }
 void mc::OnContactEnd(const Contact& contact) {
-  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnContactExit(contact);
+  if (!levelTransitionSuspended_) PlayerCollisionHandlerSystem().OnContactExit(contact);
 }
 void mc::OnTriggerEnter(Collider& collider) {
-  if (!levelTransitionSuspended) PlayerCollisionHandlerSystem().OnVolumeEnter(collider);
+  if (!levelTransitionSuspended_) PlayerCollisionHandlerSystem().OnVolumeEnter(collider);
 }
 
 void mc::OnEnabled() {
-  if (!levelTransitionSuspended && systems->powerUps) systems->powerUps->Resume();
+  if (!levelTransitionSuspended_ && systems_->powerUps) systems_->powerUps->Resume();
 }
 void mc::OnDisabled() {
   StopFeverParticles();
-  if (systems->powerUps) systems->powerUps->Suspend();
-  if (systems->squash) systems->squash->Reset();
+  if (systems_->powerUps) systems_->powerUps->Suspend();
+  if (systems_->squash) systems_->squash->Reset();
 }
 void mc::OnDestroyed() {
-  if (systems->presentation) systems->presentation->Dispose();
-  if (systems->collisions) systems->collisions->SuspendForLevelTransition();
-  if (systems->flow) systems->flow->SuspendForLevelTransition();
-  if (systems->decals) systems->decals->RemoveDecals();
+  if (systems_->presentation) systems_->presentation->Dispose();
+  if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
+  if (systems_->flow) systems_->flow->SuspendForLevelTransition();
+  if (systems_->decals) systems_->decals->RemoveDecals();
 }
 
 // ---- the looks of the fever ----
@@ -421,8 +421,8 @@ void mc::InitializeFeverVFX(int variant) {
 }
 
 void mc::UpdateFeverParticles(bool isCharging, bool isFever) {
-  if (isCharging != chargingParticlesPlaying) {
-    chargingParticlesPlaying = isCharging;
+  if (isCharging != chargingParticlesPlaying_) {
+    chargingParticlesPlaying_ = isCharging;
     if (feverCharging && isCharging) {
       ColourCharging();
       feverCharging->Play();
@@ -430,8 +430,8 @@ void mc::UpdateFeverParticles(bool isCharging, bool isFever) {
       feverCharging->Stop();
     }
   }
-  if (isFever == fullParticlesPlaying) return;
-  fullParticlesPlaying = isFever;
+  if (isFever == fullParticlesPlaying_) return;
+  fullParticlesPlaying_ = isFever;
   if (isFever && feverCharging) feverCharging->Clear();
   if (!feverFull) return;
   if (isFever) {
@@ -459,15 +459,15 @@ void mc::ColourCharging() {
 void mc::SuspendForLevelTransition() {
   StopFeverParticles();
   isActive = false;
-  levelTransitionSuspended = true;
-  if (systems->powerUps) systems->powerUps->Suspend();
-  if (systems->flow) systems->flow->SuspendForLevelTransition();
-  if (systems->tracking) systems->tracking->SuspendForLevelTransition();
-  if (systems->collisions) systems->collisions->SuspendForLevelTransition();
+  levelTransitionSuspended_ = true;
+  if (systems_->powerUps) systems_->powerUps->Suspend();
+  if (systems_->flow) systems_->flow->SuspendForLevelTransition();
+  if (systems_->tracking) systems_->tracking->SuspendForLevelTransition();
+  if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
   StopRoutines();
   for (const Ref<Transform>& part : Object().FindAllBelow<Transform>()) StopTweens(part);
-  if (systems->squash) systems->squash->Reset();
-  if (systems->presentation) systems->presentation->SuspendForLevelTransition();
+  if (systems_->squash) systems_->squash->Reset();
+  if (systems_->presentation) systems_->presentation->SuspendForLevelTransition();
   for (const Ref<Particles>& effect :
        {psSplashOrigin, psSplashVTL, psGlow, psShieldBreak, extraSplash, extraSplashDeath, psBurn, psBurn1}) {
     if (effect) effect->Clear();
@@ -475,7 +475,7 @@ void mc::SuspendForLevelTransition() {
   for (const Ref<Sound>& sound : {shieldActivate, shieldBreak}) {
     if (sound) sound->Stop();
   }
-  if (systems->decals) systems->decals->RemoveDecals();
+  if (systems_->decals) systems_->decals->RemoveDecals();
   currentPlatform = nullptr;
 
   Body& body = m_rigidbody();
@@ -505,7 +505,7 @@ void mc::ResetForNewLevel() {
   PlatformProgressTrackerSystem().ResetForNewLevel();
   PlayerRunFlowSystem().ResetForNewLevel();
   PlayerRunTrackingSystem().ResetForNewLevel();
-  if (MainCamera::instance) contexts->camera = MainCamera::instance->GameplayCamera();
+  if (MainCamera::instance) contexts_->camera = MainCamera::instance->GameplayCamera();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
   BindSkin();
   PlayerPresentationSystem().ResetForNewLevel();
@@ -515,29 +515,29 @@ void mc::ResetForNewLevel() {
 }
 
 void mc::RestoreSnapshot() {
-  Place().SetPosition(initial->position);
-  Place().SetRotation(initial->rotation);
-  Place().SetScale(initial->scale);
-  StartPosition = initial->position;
+  Place().SetPosition(initial_->position);
+  Place().SetRotation(initial_->rotation);
+  Place().SetScale(initial_->scale);
+  StartPosition = initial_->position;
   Body& body = m_rigidbody();
-  body.SetUsesGravity(initial->usesGravity);
-  body.SetDamping(initial->damping);
-  body.SetAngularDamping(initial->spinDamping);
-  for (const auto& [collider, enabled] : initial->colliders) {
+  body.SetUsesGravity(initial_->usesGravity);
+  body.SetDamping(initial_->damping);
+  body.SetAngularDamping(initial_->spinDamping);
+  for (const auto& [collider, enabled] : initial_->colliders) {
     if (collider) collider->SetEnabled(enabled);
   }
-  scoreInRow = initial->scoreInRow;
-  isImmortal = initial->immortal;
-  bossLevel = initial->bossLevel;
+  scoreInRow = initial_->scoreInRow;
+  isImmortal = initial_->immortal;
+  bossLevel = initial_->bossLevel;
 }
 
 void mc::ResumeAfterLevelTransition() {
-  levelTransitionSuspended = false;
-  isActive = initial->active;
-  m_rigidbody().SetDetectsCollisions(initial->detectsCollisions);
-  m_rigidbody().SetKinematic(initial->kinematic);
-  if (systems->collisions) systems->collisions->ResumeAfterLevelTransition();
-  if (systems->presentation) systems->presentation->ResumeAfterLevelTransition();
+  levelTransitionSuspended_ = false;
+  isActive = initial_->active;
+  m_rigidbody().SetDetectsCollisions(initial_->detectsCollisions);
+  m_rigidbody().SetKinematic(initial_->kinematic);
+  if (systems_->collisions) systems_->collisions->ResumeAfterLevelTransition();
+  if (systems_->presentation) systems_->presentation->ResumeAfterLevelTransition();
   BallMotorSystem().RefreshDamping();
   if (const auto motion = Get<BallVisualMotion>()) motion->ResetMotion();
   if (const auto drag = PlayerController::Instance()) drag->ResumeAfterLevelTransition();

@@ -69,8 +69,8 @@ class mc : public SingletonMB<mc> {
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
   float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
-  int m_FeverCount = 3;
-  bool m_DisableBounceRotation = false;
+  int feverCount = 3;
+  bool disableBounceRotation = false;
 
   // ---- the run ----
   Ref<Transform> currentPlatform;  // the piece of a ring that was touched last
@@ -80,12 +80,12 @@ class mc : public SingletonMB<mc> {
   int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
   bool isActive = true;  // the ball is live
   bool isGameStarted = false;
-  bool isInBoost = false, isInShield = false, isInFever = false, m_OnFever = false;
+  bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
   bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that the next step serves
   bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
   bool isSpotAvailable = false, isImmortal = false, bossLevel = false, bonusEndLevel = false, winCheck = false;
   bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
-  bool m_ShowScoreTextOnPlatformPass = false;
+  bool showScoreTextOnPlatformPass = false;
   float feverSpinEndTime = 0;
   Vec3 rotDirection;
   Vec3 StartPosition;
@@ -112,7 +112,7 @@ class mc : public SingletonMB<mc> {
   Ref<Particles> OriginalSplash() const { return psSplashOrigin; }
   Ref<Material> GetMCMaterial();
   Color GetMCMatColor();
-  bool IsInAnyBoost() const { return isInFever || isInBoost || m_OnFever; }
+  bool IsInAnyBoost() const { return isInFever || isInBoost || onFever; }
   bool IsPassingPlatforms();
   float pitch() const;
   void StartFever();
@@ -167,12 +167,12 @@ class mc : public SingletonMB<mc> {
   void ColourCharging();
   void BindSkin();
 
-  std::unique_ptr<Contexts> contexts;
-  std::unique_ptr<Systems> systems;
-  std::unique_ptr<Snapshot> initial;
-  bool chargingParticlesPlaying = false;
-  bool fullParticlesPlaying = false;
-  bool levelTransitionSuspended = false;
+  std::unique_ptr<Contexts> contexts_;
+  std::unique_ptr<Systems> systems_;
+  std::unique_ptr<Snapshot> initial_;
+  bool chargingParticlesPlaying_ = false;
+  bool fullParticlesPlaying_ = false;
+  bool levelTransitionSuspended_ = false;
 };
 
 }  // namespace game

@@ -65,21 +65,21 @@ constexpr Strip strips[] = {
 // A source mesh that is cut at its middle planes and pulled apart to the size of the segment.
 class Body {
  public:
-  explicit Body(const PlatformMeshData& wanted) : data(wanted), source(*wanted.shape->baseMeshv2) {
-    const float scale = data.BaseMeshScale();
-    source.ScaleVertices(scale, scale, scale);
-    const Vec3 half = source.CalculateBounds().Size() * 0.5f;
-    const Vec3 squeeze = {Fit(data.Width(), half.x, stretch.x), Fit(data.Height(), half.y, stretch.y),
-                          Fit(data.Depth(), half.z, stretch.z)};
-    source.ScaleVertices(squeeze.x, squeeze.y, squeeze.z);
-    const Bounds box = source.CalculateBounds();
-    center = box.Center();
-    edge = box.Size() * 0.5f;
-    parts = {Parts(stretch.x / data.DivideWidth()), Parts(stretch.y / data.DivideHeight()),
-             Parts(stretch.z / data.DivideDepth())};
+  explicit Body(const PlatformMeshData& wanted) : data_(wanted), source_(*wanted.shape->baseMeshv2) {
+    const float scale = data_.BaseMeshScale();
+    source_.ScaleVertices(scale, scale, scale);
+    const Vec3 half = source_.CalculateBounds().Size() * 0.5f;
+    const Vec3 squeeze = {Fit(data_.Width(), half.x, stretch_.x), Fit(data_.Height(), half.y, stretch_.y),
+                          Fit(data_.Depth(), half.z, stretch_.z)};
+    source_.ScaleVertices(squeeze.x, squeeze.y, squeeze.z);
+    const Bounds box = source_.CalculateBounds();
+    center_ = box.Center();
+    edge_ = box.Size() * 0.5f;
+    parts_ = {Parts(stretch_.x / data_.DivideWidth()), Parts(stretch_.y / data_.DivideHeight()),
+              Parts(stretch_.z / data_.DivideDepth())};
   }
 
-  Vec3 CornerSize() const { return edge; }
+  Vec3 CornerSize() const { return edge_; }
 
   SimpleMesh Make() const {
     std::array<SimpleMesh, 8> pieces;
@@ -112,10 +112,10 @@ class Body {
       return Vec3{by.x * static_cast<float>(corner.x), by.y * static_cast<float>(corner.y),
                   by.z * static_cast<float>(corner.z)};
     };
-    const float margin = data.shape->quadrantBoundsExpandMargin * 0.5f;
-    const Vec3 middle = center + moved(edge * 0.5f);
-    const Bounds box = Bounds{middle - edge * 0.5f, middle + edge * 0.5f}.Grown(margin);
-    return source.GetSubMeshFromBounds(box).NewWithVertexOffset(moved(stretch * 0.5f));
+    const float margin = data_.shape->quadrantBoundsExpandMargin * 0.5f;
+    const Vec3 middle = center_ + moved(edge_ * 0.5f);
+    const Bounds box = Bounds{middle - edge_ * 0.5f, middle + edge_ * 0.5f}.Grown(margin);
+    return source_.GetSubMeshFromBounds(box).NewWithVertexOffset(moved(stretch_ * 0.5f));
   }
 
   SimpleMesh Join(const Strip& strip, const std::array<SimpleMesh, 8>& pieces) const {
@@ -127,14 +127,14 @@ class Body {
     const SimpleMesh& right = pieces[strip.from.Across(strip.along).Index()];
     return SimpleMesh::Bridge(left.GetVerticesAlongAxis(strip.along, fromLow ? high : low, strip.order),
                               right.GetVerticesAlongAxis(strip.along, fromLow ? low : high), mask,
-                              parts[static_cast<std::size_t>(strip.along)], 1);
+                              parts_[static_cast<std::size_t>(strip.along)], 1);
   }
 
   // The flat middles of the six sides.
   SimpleMesh Panels() const {
-    const float x = stretch.x * 0.5f, y = stretch.y * 0.5f, z = stretch.z * 0.5f;
-    const float right = x + edge.x, top = y + edge.y, back = z + edge.z;
-    const auto [alongX, alongY, alongZ] = parts;
+    const float x = stretch_.x * 0.5f, y = stretch_.y * 0.5f, z = stretch_.z * 0.5f;
+    const float right = x + edge_.x, top = y + edge_.y, back = z + edge_.z;
+    const auto [alongX, alongY, alongZ] = parts_;
     SimpleMesh panels;
     panels.AddPlane({-x, top, z}, {x, top, z}, {x, top, -z}, {-x, top, -z}, alongX, alongZ);
     panels.AddPlane({-x, -top, -z}, {x, -top, -z}, {x, -top, z}, {-x, -top, z}, alongX, alongZ);
@@ -145,11 +145,11 @@ class Body {
     return panels;
   }
 
-  const PlatformMeshData& data;
-  SimpleMesh source;
-  Vec3 stretch;  // how far each axis is pulled apart
-  Vec3 center, edge;
-  std::array<int, 3> parts;
+  const PlatformMeshData& data_;
+  SimpleMesh source_;
+  Vec3 stretch_;  // how far each axis is pulled apart
+  Vec3 center_, edge_;
+  std::array<int, 3> parts_;
 };
 
 // ---- the finish ----

@@ -10,15 +10,15 @@
 namespace game {
 
 void CloudParallax::OnCreated() {
-  authored = Place().LocalPosition();
+  authored_ = Place().LocalPosition();
   if (!Config<ImprovedGraphicsConfig>().UseClouds()) Object().Destroy();
 }
 
 void CloudParallax::OnLateFrame() {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  const float scrolled = -camera->Place().Position().y * _scrollPerYUnit;
-  Place().SetLocalPosition(authored + Vec3{0, (scrolled - std::floor(scrolled)) * height, 0});
+  const float scrolled = -camera->Place().Position().y * scrollPerYUnit;
+  Place().SetLocalPosition(authored_ + Vec3{0, (scrolled - std::floor(scrolled)) * height, 0});
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 // after its height.
 class CloudParallax : public Component {
  public:
-  float _scrollPerYUnit = 0.01f;  // heights of the layer
+  float scrollPerYUnit = 0.01f;  // heights of the layer
   float height = 100;
 
  protected:
@@ -17,7 +17,7 @@ class CloudParallax : public Component {
   int LateOrder() const override { return LateMove::AfterCamera; }
 
  private:
-  Vec3 authored;
+  Vec3 authored_;
 };
 
 }  // namespace game

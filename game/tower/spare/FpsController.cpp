@@ -11,41 +11,41 @@ constexpr float FpsLower = 30, FpsHigher = 55;
 constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
 }  // namespace
 
-void FpsController::OnCreated() { isFpsAdequate = Preferences::GetInt(PlayerPrefsKey, 0) == 1; }
+void FpsController::OnCreated() { isFpsAdequate_ = Preferences::GetInt(PlayerPrefsKey, 0) == 1; }
 void FpsController::OnStart() { Object().KeepBetweenScenes(); }
 
 void FpsController::OnSessionStart() {
-  sessionDuration = 0;
-  sessionFrames = 0;
-  isSessionRecording = true;
+  sessionDuration_ = 0;
+  sessionFrames_ = 0;
+  isSessionRecording_ = true;
   LogInfo("Start recording FPS session");
 }
 
 void FpsController::OnFrame() {
-  if (!isSessionRecording) return;
-  ++sessionFrames;
-  sessionDuration += Clock::FrameTime();
+  if (!isSessionRecording_) return;
+  ++sessionFrames_;
+  sessionDuration_ += Clock::FrameTime();
 }
 
 void FpsController::OnSessionEnd() {
-  if (!isSessionRecording) return;
-  isSessionRecording = false;
-  if (sessionDuration <= 0) return;  // nothing was measured
-  const float fps = static_cast<float>(sessionFrames) / sessionDuration;
-  if (fps < FpsLower) pendingQualityChange = -1;
-  if (fps > FpsHigher) pendingQualityChange = 1;
-  LogInfo("End recording FPS session; result: {} FPS, {}", fps, pendingQualityChange);
+  if (!isSessionRecording_) return;
+  isSessionRecording_ = false;
+  if (sessionDuration_ <= 0) return;  // nothing was measured
+  const float fps = static_cast<float>(sessionFrames_) / sessionDuration_;
+  if (fps < FpsLower) pendingQualityChange_ = -1;
+  if (fps > FpsHigher) pendingQualityChange_ = 1;
+  LogInfo("End recording FPS session; result: {} FPS, {}", fps, pendingQualityChange_);
 }
 
 void FpsController::ApplyPendingChanges() {
-  if (pendingQualityChange == 0) return;
-  const bool adequate = pendingQualityChange > 0, changed = adequate != isFpsAdequate;
-  isFpsAdequate = adequate;
+  if (pendingQualityChange_ == 0) return;
+  const bool adequate = pendingQualityChange_ > 0, changed = adequate != isFpsAdequate_;
+  isFpsAdequate_ = adequate;
   Preferences::Set(PlayerPrefsKey, adequate ? 1 : 0);
   Preferences::Save();
   if (!changed) return;
-  Change.Raise(isFpsAdequate);
-  LogInfo("FPS status changed to: IsFpsAdequate = {}", isFpsAdequate);
+  Change.Raise(isFpsAdequate_);
+  LogInfo("FPS status changed to: IsFpsAdequate = {}", isFpsAdequate_);
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@ class FpsController : public SingletonMB<FpsController> {
  public:
   Event<bool> Change;  // with the new state
 
-  bool IsFpsAdequate() const { return isFpsAdequate; }
+  bool IsFpsAdequate() const { return isFpsAdequate_; }
   void OnSessionStart();
   void OnSessionEnd();
   void ApplyPendingChanges();  // of the measured sessions
@@ -21,11 +21,11 @@ class FpsController : public SingletonMB<FpsController> {
   void OnFrame() override;
 
  private:
-  bool isFpsAdequate = false;
-  bool isSessionRecording = false;
-  float sessionDuration = 0;
-  int sessionFrames = 0;
-  int pendingQualityChange = 0;  // -1: it was too slow; 1: it was fast
+  bool isFpsAdequate_ = false;
+  bool isSessionRecording_ = false;
+  float sessionDuration_ = 0;
+  int sessionFrames_ = 0;
+  int pendingQualityChange_ = 0;  // -1: it was too slow; 1: it was fast
 };
 
 }  // namespace game

@@ -11,14 +11,14 @@ namespace game {
 
 void PlayerBlobShadow::OnCreated() {
   if (!Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) return Object().Destroy();
-  if (_projector) _projector->SetScale(_maxSize);
+  if (projector) projector->SetScale(maxSize);
 }
 
 void PlayerBlobShadow::OnLateFrame() {
-  if (!_projector) return;
-  const Hit below = CastRay(Place().Position(), -Vec3::Up, _maxDistance);
-  const float share = below ? std::clamp(below.distance / _maxDistance, 0.0f, 1.0f) : 0;
-  _projector->SetScale(below ? _sizeOverDistance.At(share) * _maxSize : _maxSize);
+  if (!projector) return;
+  const Hit below = CastRay(Place().Position(), -Vec3::Up, maxDistance);
+  const float share = below ? std::clamp(below.distance / maxDistance, 0.0f, 1.0f) : 0;
+  projector->SetScale(below ? sizeOverDistance.At(share) * maxSize : maxSize);
 }
 
 }  // namespace game

@@ -8,10 +8,10 @@ namespace game {
 // A round shadow under the ball that shrinks as the ball rises.
 class PlayerBlobShadow : public Component {
  public:
-  Ref<Transform> _projector;  // gets the size
-  float _maxDistance = 3;     // down to the ring
-  float _maxSize = 1;
-  Curve _sizeOverDistance = Curve::Linear(0, 1, 1, 0);
+  Ref<Transform> projector;  // gets the size
+  float maxDistance = 3;     // down to the ring
+  float maxSize = 1;
+  Curve sizeOverDistance = Curve::Linear(0, 1, 1, 0);
 
  protected:
   void OnCreated() override;

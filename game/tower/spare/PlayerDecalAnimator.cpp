@@ -12,7 +12,7 @@ namespace game {
 void PlayerDecalAnimator::OnCreated() {
   if (!Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) return Destroy();
   Sequence fading;
-  fading.Then(Change(0, 1, _lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
+  fading.Then(Change(0, 1, lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
   fading.Call([this] {
     const Ref<PoolManager> pools = PoolManager::Instance();
     if (pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), Object());
@@ -21,7 +21,7 @@ void PlayerDecalAnimator::OnCreated() {
 }
 
 void PlayerDecalAnimator::Show(float share) {
-  if (_renderer) _renderer->overrides.SetNumber("_Transparency", _opacityOverLifetime.At(share));
+  if (renderer) renderer->overrides.SetNumber("_Transparency", opacityOverLifetime.At(share));
 }
 
 }  // namespace game

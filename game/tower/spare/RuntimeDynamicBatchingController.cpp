@@ -19,7 +19,7 @@ void RuntimeDynamicBatchingController::Add(GameObject& object, bool instantly) {
   const Ref<Renderer> look = object.Get<Renderer>();
   const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
   if (!material || look->SharedMaterial(1)) return;
-  CombineModel& model = combined[material.Get()];
+  CombineModel& model = combined_[material.Get()];
   if (!model.gameObject) {
     model.gameObject = Object().HomeScene().AddObject(Format("Combined mesh for material {}", material->LogName()));
     model.gameObject->Add<Renderer>().SetMaterial(material);
@@ -44,17 +44,17 @@ void RuntimeDynamicBatchingController::CombineMeshes(CombineModel& model, const 
 }
 
 void RuntimeDynamicBatchingController::ApplyPendingChanges() {
-  for (auto& [material, model] : combined) {
+  for (auto& [material, model] : combined_) {
     if (model.gameObject) CombineMeshes(model, std::exchange(model.pendingMeshFilters, {}));
   }
 }
 
 void RuntimeDynamicBatchingController::Clear() {
-  for (auto& [material, model] : combined) {
+  for (auto& [material, model] : combined_) {
     if (model.combinedMesh) model.combinedMesh->Destroy();
     if (model.gameObject) model.gameObject->Destroy();
   }
-  combined.clear();
+  combined_.clear();
 }
 
 }  // namespace game

@@ -31,7 +31,7 @@ class RuntimeDynamicBatchingController : public SingletonMB<RuntimeDynamicBatchi
   };
   static void CombineMeshes(CombineModel& model, const std::vector<Ref<Renderer>>& renderers);
 
-  std::map<const Material*, CombineModel> combined;
+  std::map<const Material*, CombineModel> combined_;
 };
 
 }  // namespace game

@@ -30,13 +30,13 @@ void RuntimeStaticBatchingManager::OnStart() { Object().KeepBetweenScenes(); }
 
 void RuntimeStaticBatchingManager::Register(RuntimeStaticBatchingController& controller) {
   if (executeOnStart) return Execute(controller.staticObjects, controller.Object());
-  pendingControllers.push_back(controller);
+  pendingControllers_.push_back(controller);
 }
 
 void RuntimeStaticBatchingManager::ExecuteAllPending() {
-  LogInfo("Executing {} pending RuntimeStaticBatchingControllers in batch", pendingControllers.size());
+  LogInfo("Executing {} pending RuntimeStaticBatchingControllers in batch", pendingControllers_.size());
   std::vector<Ref<GameObject>> objects;
-  for (const auto& controller : std::exchange(pendingControllers, {})) {
+  for (const auto& controller : std::exchange(pendingControllers_, {})) {
     if (controller) objects.insert(objects.end(), controller->staticObjects.begin(), controller->staticObjects.end());
   }
   Execute(objects, Object());

@@ -20,7 +20,7 @@ class RuntimeStaticBatchingManager : public SingletonMB<RuntimeStaticBatchingMan
   void OnStart() override;
 
  private:
-  std::vector<Ref<RuntimeStaticBatchingController>> pendingControllers;
+  std::vector<Ref<RuntimeStaticBatchingController>> pendingControllers_;
 };
 
 // Names objects that never move.

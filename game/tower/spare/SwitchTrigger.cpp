@@ -12,8 +12,8 @@
 namespace game {
 
 void SwitchTrigger::OnTriggerEnter(Collider& other) {
-  if (used || !other.FindAbove<mc>()) return;
-  used = true;
+  if (used_ || !other.FindAbove<mc>()) return;
+  used_ = true;
   if (const Ref<Sound> sound = Get<Sound>()) sound->Play();
   for (const Ref<Transform>& handle : handles) {
     if (!handle || !handle->Object().IsActiveInScene()) continue;

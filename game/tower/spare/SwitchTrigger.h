@@ -21,7 +21,7 @@ class SwitchTrigger : public Component {
   void OnTriggerEnter(Collider& other) override;
 
  private:
-  bool used = false;
+  bool used_ = false;
 };
 
 }  // namespace game

@@ -34,8 +34,8 @@ void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
 }
 
 void AudioRvButton::ShowButton() {
-  if (_timeSinceStarted >= 0) return;
-  _timeSinceStarted = 0;
+  if (timeSinceStarted_ >= 0) return;
+  timeSinceStarted_ = 0;
   buttonObject->SetActive(true);
 }
 void AudioRvButton::HideButton() { buttonObject->SetActive(false); }
@@ -43,9 +43,9 @@ void AudioRvButton::HideButton() { buttonObject->SetActive(false); }
 void AudioRvButton::OnFrame() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
-  _timeSinceStarted += Clock::FrameTime();
-  timerImage->SetFill(1 - _timeSinceStarted / DURATION_SHOWN);
-  if (_timeSinceStarted >= DURATION_SHOWN) HideButton();
+  timeSinceStarted_ += Clock::FrameTime();
+  timerImage->SetFill(1 - timeSinceStarted_ / DURATION_SHOWN);
+  if (timeSinceStarted_ >= DURATION_SHOWN) HideButton();
 }
 
 void AudioRvButton::OnClicked() {
@@ -63,7 +63,7 @@ void AudioRvButton::OnClicked() {
 }
 
 void AudioRvButton::ShowAgain() {
-  _timeSinceStarted = -1;
+  timeSinceStarted_ = -1;
   ShowButton();
 }
 

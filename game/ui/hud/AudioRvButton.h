@@ -30,7 +30,7 @@ class AudioRvButton : public Component {
 
   inline static bool hasFailed = false;  // in the attempt before; its scene may be gone
   inline static bool isOwed = false;     // a life, when the video came after the fall
-  float _timeSinceStarted = -1;          // until it is shown
+  float timeSinceStarted_ = -1;          // until it is shown
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ void CoinView::OnStart() {
   OnPhaseChanged(now, now);
 }
 
-void CoinView::SetDisplayedText(int value) { m_CurrencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
+void CoinView::SetDisplayedText(int value) { currencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
 
 void CoinView::SetCurrency(int value) {
   SetDisplayedText(value);

@@ -7,7 +7,7 @@ enum class GamePhase;
 // The player's coins, wherever they are shown. Away during a run until he gets some.
 class CoinView : public View<CoinView> {
  public:
-  Ref<Label> m_CurrencyText;
+  Ref<Label> currencyText;
 
   void SetCurrency(int value);           // with a small jump
   void SetDisplayedCurrency(int value);  // the same, and shows the counter

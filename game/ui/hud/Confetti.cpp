@@ -14,29 +14,29 @@ void Confetti::Play() {
       {Color::Hex("2FD6C3"), Color::Hex("1596A8")}, {Color::Hex("8B5CFF"), Color::Hex("5B32C8")},
       {Color::Hex("45A8FF"), Color::Hex("2672D8")}, {Color::Hex("7BE56A"), Color::Hex("34A860")}};
   Random& random = Random::OfDecoration();
-  pieces.clear();
+  pieces_.clear();
   for (int i = 0; i < count; ++i) {
     const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>), speed = random.Between(500.0f, 3000.0f);
-    pieces.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
-                      .size = random.Between(16.0f, 38.0f),
-                      .fall = random.Between(110.0f, 240.0f),
-                      .phase = random.Between(0.0f, 6.0f),
-                      .spin = random.Between(2.0f, 6.0f),
-                      .color = colors[i % std::ssize(colors)].first,
-                      .back = colors[i % std::ssize(colors)].second});
+    pieces_.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
+                       .size = random.Between(16.0f, 38.0f),
+                       .fall = random.Between(110.0f, 240.0f),
+                       .phase = random.Between(0.0f, 6.0f),
+                       .spin = random.Between(2.0f, 6.0f),
+                       .color = colors[i % std::ssize(colors)].first,
+                       .back = colors[i % std::ssize(colors)].second});
   }
-  startedAt = Clock::RealTime();
+  startedAt_ = Clock::RealTime();
   Repaint();
 }
 
 void Confetti::Clear() {
-  pieces.clear();
+  pieces_.clear();
   Repaint();
 }
 
 void Confetti::OnLateFrame() {
-  if (pieces.empty()) return;
-  if (Clock::RealTime() - startedAt > seconds) return Clear();
+  if (pieces_.empty()) return;
+  if (Clock::RealTime() - startedAt_ > seconds) return Clear();
   Repaint();
 }
 
@@ -53,11 +53,11 @@ static void PaintStreamer(Brush& brush, Vec2 place, float width, float turn, Col
 }
 
 void Confetti::Paint(Brush& brush, Vec2 size) {
-  const auto time = static_cast<float>(Clock::RealTime() - startedAt);
+  const auto time = static_cast<float>(Clock::RealTime() - startedAt_);
   const float alpha = std::clamp((seconds - time) / fadeSeconds, 0.0f, 1.0f);
   const float thrown = (1 - std::exp(-drag * time)) / drag;
   int number = 0;
-  for (const Piece& piece : pieces) {
+  for (const Piece& piece : pieces_) {
     ++number;
     const float turn = piece.phase + piece.spin * time, flip = std::cos(turn * 1.7f);
     const Vec2 sway = {30 * std::sin(turn), -piece.fall * time};

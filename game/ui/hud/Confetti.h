@@ -22,11 +22,11 @@ class Confetti : public Element {
   };
   void OnLateFrame() override;
   void OnDisabled() override { Clear(); }
-  bool Paints() const override { return !pieces.empty(); }
+  bool Paints() const override { return !pieces_.empty(); }
   void Paint(Brush& brush, Vec2 size) override;
 
-  std::vector<Piece> pieces;
-  double startedAt = 0;  // real time
+  std::vector<Piece> pieces_;
+  double startedAt_ = 0;  // real time
 };
 
 }  // namespace game

@@ -58,8 +58,8 @@ static Vec2 GetScreenPoint(const Component& thing) {
 // ---- flights ----
 
 void CurrencyFlyFx::OnCreated() {
-  if (!_defaultConfig.visual.texture.empty()) Sprite::Named(_defaultConfig.visual.texture);  // early, not in flight
-  if (_audioSource) _audioSource->SetClip(_defaultConfig.hitSound);
+  if (!defaultConfig.visual.texture.empty()) Sprite::Named(defaultConfig.visual.texture);  // early, not in flight
+  if (audioSource) audioSource->SetClip(defaultConfig.hitSound);
 }
 
 int CurrencyFlyFx::Play(Ref<Component> from, Ref<Component> target, std::int64_t amount,
@@ -69,7 +69,7 @@ int CurrencyFlyFx::Play(Ref<Component> from, Ref<Component> target, std::int64_t
 
 int CurrencyFlyFx::PlayFromScreen(Vec2 point, Ref<Component> target, std::int64_t amount,
                                   const CurrencyFlyOptions& options) {
-  const CurrencyFlyAnimationConfig& config = options.config ? *options.config : _defaultConfig;
+  const CurrencyFlyAnimationConfig& config = options.config ? *options.config : defaultConfig;
   const CurrencyFlyVisual& visual = options.visual ? *options.visual : config.visual;
   const int count = config.GetParticleCount(amount);
   if (count == 0 || visual.texture.empty() || !target || !FindAbove<Canvas>() || !IsAwake()) {
@@ -79,15 +79,15 @@ int CurrencyFlyFx::PlayFromScreen(Vec2 point, Ref<Component> target, std::int64_
   }
   const Ref<Emitter> emitter = TakeEmitter();
   emitter->Play(count, emitter->Area().FromCanvas(point) + config.originOffset, config, visual);
-  _active.push_back(std::make_shared<ActiveFly>(emitter, target, config, options, count));
-  Aim(*_active.back());
+  active_.push_back(std::make_shared<ActiveFly>(emitter, target, config, options, count));
+  Aim(*active_.back());
   return count;
 }
 
 Ref<Emitter> CurrencyFlyFx::TakeEmitter() {
-  while (!_particlePool.empty()) {
-    const Ref<Emitter> idle = _particlePool.back();
-    _particlePool.pop_back();
+  while (!particlePool_.empty()) {
+    const Ref<Emitter> idle = particlePool_.back();
+    particlePool_.pop_back();
     if (idle) return idle;
   }
   Emitter& emitter = Object().AddChild("Coins").Add<Emitter>();
@@ -102,15 +102,15 @@ void CurrencyFlyFx::Aim(const ActiveFly& fly) {
 
 // The calls may start flights and stop them all.
 void CurrencyFlyFx::OnLateFrame() {
-  for (std::size_t i = _active.size(); i-- > 0;) {
-    if (i >= _active.size()) continue;
-    const std::shared_ptr<ActiveFly> fly = _active[i];
+  for (std::size_t i = active_.size(); i-- > 0;) {
+    if (i >= active_.size()) continue;
+    const std::shared_ptr<ActiveFly> fly = active_[i];
     if (fly->Particles && fly->Particles->IsPlaying()) {
       Aim(*fly);
       continue;
     }
-    _active.erase(_active.begin() + static_cast<std::ptrdiff_t>(i));
-    _particlePool.push_back(fly->Particles);
+    active_.erase(active_.begin() + static_cast<std::ptrdiff_t>(i));
+    particlePool_.push_back(fly->Particles);
     Complete(*fly);
   }
 }
@@ -122,9 +122,9 @@ void CurrencyFlyFx::Complete(ActiveFly& fly) {
 }
 
 void CurrencyFlyFx::StopAll() {
-  for (const std::shared_ptr<ActiveFly>& fly : std::exchange(_active, {})) {
+  for (const std::shared_ptr<ActiveFly>& fly : std::exchange(active_, {})) {
     if (fly->Particles) fly->Particles->Clear();
-    _particlePool.push_back(fly->Particles);
+    particlePool_.push_back(fly->Particles);
   }
   for (Punch& punch : std::exchange(_punches, {})) punch.playback.Finish();
 }
@@ -133,11 +133,11 @@ void CurrencyFlyFx::StopAll() {
 
 void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
   const auto isThis = [&](const std::shared_ptr<ActiveFly>& fly) { return fly->Particles.Get() == &emitter; };
-  const auto found = std::ranges::find_if(_active, isThis);
-  if (found == _active.end()) return;
+  const auto found = std::ranges::find_if(active_, isThis);
+  if (found == active_.end()) return;
   const std::shared_ptr<ActiveFly> fly = *found;
   if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
-  if (std::ranges::find(_active, fly) == _active.end()) return;  // the call has stopped it
+  if (std::ranges::find(active_, fly) == active_.end()) return;  // the call has stopped it
   PlayArrivalFeedback(*fly);
   if (fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
 }
@@ -146,14 +146,14 @@ void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {
   const CurrencyFlyAnimationConfig& config = fly.Config;
   const double now = Clock::RealTime();
   if (config.punchTarget && fly.Target) PunchTarget(fly);
-  if (_audioSource && !config.hitSound.empty() && now - _lastSoundTime >= config.hitSoundMinInterval &&
+  if (audioSource && !config.hitSound.empty() && now - lastSoundTime_ >= config.hitSoundMinInterval &&
       SoundController::IsSoundEnabled()) {
-    _lastSoundTime = now;
-    _audioSource->SetPitch(Random::OfDecoration().Between(config.hitPitch.x, config.hitPitch.y));
-    _audioSource->PlayOnce(config.hitSound, config.hitVolume);
+    lastSoundTime_ = now;
+    audioSource->SetPitch(Random::OfDecoration().Between(config.hitPitch.x, config.hitPitch.y));
+    audioSource->PlayOnce(config.hitSound, config.hitVolume);
   }
-  if (config.hapticOnHit && now - _lastHapticTime >= config.hapticMinInterval) {
-    _lastHapticTime = now;
+  if (config.hapticOnHit && now - lastHapticTime_ >= config.hapticMinInterval) {
+    lastHapticTime_ = now;
     HapticController::Play(config.hapticPreset);
   }
 }

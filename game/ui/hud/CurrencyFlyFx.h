@@ -64,10 +64,10 @@ class CurrencyFlyFx : public Component {
   int PlayFromScreen(Vec2 canvasPoint, Ref<Component> target, std::int64_t amount,
                      const CurrencyFlyOptions& options = {});
   void StopAll();  // at once, without further calls
-  bool IsPlaying() const { return !_active.empty(); }
+  bool IsPlaying() const { return !active_.empty(); }
 
-  CurrencyFlyAnimationConfig _defaultConfig;
-  Ref<Sound> _audioSource;
+  CurrencyFlyAnimationConfig defaultConfig;
+  Ref<Sound> audioSource;
 
  private:
   struct ActiveFly;
@@ -86,10 +86,10 @@ class CurrencyFlyFx : public Component {
   void PunchTarget(const ActiveFly& fly);
   void Complete(ActiveFly& fly);
 
-  std::vector<std::shared_ptr<ActiveFly>> _active;
-  std::vector<Ref<Emitter>> _particlePool;
+  std::vector<std::shared_ptr<ActiveFly>> active_;
+  std::vector<Ref<Emitter>> particlePool_;
   inline static std::vector<Punch> _punches;         // of all: several fly to one purse
-  double _lastHapticTime = -1, _lastSoundTime = -1;  // real time
+  double lastHapticTime_ = -1, lastSoundTime_ = -1;  // real time
 };
 
 }  // namespace game

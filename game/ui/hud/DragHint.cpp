@@ -19,15 +19,15 @@ void DragHint::OnPhaseChanged(GamePhase, GamePhase phase) {
   const bool isDue = phase == GamePhase::MAIN_MENU && Base::currentLevel() < LastLevel;
   group->Object().SetActive(isDue);
   if (!isDue) return;
-  dragged = 0;
+  dragged_ = 0;
   group->SetAlpha(1);
 }
 
 void DragHint::OnFrame() {
   const Ref<PlayerController> controls = PlayerController::Instance();
-  if (!controls || dragged > enough || !group->Object().IsActive()) return;
-  dragged += std::abs(controls->GetLastDeltaDrag());
-  if (dragged > enough) group->FadeTo(0, fadeSeconds).Play(group);
+  if (!controls || dragged_ > enough || !group->Object().IsActive()) return;
+  dragged_ += std::abs(controls->GetLastDeltaDrag());
+  if (dragged_ > enough) group->FadeTo(0, fadeSeconds).Play(group);
 }
 
 }  // namespace game

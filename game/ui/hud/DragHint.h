@@ -14,7 +14,7 @@ class DragHint : public Component {
   void OnCreated() override;
   void OnFrame() override;
   void OnPhaseChanged(GamePhase, GamePhase phase);
-  float dragged = 0;  // in screen widths
+  float dragged_ = 0;  // in screen widths
 };
 
 }  // namespace game

@@ -11,14 +11,14 @@ constexpr float rise = 60;
 
 void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
                       const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
-  m_onFinished = std::move(onFinished);
+  mOnFinished_ = std::move(onFinished);
   CurrentTier = tier;
   ApplyTierStyle(style);
   m_newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
   Get<Rect>()->SetPosition(position);
 
-  pop.Stop();
+  pop_.Stop();
   Rect& panel = m_newPanel->Area();
   panel.SetPosition({});
   panel.Place().SetScale(0.3f);
@@ -28,16 +28,16 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   steps.Then(m_newPanel->FadeTo(0, fadeSeconds));
   if (!m_isStayAnim) steps.With(panel.MoveTo({0, rise}, fadeSeconds));
   steps.Call([this] { OnAnimationFinished(); });
-  pop = steps.Play(this);
+  pop_ = steps.Play(this);
 }
 
 void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   if (!style) {
-    if (authoredStyle) m_newText->SetStyle(*std::exchange(authoredStyle, {}));
+    if (authoredStyle_) m_newText->SetStyle(*std::exchange(authoredStyle_, {}));
     return;
   }
-  if (!authoredStyle) authoredStyle = m_newText->Style();
-  TextStyle changed = *authoredStyle;
+  if (!authoredStyle_) authoredStyle_ = m_newText->Style();
+  TextStyle changed = *authoredStyle_;
   changed.outlineColor = style->outlineColor;
   changed.dropColor = style->glowColor;
   changed.bottomColor = style->bottomColor;
@@ -45,12 +45,12 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
 }
 
 void FeedbackUI::OnAnimationFinished() {
-  if (const auto finished = std::exchange(m_onFinished, nullptr)) finished();
+  if (const auto finished = std::exchange(mOnFinished_, nullptr)) finished();
 }
 
 void FeedbackUI::OnDisabled() {
-  pop.Stop();
-  m_onFinished = nullptr;
+  pop_.Stop();
+  mOnFinished_ = nullptr;
 }
 
 }  // namespace game

@@ -31,9 +31,9 @@ class FeedbackUI : public Component {
   void ApplyTierStyle(const ComboFeedbackData::TierStyle* style);
   void OnAnimationFinished();
 
-  std::function<void()> m_onFinished;
-  std::optional<TextStyle> authoredStyle;  // while another one holds
-  Playback pop;
+  std::function<void()> mOnFinished_;
+  std::optional<TextStyle> authoredStyle_;  // while another one holds
+  Playback pop_;
 };
 
 }  // namespace game

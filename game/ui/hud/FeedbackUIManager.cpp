@@ -30,7 +30,7 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
   const Ref<UI> ui = UI::Instance();
   const Ref<GameObject> popup = pool && ui && ui->safeArea ? pool->GetInstance(levelUpPool) : nullptr;
   if (!popup) return;
-  shown = popup;
+  shown_ = popup;
   if (const auto hud = First<GameplayHudController>()) hud->HidePraise();
   const auto finished = [popup] {
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
@@ -38,6 +38,6 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
   popup->Get<FeedbackUI>()->Show(levelUpPosition, text, *ui->safeArea, ComboFeedbackTier::None, nullptr, finished);
 }
 
-bool FeedbackUIManager::IsCalling() const { return shown && shown->IsActiveInScene(); }
+bool FeedbackUIManager::IsCalling() const { return shown_ && shown_->IsActiveInScene(); }
 
 }  // namespace game

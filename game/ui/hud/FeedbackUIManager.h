@@ -18,7 +18,7 @@ class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
   void OnDisabled() override;
   void OnLevelIncrease();
 
-  Ref<GameObject> shown;
+  Ref<GameObject> shown_;
 };
 
 }  // namespace game

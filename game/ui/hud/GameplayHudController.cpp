@@ -38,11 +38,11 @@ static const char* const awardMessages[] = {
 
 void GameplayHudController::OnEnabled() {
   FSMManager::onGamePhaseChanged.Add(this, &GameplayHudController::OnPhaseChanged);
-  if (started) BindPlayer();
+  if (started_) BindPlayer();
 }
 
 void GameplayHudController::OnStart() {
-  started = true;
+  started_ = true;
   BindPlayer();
   HideFailure();
   ShowLevel();
@@ -50,28 +50,28 @@ void GameplayHudController::OnStart() {
 
 void GameplayHudController::OnDisabled() {
   FSMManager::onGamePhaseChanged.Remove(this, &GameplayHudController::OnPhaseChanged);
-  if (player) {
-    player->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
-    player->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
-    player->RunFailed.Remove(this, &GameplayHudController::ShowFailure);
-    player->OnFeverStart.Remove(this, &GameplayHudController::AnnounceFever);
+  if (player_) {
+    player_->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
+    player_->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
+    player_->RunFailed.Remove(this, &GameplayHudController::ShowFailure);
+    player_->OnFeverStart.Remove(this, &GameplayHudController::AnnounceFever);
   }
-  player = nullptr;
+  player_ = nullptr;
   ReleaseFeedback();
 }
 
 void GameplayHudController::BindPlayer() {
-  if (player) return;
-  player = mc::Instance();
-  if (!player) return;
-  player->ScoreAwarded.Add(this, &GameplayHudController::DoScoreUI);
-  player->ComboAwarded.Add(this, &GameplayHudController::DoFeedbackUI);
-  player->RunFailed.Add(this, &GameplayHudController::ShowFailure);
-  player->OnFeverStart.Add(this, &GameplayHudController::AnnounceFever);
+  if (player_) return;
+  player_ = mc::Instance();
+  if (!player_) return;
+  player_->ScoreAwarded.Add(this, &GameplayHudController::DoScoreUI);
+  player_->ComboAwarded.Add(this, &GameplayHudController::DoFeedbackUI);
+  player_->RunFailed.Add(this, &GameplayHudController::ShowFailure);
+  player_->OnFeverStart.Add(this, &GameplayHudController::AnnounceFever);
 }
 
 void GameplayHudController::ShowLevel() {
-  lastPlatformId = lastPlatformCount = -1;
+  lastPlatformId_ = lastPlatformCount_ = -1;
   if (everything) everything->SetAlpha(1);
   if (scoreWidget) scoreWidget->Object().SetActive(true);
   if (!progressBar) return;
@@ -87,7 +87,7 @@ void GameplayHudController::SuspendForLevelTransition() {
 
 void GameplayHudController::ResetForNewLevel() {
   SuspendForLevelTransition();
-  m_remainingComboIndices.clear();
+  mRemainingComboIndices_.clear();
   BindPlayer();
   HideFailure();
   ShowLevel();
@@ -110,12 +110,12 @@ void GameplayHudController::HideTopScore() {
 }
 
 void GameplayHudController::OnFrame() {
-  if (!player) return;
+  if (!player_) return;
   const int count = Base::PlatformCount();
-  if (count == lastPlatformCount && player->currentPlatformId == lastPlatformId) return;
-  lastPlatformId = player->currentPlatformId;
-  lastPlatformCount = count;
-  RefreshProgress(lastPlatformId, count - 1);
+  if (count == lastPlatformCount_ && player_->currentPlatformId == lastPlatformId_) return;
+  lastPlatformId_ = player_->currentPlatformId;
+  lastPlatformCount_ = count;
+  RefreshProgress(lastPlatformId_, count - 1);
 }
 
 void GameplayHudController::RefreshProgress(int platformId, int last) {
@@ -159,9 +159,9 @@ void GameplayHudController::DoScoreUI(int plusScore) {
   const Ref<PoolManager> pool = PoolManager::Instance();
   const Ref<GameObject> popup = pool && feedbackRoot ? pool->GetInstance(plusPool) : nullptr;
   if (!popup) return;
-  activeScorePopups.push_back(popup);
+  activeScorePopups_.push_back(popup);
   const auto finished = [this, popup] {
-    std::erase(activeScorePopups, popup);
+    std::erase(activeScorePopups_, popup);
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(plusPool, *popup);
   };
   popup->Get<FeedbackUI>()->Show({}, Format("+{}", plusScore), *feedbackRoot, ComboFeedbackTier::None, nullptr,
@@ -171,7 +171,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
-  if (!ignoreStatement && (!isDue || m_lastSpawnedPlusAwesome)) return;
+  if (!ignoreStatement && (!isDue || mLastSpawnedPlusAwesome_)) return;
   const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
@@ -186,7 +186,7 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
   if (tier == ComboFeedbackTier::None || !data || data->messages.empty()) return;
-  const Ref<GameObject> shown = m_lastSpawnedPlusAwesome;
+  const Ref<GameObject> shown = mLastSpawnedPlusAwesome_;
   if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
 }
@@ -199,7 +199,7 @@ void GameplayHudController::AnnounceFever() {
 }
 
 void GameplayHudController::HidePraise() {
-  const Ref<GameObject> praise = std::exchange(m_lastSpawnedPlusAwesome, nullptr);
+  const Ref<GameObject> praise = std::exchange(mLastSpawnedPlusAwesome_, nullptr);
   const Ref<PoolManager> pool = PoolManager::Instance();
   if (pool && praise) pool->FreeInstance(praisePool, *praise);
 }
@@ -211,19 +211,19 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
   HidePraise();
-  m_lastSpawnedPlusAwesome = pool->GetInstance(praisePool);
-  if (!m_lastSpawnedPlusAwesome) return;
-  const auto finished = [this, praise = m_lastSpawnedPlusAwesome] {
-    if (m_lastSpawnedPlusAwesome == praise) m_lastSpawnedPlusAwesome = nullptr;
+  mLastSpawnedPlusAwesome_ = pool->GetInstance(praisePool);
+  if (!mLastSpawnedPlusAwesome_) return;
+  const auto finished = [this, praise = mLastSpawnedPlusAwesome_] {
+    if (mLastSpawnedPlusAwesome_ == praise) mLastSpawnedPlusAwesome_ = nullptr;
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(praisePool, *praise);
   };
-  m_lastSpawnedPlusAwesome->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
+  mLastSpawnedPlusAwesome_->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
 }
 
 // Every message comes once before any comes again.
 const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
                                                            const std::vector<std::string>& messages) {
-  std::vector<int>& remaining = m_remainingComboIndices[tier];
+  std::vector<int>& remaining = mRemainingComboIndices_[tier];
   if (remaining.empty()) {
     for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
   }
@@ -235,7 +235,7 @@ const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tie
 
 void GameplayHudController::ReleaseFeedback() {
   const Ref<PoolManager> pool = PoolManager::Instance();
-  for (const Ref<GameObject>& popup : std::exchange(activeScorePopups, {})) {
+  for (const Ref<GameObject>& popup : std::exchange(activeScorePopups_, {})) {
     if (pool && popup) pool->FreeInstance(plusPool, *popup);
   }
   HidePraise();
@@ -244,9 +244,9 @@ void GameplayHudController::ReleaseFeedback() {
 // ---- while the skin shop is open ----
 
 void GameplayHudController::SetSkinShopOpen(bool open) {
-  skinShopOpen = open;
+  skinShopOpen_ = open;
   if (open) return HideForSkinShop();
-  for (const Ref<GameObject>& object : std::exchange(skinShopHidden, {})) {
+  for (const Ref<GameObject>& object : std::exchange(skinShopHidden_, {})) {
     if (object) object->SetActive(true);
   }
 }
@@ -254,14 +254,14 @@ void GameplayHudController::SetSkinShopOpen(bool open) {
 void GameplayHudController::HideForSkinShop() {
   for (const Ref<GameObject>& object : hideDuringSkinShop) {
     if (!object || !object->IsActive()) continue;
-    if (std::ranges::find(skinShopHidden, object) == skinShopHidden.end()) skinShopHidden.push_back(object);
+    if (std::ranges::find(skinShopHidden_, object) == skinShopHidden_.end()) skinShopHidden_.push_back(object);
     object->SetActive(false);
   }
 }
 
 // Catches what others have turned on meanwhile, and a shop that closed without a word.
 void GameplayHudController::OnLateFrame() {
-  if (!skinShopOpen) return;
+  if (!skinShopOpen_) return;
   const Ref<SkinShopView> shop = SkinShopView::Instance();
   if (shop && shop->IsOpen()) {
     HideForSkinShop();

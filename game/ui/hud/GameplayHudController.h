@@ -63,13 +63,13 @@ class GameplayHudController : public Component {
   void ReleaseFeedback();
   void HideForSkinShop();
 
-  Ref<mc> player;
-  std::vector<Ref<GameObject>> activeScorePopups;
-  Ref<GameObject> m_lastSpawnedPlusAwesome;
-  std::map<ComboFeedbackTier, std::vector<int>> m_remainingComboIndices;  // messages that were not shown yet
-  std::vector<Ref<GameObject>> skinShopHidden;
-  bool skinShopOpen = false, started = false;
-  int lastPlatformId = -1, lastPlatformCount = -1;  // as shown
+  Ref<mc> player_;
+  std::vector<Ref<GameObject>> activeScorePopups_;
+  Ref<GameObject> mLastSpawnedPlusAwesome_;
+  std::map<ComboFeedbackTier, std::vector<int>> mRemainingComboIndices_;  // messages that were not shown yet
+  std::vector<Ref<GameObject>> skinShopHidden_;
+  bool skinShopOpen_ = false, started_ = false;
+  int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as shown
 };
 
 }  // namespace game

@@ -21,50 +21,50 @@ void GameplayProgressBar::OnDisabled() {
 }
 
 void GameplayProgressBar::SetFromLevel(int level) {
-  if (_fromLevelLabel) _fromLevelLabel->SetText(std::to_string(level));
+  if (fromLevelLabel) fromLevelLabel->SetText(std::to_string(level));
 }
 void GameplayProgressBar::SetToLevel(int level) {
-  if (_toLevelLabel) _toLevelLabel->SetText(std::to_string(level));
+  if (toLevelLabel) toLevelLabel->SetText(std::to_string(level));
 }
 
 void GameplayProgressBar::SetProgressTarget(float value) {
-  if (!complete) target = value;
+  if (!complete_) target_ = value;
 }
 void GameplayProgressBar::CompleteProgress() {
-  target = 1;
-  complete = true;
+  target_ = 1;
+  complete_ = true;
 }
 void GameplayProgressBar::HideForBonusEnd() {
   CompleteProgress();
   if (!ScoreStreak::MultiplierEnabled()) Object().SetActive(false);
 }
 void GameplayProgressBar::ResetProgress() {
-  complete = false;
-  shown = target = 0;
-  if (_progressionImage) _progressionImage->SetFill(0);
+  complete_ = false;
+  shown_ = target_ = 0;
+  if (progressionImage) progressionImage->SetFill(0);
   ResetFillColor();
 }
 
 void GameplayProgressBar::OnFrame() {
-  if (shown == target) return;
-  shown += (target - shown) * 0.1f;
-  if (std::abs(target - shown) < 0.001f) shown = target;
-  if (_progressionImage) _progressionImage->SetFill(shown);
+  if (shown_ == target_) return;
+  shown_ += (target_ - shown_) * 0.1f;
+  if (std::abs(target_ - shown_) < 0.001f) shown_ = target_;
+  if (progressionImage) progressionImage->SetFill(shown_);
 }
 
 void GameplayProgressBar::SetFillColor(Color color) {
-  if (_progressionImage) {
-    if (!defaultFillColor) defaultFillColor = _progressionImage->Color();
-    _progressionImage->SetColor(color);
+  if (progressionImage) {
+    if (!defaultFillColor_) defaultFillColor_ = progressionImage->Color();
+    progressionImage->SetColor(color);
   }
-  if (_fromLevelBackground) {
-    if (!defaultFromLevelColor) defaultFromLevelColor = _fromLevelBackground->Color();
-    _fromLevelBackground->SetColor(color);
+  if (fromLevelBackground) {
+    if (!defaultFromLevelColor_) defaultFromLevelColor_ = fromLevelBackground->Color();
+    fromLevelBackground->SetColor(color);
   }
 }
 void GameplayProgressBar::ResetFillColor() {
-  if (_progressionImage && defaultFillColor) _progressionImage->SetColor(*defaultFillColor);
-  if (_fromLevelBackground && defaultFromLevelColor) _fromLevelBackground->SetColor(*defaultFromLevelColor);
+  if (progressionImage && defaultFillColor_) progressionImage->SetColor(*defaultFillColor_);
+  if (fromLevelBackground && defaultFromLevelColor_) fromLevelBackground->SetColor(*defaultFromLevelColor_);
 }
 
 }  // namespace game

@@ -8,8 +8,8 @@ namespace game {
 // How far the ball has come in the level, between the numbers of this level and the next.
 class GameplayProgressBar : public Component {
  public:
-  Ref<Label> _fromLevelLabel, _toLevelLabel;
-  Ref<Picture> _progressionImage, _fromLevelBackground;
+  Ref<Label> fromLevelLabel, toLevelLabel;
+  Ref<Picture> progressionImage, fromLevelBackground;
 
   void SetFromLevel(int level);
   void SetToLevel(int level);
@@ -26,9 +26,9 @@ class GameplayProgressBar : public Component {
   void OnFrame() override;
 
  private:
-  float shown = 0, target = 0;
-  bool complete = false;
-  std::optional<Color> defaultFillColor, defaultFromLevelColor;
+  float shown_ = 0, target_ = 0;
+  bool complete_ = false;
+  std::optional<Color> defaultFillColor_, defaultFromLevelColor_;
 };
 
 }  // namespace game

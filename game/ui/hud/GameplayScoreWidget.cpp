@@ -38,44 +38,44 @@ void GameplayScoreWidget::Refresh() { SetCurrentScore(PlayerScoreSystem::Total()
 
 void GameplayScoreWidget::SetCurrentScore(std::int64_t score) {
   const bool abbreviates = Config<VTL_NumberAbbreviationConfig>().abbreviateScore;
-  if (!_currentScoreLabel || (displayedScore == score && displayedAbbreviation == abbreviates)) return;
-  displayedScore = score;
-  displayedAbbreviation = abbreviates;
-  _currentScoreLabel->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(score)));
+  if (!currentScoreLabel || (displayedScore_ == score && displayedAbbreviation_ == abbreviates)) return;
+  displayedScore_ = score;
+  displayedAbbreviation_ = abbreviates;
+  currentScoreLabel->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(score)));
 }
 
 // ---- the best score ----
 
 void GameplayScoreWidget::ShowForPhase(GamePhase phase) {
   const bool showsBest =
-      _topScoreLabel && phase == GamePhase::MAIN_MENU && Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;
-  if (_topScoreLabel) _topScoreLabel->Object().SetActive(showsBest);
-  if (_currentScoreLabel) _currentScoreLabel->Object().SetActive(!showsBest);
+      topScoreLabel && phase == GamePhase::MAIN_MENU && Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;
+  if (topScoreLabel) topScoreLabel->Object().SetActive(showsBest);
+  if (currentScoreLabel) currentScoreLabel->Object().SetActive(!showsBest);
 }
 
 void GameplayScoreWidget::SetTopScore(std::int64_t score) {
-  if (!_topScoreLabel) return;
+  if (!topScoreLabel) return;
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(score));
   const bool endless = Config<EndlessModeConfig>().IsEnabled;
   const std::string title = LocalizationManager::GetString("HIGH_SCORE") + ":\n";
-  _topScoreLabel->SetText((endless ? "<sprite name=\"icons/crown\"> " : title) + text);
+  topScoreLabel->SetText((endless ? "<sprite name=\"icons/crown\"> " : title) + text);
 }
 
 void GameplayScoreWidget::HideTopScore() {
-  if (_topScoreLabel) _topScoreLabel->Object().SetActive(false);
+  if (topScoreLabel) topScoreLabel->Object().SetActive(false);
 }
 
 void GameplayScoreWidget::RefreshBest() {
   SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   const Ref<EndlessGenerator> endless = EndlessGenerator::Instance();
-  if (!_endlessLevelScoreLabel) return;
+  if (!endlessLevelScoreLabel) return;
   const bool counts = endless && EndlessGenerator::IsSelected() && endless->level > 1;
-  _endlessLevelScoreLabel->Object().SetActive(counts);
-  if (counts) _endlessLevelScoreLabel->SetText(Format("x{}", endless->level));
+  endlessLevelScoreLabel->Object().SetActive(counts);
+  if (counts) endlessLevelScoreLabel->SetText(Format("x{}", endless->level));
 }
 
 void GameplayScoreWidget::ResetForNewLevel() {
-  displayedScore.reset();
+  displayedScore_.reset();
   ShowForPhase(GamePhase::MAIN_MENU);
   RefreshBest();
   Refresh();

@@ -11,8 +11,8 @@ enum class GamePhase;
 // place.
 class GameplayScoreWidget : public Component {
  public:
-  Ref<Label> _currentScoreLabel;
-  Ref<Label> _topScoreLabel, _endlessLevelScoreLabel;  // may be none
+  Ref<Label> currentScoreLabel;
+  Ref<Label> topScoreLabel, endlessLevelScoreLabel;  // may be none
 
   void SetCurrentScore(std::int64_t score);
   void SetTopScore(std::int64_t score);
@@ -30,8 +30,8 @@ class GameplayScoreWidget : public Component {
   void ShowForPhase(GamePhase phase);
   void RefreshBest();
 
-  std::optional<std::int64_t> displayedScore;
-  bool displayedAbbreviation = false;
+  std::optional<std::int64_t> displayedScore_;
+  bool displayedAbbreviation_ = false;
 };
 
 }  // namespace game

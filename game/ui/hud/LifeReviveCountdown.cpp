@@ -20,25 +20,25 @@ void LifeReviveCountdown::OnCreated() {
 void LifeReviveCountdown::Show() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game || !game->HasActiveAttempt()) return;
-  attemptGeneration = game->AttemptGeneration();
-  _timer = 0;
-  _isReviving = true;
+  attemptGeneration_ = game->AttemptGeneration();
+  timer_ = 0;
+  isReviving_ = true;
   Object().SetActive(true);
   ShowSeconds();
 }
 
 void LifeReviveCountdown::OnFrame() {
-  if (!_isReviving) return;
+  if (!isReviving_) return;
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game || !game->IsAttemptCurrent(attemptGeneration)) return SuspendForLevelTransition();
-  _timer += Clock::FrameTime();
-  if (_timer < static_cast<float>(timeToRevive)) return ShowSeconds();
+  if (!game || !game->IsAttemptCurrent(attemptGeneration_)) return SuspendForLevelTransition();
+  timer_ += Clock::FrameTime();
+  if (timer_ < static_cast<float>(timeToRevive)) return ShowSeconds();
   SuspendForLevelTransition();
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive();
 }
 
 void LifeReviveCountdown::ShowSeconds() {
-  const std::string text = Format("{}", static_cast<int>(std::ceil(static_cast<float>(timeToRevive) - _timer)));
+  const std::string text = Format("{}", static_cast<int>(std::ceil(static_cast<float>(timeToRevive) - timer_)));
   if (text == countdownText->Text()) return;
   FinishTweens(countdownText->Place());
   countdownText->Place().ScaleTo(1.2f, 0.2f).Punch().Play(this);
@@ -48,7 +48,7 @@ void LifeReviveCountdown::ShowSeconds() {
 void LifeReviveCountdown::SuspendForLevelTransition() {
   FinishTweens(countdownText->Place());
   countdownText->SetText("");
-  _isReviving = false;
+  isReviving_ = false;
   Object().SetActive(false);
 }
 

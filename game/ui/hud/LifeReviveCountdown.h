@@ -17,9 +17,9 @@ class LifeReviveCountdown : public Component {
   void Show();
   void ShowSeconds();
 
-  float _timer = 0;
-  bool _isReviving = false;
-  int attemptGeneration = 0;  // what ends with it, is not revived
+  float timer_ = 0;
+  bool isReviving_ = false;
+  int attemptGeneration_ = 0;  // what ends with it, is not revived
 };
 
 }  // namespace game

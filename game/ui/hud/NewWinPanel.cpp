@@ -43,8 +43,8 @@ static Tween PopIn(Transform& panel, float seconds) {
 
 void NewWinPanel::OnCreated() {
   View::OnCreated();
-  m_highScoreDefaultColor = m_highScoreText->Color();
-  m_coinGroupBasePosition = m_coinGroup->Position();
+  mHighScoreDefaultColor_ = m_highScoreText->Color();
+  mCoinGroupBasePosition_ = m_coinGroup->Position();
   m_skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
   m_rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
   m_nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
@@ -56,24 +56,24 @@ void NewWinPanel::OnDisabled() {
   for (const Ref<Confetti>& confetti : m_confetti) {
     if (confetti) confetti->Clear();
   }
-  m_bonusPlaying = false;
+  mBonusPlaying_ = false;
 }
 
 // ---- the title ----
 
 void NewWinPanel::Show() {
   View::Show();
-  ++m_showing;
+  ++mShowing_;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   const bool completed = missions && missions->FinalizeWin();
-  m_missionBonus = completed ? missions->FinalizeWin()->Reward : 0;
+  mMissionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
   const Ref<mc> ball = mc::Instance();
-  m_earnedCoins = baseCoins + m_missionBonus + (ball ? ball->FeverCoinsCollected + ball->RewardCoinsCollected : 0);
-  m_collecting = m_collectDone = false;
+  mEarnedCoins_ = baseCoins + mMissionBonus_ + (ball ? ball->FeverCoinsCollected + ball->RewardCoinsCollected : 0);
+  mCollecting_ = mCollectDone_ = false;
   m_wallet->SetActive(false);
   m_rewardPhase->SetActive(false);
   m_titlePhase->SetActive(true);
-  m_inTitlePhase = true;
+  mInTitlePhase_ = true;
   for (const Ref<Confetti>& confetti : m_confetti) confetti->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
@@ -97,13 +97,13 @@ void NewWinPanel::PlayTitle() {
 }
 
 void NewWinPanel::OnClickedSkipTitle() {
-  if (m_inTitlePhase) ShowRewardPhase();
+  if (mInTitlePhase_) ShowRewardPhase();
 }
 
 void NewWinPanel::Play(const Sequence& steps, float speed) {
-  m_sequence.Stop();
-  m_sequence = steps.Play(this);
-  m_sequence.SetSpeed(speed);
+  mSequence_.Stop();
+  mSequence_ = steps.Play(this);
+  mSequence_.SetSpeed(speed);
 }
 
 // ---- the reward ----
@@ -111,19 +111,19 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 // What comes follows closely, without waiting for the one before to stand still.
 void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound) {
   constexpr float delay = 0.08f;
-  steps.At(m_nextStep, next);
+  steps.At(mNextStep_, next);
   if (sound) {
-    steps.CallAt(m_nextStep, [this, sound] {
-      if (m_rewardIntroPlaying) SagaMapSoundManager::Play(*sound);
+    steps.CallAt(mNextStep_, [this, sound] {
+      if (mRewardIntroPlaying_) SagaMapSoundManager::Play(*sound);
     });
   }
-  m_nextStep += delay;
+  mNextStep_ += delay;
 }
 
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
-  m_nextStep = 0;
+  mNextStep_ = 0;
   Follow(steps, PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
   Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
   const auto score = static_cast<double>(mc::Score());
@@ -131,7 +131,7 @@ void NewWinPanel::ShowRewardPhase() {
   const Ref<mc> ball = mc::Instance();
   if (ball && ball->BestScore() < mc::Score()) {
     const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
-    m_highScoreColorTween = toWhite.BackAndForth(Tween::Forever).Play(this);
+    mHighScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
     Follow(steps, PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
   }
   AppendCoins(steps);
@@ -145,9 +145,9 @@ static const char* Praise() {
 }
 
 void NewWinPanel::PrepareReward() {
-  m_inTitlePhase = false;
-  m_rewardIntroPlaying = true;
-  m_bonusPlaying = false;
+  mInTitlePhase_ = false;
+  mRewardIntroPlaying_ = true;
+  mBonusPlaying_ = false;
   m_titlePhase->SetActive(false);
   m_rewardPhase->SetActive(true);
   m_rewardSkipButton->Object().SetActive(true);
@@ -155,23 +155,23 @@ void NewWinPanel::PrepareReward() {
   m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   ShowScore(0);
   m_praiseText->SetText(LocalizationManager::GetString(Praise()));
-  m_highScoreColorTween.Stop();
-  m_highScoreText->SetColor(m_highScoreDefaultColor);
+  mHighScoreColorTween_.Stop();
+  m_highScoreText->SetColor(mHighScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  m_rvAvailable = ads && ads->IsVideoReady();
-  m_rvCoinText->SetText(Format("{}", m_earnedCoins * 2));
+  mRvAvailable_ = ads && ads->IsVideoReady();
+  m_rvCoinText->SetText(Format("{}", mEarnedCoins_ * 2));
   m_nextButton->Object().SetActive(true);
-  m_rvButton->Object().SetActive(m_rvAvailable);
+  m_rvButton->Object().SetActive(mRvAvailable_);
   SetButtonsInteractable(true);  // the area that skips lies over them until the end
   for (Transform* hidden : {&m_perfectPanel->Place(), &m_scorePanel->Place(), &m_highScoreLabel->Place(),
                             &m_coinGroup->Place(), &m_nextButton->Place(), &m_rvButton->Place()}) {
     hidden->SetScale(0);
   }
-  m_missionView->Object().SetActive(m_missionBonus > 0);
-  if (m_trophy) m_trophy->SetScale(m_missionBonus > 0 ? 0.62f : 1);
-  m_coinGroup->SetPosition(m_coinGroupBasePosition - Vec2{0, m_missionBonus > 0 ? m_missionCoinGroupShift : 0});
-  ShowCoins(m_earnedCoins - m_missionBonus);
+  m_missionView->Object().SetActive(mMissionBonus_ > 0);
+  if (m_trophy) m_trophy->SetScale(mMissionBonus_ > 0 ? 0.62f : 1);
+  m_coinGroup->SetPosition(mCoinGroupBasePosition_ - Vec2{0, mMissionBonus_ > 0 ? m_missionCoinGroupShift : 0});
+  ShowCoins(mEarnedCoins_ - mMissionBonus_);
 }
 
 void NewWinPanel::ShowScore(double score) {
@@ -179,7 +179,7 @@ void NewWinPanel::ShowScore(double score) {
 }
 
 void NewWinPanel::AppendCoins(Sequence& steps) {
-  if (m_missionBonus > 0) {
+  if (mMissionBonus_ > 0) {
     const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
     m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
     Rect& container = *m_missionView->Container;
@@ -187,62 +187,62 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
     Follow(steps, container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
   Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
-  if (m_missionBonus > 0) {
-    steps.CallAt(m_nextStep + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
+  if (mMissionBonus_ > 0) {
+    steps.CallAt(mNextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
   } else {
     AppendButtons(steps);
   }
 }
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
-  if (m_rvAvailable) {
+  if (mRvAvailable_) {
     Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
   }
   Follow(steps, PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
-  steps.CallAt(m_nextStep + BUTTON_APPEAR_TIME, [this] {
-    m_rewardIntroPlaying = false;
+  steps.CallAt(mNextStep_ + BUTTON_APPEAR_TIME, [this] {
+    mRewardIntroPlaying_ = false;
     m_rewardSkipButton->Object().SetActive(false);
   });
 }
 
 // The coins of the mission fly to the others.
 void NewWinPanel::StartMissionBonus() {
-  m_bonusPlaying = true;
-  const int before = m_earnedCoins - m_missionBonus;
+  mBonusPlaying_ = true;
+  const int before = mEarnedCoins_ - mMissionBonus_;
   const auto count = [this, before](int landed, int all) {
-    if (m_bonusPlaying) ShowCoins(before + RoundToInt(static_cast<double>(m_missionBonus) * landed / all));
+    if (mBonusPlaying_) ShowCoins(before + RoundToInt(static_cast<double>(mMissionBonus_) * landed / all));
   };
   const auto finish = [this] { FinishMissionBonus(); };
   CallAfter(this, RealSeconds(longestFlight), finish);
-  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, m_missionBonus,
+  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, mMissionBonus_,
                   {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishMissionBonus() {
-  if (!std::exchange(m_bonusPlaying, false)) return;
+  if (!std::exchange(mBonusPlaying_, false)) return;
   m_coinFly->StopAll();
-  ShowCoins(m_earnedCoins);
+  ShowCoins(mEarnedCoins_);
   Sequence steps;
-  m_nextStep = 0;
+  mNextStep_ = 0;
   AppendButtons(steps);
   Play(steps, RewardSpeed());
 }
 
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
-  if (m_collecting) return FinishCollect();
-  if (!std::exchange(m_rewardIntroPlaying, false)) return;  // and no further sounds
-  if (!m_bonusPlaying) m_sequence.Finish();
-  if (m_bonusPlaying) {
+  if (mCollecting_) return FinishCollect();
+  if (!std::exchange(mRewardIntroPlaying_, false)) return;  // and no further sounds
+  if (!mBonusPlaying_) mSequence_.Finish();
+  if (mBonusPlaying_) {
     FinishMissionBonus();
-    m_sequence.Finish();
+    mSequence_.Finish();
   }
 }
 
 void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
-  m_coinCountTween.Stop();
+  mCoinCountTween_.Stop();
   const Tween count = Change(from, to, COIN_COUNT_TIME / RewardSpeed(), [this](double c) { ShowCoins(RoundToInt(c)); });
-  m_coinCountTween = Sequence().Then(count).Call(std::move(then)).Play(this);
+  mCoinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
 void NewWinPanel::ShowCoins(int coins) { m_coinText->SetText(Format("+{}", coins)); }
@@ -266,33 +266,33 @@ void NewWinPanel::OnClickedButtonRv() {
   if (!ads) return;
   SetButtonsInteractable(false);
   const Ref<NewWinPanel> self = this;
-  const int showing = m_showing;
+  const int showing = mShowing_;
   ads->ShowVideo(
       [self, showing](bool watched) {
-        if (self && self->IsAwake() && self->m_showing == showing) self->OnVideo(watched);
+        if (self && self->IsAwake() && self->mShowing_ == showing) self->OnVideo(watched);
       },
       RV_TAG);
 }
 
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
-  if (m_collecting) return;
-  GameManager::CurrencyTransactionEvent(m_earnedCoins, TransactionPlacementID::DOUBLE_RV);
-  CurrencyManager::AddCurrency(m_earnedCoins);
+  if (mCollecting_) return;
+  GameManager::CurrencyTransactionEvent(mEarnedCoins_, TransactionPlacementID::DOUBLE_RV);
+  CurrencyManager::AddCurrency(mEarnedCoins_);
   HideButtons();
-  TweenCoinText(m_earnedCoins, m_earnedCoins * 2, [this] { CollectCoins(m_earnedCoins * 2); });
+  TweenCoinText(mEarnedCoins_, mEarnedCoins_ * 2, [this] { CollectCoins(mEarnedCoins_ * 2); });
 }
 
 void NewWinPanel::OnClickedButtonNext() {
-  if (m_rewardIntroPlaying) return OnClickedSkipReward();  // the back key comes through
-  if (m_collecting) return;
+  if (mRewardIntroPlaying_) return OnClickedSkipReward();  // the back key comes through
+  if (mCollecting_) return;
   HideButtons();
-  CollectCoins(m_earnedCoins);
+  CollectCoins(mEarnedCoins_);
 }
 
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins(int coins) {
-  if (std::exchange(m_collecting, true)) return;
+  if (std::exchange(mCollecting_, true)) return;
   m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
   m_wallet->SetActive(true);
   const auto count = CountInto(m_walletText, coins);
@@ -302,7 +302,7 @@ void NewWinPanel::CollectCoins(int coins) {
 }
 
 void NewWinPanel::FinishCollect() {
-  if (std::exchange(m_collectDone, true)) return;
+  if (std::exchange(mCollectDone_, true)) return;
   Next.Raise();
 }
 

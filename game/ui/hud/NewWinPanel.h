@@ -74,14 +74,14 @@ class NewWinPanel : public View<NewWinPanel> {
   void CollectCoins(int coins);
   void FinishCollect();
 
-  float m_nextStep = 0;  // in the sequence that is being made
-  Playback m_sequence, m_coinCountTween, m_highScoreColorTween;
-  Color m_highScoreDefaultColor;
-  Vec2 m_coinGroupBasePosition;
-  int m_showing = 0;  // a video of an earlier one pays nothing
-  int m_earnedCoins = 0, m_missionBonus = 0;
-  bool m_rvAvailable = false, m_bonusPlaying = false, m_collecting = false, m_collectDone = false;
-  bool m_inTitlePhase = false, m_rewardIntroPlaying = false;
+  float mNextStep_ = 0;  // in the sequence that is being made
+  Playback mSequence_, mCoinCountTween_, mHighScoreColorTween_;
+  Color mHighScoreDefaultColor_;
+  Vec2 mCoinGroupBasePosition_;
+  int mShowing_ = 0;  // a video of an earlier one pays nothing
+  int mEarnedCoins_ = 0, mMissionBonus_ = 0;
+  bool mRvAvailable_ = false, mBonusPlaying_ = false, mCollecting_ = false, mCollectDone_ = false;
+  bool mInTitlePhase_ = false, mRewardIntroPlaying_ = false;
 };
 
 }  // namespace game

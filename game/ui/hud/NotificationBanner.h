@@ -11,21 +11,21 @@ class Rect;
 namespace game {
 
 struct NotificationApparitionData {
-  float m_Offset = 0;    // how far it slides up to be seen
-  float m_Duration = 0;  // of the slide
-  float m_DissapearDelay = 0;
+  float offset = 0;    // how far it slides up to be seen
+  float duration = 0;  // of the slide
+  float dissapearDelay = 0;
 };
 struct NotificationData {
-  std::string m_NotificationBaseText;  // in place of an empty one
-  NotificationApparitionData m_ApparitionData;
+  std::string notificationBaseText;  // in place of an empty one
+  NotificationApparitionData apparitionData;
 };
 
 // A line that slides in, says something and slides out again.
 class NotificationBanner : public SingletonMB<NotificationBanner> {
  public:
-  Ref<Label> m_NotificationText;
-  Ref<Picture> m_NotificationImage;
-  NotificationData m_NotificationData;
+  Ref<Label> notificationText;
+  Ref<Picture> notificationImage;
+  NotificationData notificationData;
 
   void ShowNotificationBanner(const std::string& sprite, const std::string& text, bool instant);
   void HideNotificationBanner(bool instant);
@@ -35,8 +35,8 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void OnStart() override;
   void SlideTo(float offset, bool instant);
 
-  Playback slide, m_DelayAction;
-  Vec2 m_StartPosition;  // where it is not seen
+  Playback slide_, delayAction_;
+  Vec2 startPosition_;  // where it is not seen
 };
 
 }  // namespace game

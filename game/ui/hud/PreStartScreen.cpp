@@ -28,11 +28,11 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  if (m_shine) m_shineStartPosition = m_shine->Position();
+  if (m_shine) mShineStartPosition_ = m_shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
-  if (m_transitionSuspended) return;
+  if (mTransitionSuspended_) return;
   AllowRotation(false);
   DoShineAnim();
 }
@@ -56,13 +56,13 @@ void PreStartScreen::ShowChoice(bool endless) {
 }
 
 void PreStartScreen::SetSlider(float value) {
-  slider = value;
+  slider_ = value;
   m_handle->SetPosition({handleWay * (2 * value - 1), m_handle->Position().y});
 }
 
 void PreStartScreen::DoSliderAnim() {
-  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
-  const bool endless = slider <= 0;
+  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
+  const bool endless = slider_ <= 0;
   Sequence slide;
   slide.Then(
       TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
@@ -71,25 +71,25 @@ void PreStartScreen::DoSliderAnim() {
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
   });
-  m_sliderTween = slide.Play(this);
+  mSliderTween_ = slide.Play(this);
   ShowChoice(endless);
 }
 
 void PreStartScreen::DoShineAnim() {
   if (!m_shine) return;
-  m_shineTween.Stop();
-  m_shine->SetPosition(m_shineStartPosition);
+  mShineTween_.Stop();
+  m_shine->SetPosition(mShineStartPosition_);
   Sequence shine;
   shine.Then(m_shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
-  shine.Then(m_shine->MoveTo(m_shineStartPosition, 0)).Pause(1);
-  m_shineTween = shine.Repeat(Tween::Forever).Play(this);
+  shine.Then(m_shine->MoveTo(mShineStartPosition_, 0)).Pause(1);
+  mShineTween_ = shine.Repeat(Tween::Forever).Play(this);
 }
 
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (m_transitionSuspended || m_playPending || IsSliderChanging()) return;
-  m_playPending = true;
+  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
+  mPlayPending_ = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());
 }
@@ -107,16 +107,16 @@ Routine PreStartScreen::MoveToPlay() {
 
 void PreStartScreen::StopPresentation() {
   StopRoutines();
-  m_playPending = false;
-  m_sliderTween.Stop();
-  m_shineTween.Stop();
-  if (m_shine) m_shine->SetPosition(m_shineStartPosition);
+  mPlayPending_ = false;
+  mSliderTween_.Stop();
+  mShineTween_.Stop();
+  if (m_shine) m_shine->SetPosition(mShineStartPosition_);
 }
 
 // ---- from level to level ----
 
 void PreStartScreen::SuspendForLevelTransition() {
-  m_transitionSuspended = true;
+  mTransitionSuspended_ = true;
   StopPresentation();
 }
 
@@ -127,7 +127,7 @@ void PreStartScreen::ResetForNewLevel() {
 }
 
 void PreStartScreen::ResumeAfterLevelTransition() {
-  m_transitionSuspended = false;
+  mTransitionSuspended_ = false;
   if (!IsAwake()) return;
   UpdateState();
   AllowRotation(false);

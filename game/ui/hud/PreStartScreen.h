@@ -20,8 +20,8 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   Ref<Rect> m_shine;  // sweeps over it
   float handleWay = 100;
 
-  bool IsEndlessSelected() const { return slider >= 1; }
-  bool IsSliderChanging() const { return m_sliderTween.IsPlaying(); }
+  bool IsEndlessSelected() const { return slider_ >= 1; }
+  bool IsSliderChanging() const { return mSliderTween_.IsPlaying(); }
   void DoSliderAnim();  // the other one
   void Play_OnClick();  // hides the screen, starts the tower and moves the camera to its place
 
@@ -38,7 +38,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void OnDisabled() override { StopPresentation(); }
   void UpdateState();
   void ShowChoice(bool endless);
-  float Slider() const { return slider; }
+  float Slider() const { return slider_; }
   void SetSlider(float value);
   void DoShineAnim();
   Routine MoveToPlay();
@@ -46,10 +46,10 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
 
   inline static bool firstTime = true;
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
-  float slider = 0;                                     // 1: without an end
-  Playback m_sliderTween, m_shineTween;
-  Vec2 m_shineStartPosition;
-  bool m_transitionSuspended = false, m_playPending = false;
+  float slider_ = 0;                                    // 1: without an end
+  Playback mSliderTween_, mShineTween_;
+  Vec2 mShineStartPosition_;
+  bool mTransitionSuspended_ = false, mPlayPending_ = false;
 };
 
 }  // namespace game

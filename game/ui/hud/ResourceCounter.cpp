@@ -15,22 +15,22 @@ Event<int>& ResourceGem::Changed() const { return CurrencyManager::GemChanged; }
 
 void ResourceCounter::OnEnabled() {
   Changed().Add(this, &ResourceCounter::CountTo);
-  Write(_currentValue = Balance());
+  Write(currentValue_ = Balance());
 }
 void ResourceCounter::OnDisabled() {
   Changed().Remove(this, &ResourceCounter::CountTo);
-  _changeTween.Stop();
+  changeTween_.Stop();
 }
 
 void ResourceCounter::CountTo(int amount) {
-  const int start = std::exchange(_currentValue, amount);
-  _changeTween.Stop();
+  const int start = std::exchange(currentValue_, amount);
+  changeTween_.Stop();
   const Tween count = Change(start, amount, 0.5f, [this](double value) { Write(static_cast<int>(value)); });
-  _changeTween = count.InRealTime().Play(this);
+  changeTween_ = count.InRealTime().Play(this);
   Write(amount);
 }
 void ResourceCounter::Write(int amount) {
-  _text->SetText(AbbrevationUtility::AbbreviateNumber(amount, true, minDigits));
+  text->SetText(AbbrevationUtility::AbbreviateNumber(amount, true, minDigits));
 }
 
 }  // namespace game

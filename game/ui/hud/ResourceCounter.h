@@ -8,7 +8,7 @@ namespace game {
 // Shows a balance of the player, and counts on when it changes.
 class ResourceCounter : public Component {
  public:
-  Ref<Label> _text;
+  Ref<Label> text;
   int minDigits = 4;  // numbers as long as this are abbreviated
 
  private:
@@ -19,8 +19,8 @@ class ResourceCounter : public Component {
   void CountTo(int amount);
   void Write(int amount);
 
-  int _currentValue = 0;  // the latest balance, not the number on the way there
-  Playback _changeTween;
+  int currentValue_ = 0;  // the latest balance, not the number on the way there
+  Playback changeTween_;
 };
 
 class ResourceCoin : public ResourceCounter {

@@ -65,12 +65,12 @@ void UI::ReportDaysPlayed() {
 void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
-  if (m_BestText) m_BestText->SetText(best > 0 ? LocalizationManager::GetString("BEST", text) : "");
+  if (bestText) bestText->SetText(best > 0 ? LocalizationManager::GetString("BEST", text) : "");
 }
 
 Ref<GameplayHudController> UI::Hud() {
-  if (!hud) hud = Get<GameplayHudController>();
-  return hud;
+  if (!hud_) hud_ = Get<GameplayHudController>();
+  return hud_;
 }
 
 void UI::HideTopBar() {
@@ -147,7 +147,7 @@ void UI::ShowSound() {
 // ---- from level to level ----
 
 void UI::SuspendForLevelTransition() {
-  if (Hud()) hud->SuspendForLevelTransition();
+  if (Hud()) hud_->SuspendForLevelTransition();
   if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
   if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
   const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
@@ -164,7 +164,7 @@ void UI::ResetForNewLevel() {
   TryCloseBlockingOverlay();
   if (topBar) topBar->SetActive(true);
   ShowBest();
-  if (Hud()) hud->ResetForNewLevel();
+  if (Hud()) hud_->ResetForNewLevel();
   if (preStartScreen) preStartScreen->ResetForNewLevel();
 }
 

@@ -20,7 +20,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<Rect> safeArea;
   Ref<Rect> currencyBlock;          // coins fly there
   Ref<GameObject> blockingOverlay;  // takes the touches of the first moment
-  Ref<Label> m_BestText;
+  Ref<Label> bestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
   Ref<Group> belowSettings;                         // gives way to the drawer
@@ -51,7 +51,7 @@ class UI : public BaseSceneManager<UI> {
   void SoundsClicked();
   void ShowSound();
 
-  Ref<GameplayHudController> hud;
+  Ref<GameplayHudController> hud_;
 };
 
 }  // namespace game

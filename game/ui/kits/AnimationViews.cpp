@@ -16,7 +16,7 @@
 namespace game {
 
 void AbstractAnimationView::Initialize() {
-  if (!std::exchange(initialized, true)) InitializeInternal();
+  if (!std::exchange(initialized_, true)) InitializeInternal();
 }
 
 void AbstractAnimationView::Rewind(bool enableObject) {
@@ -28,22 +28,22 @@ void AbstractAnimationView::Rewind(bool enableObject) {
 Promise AbstractAnimationView::Play(bool disableObjectWhenFinished, bool forward) {
   Initialize();
   Object().SetActive(true);
-  disableObjectOnFinish = disableObjectWhenFinished;
-  finishPromise = {};
-  playing.Finish();
-  playing = PlayInternal(forward).Ease(forward ? easeIn : easeOut).Play(this);
-  isPlaying = true;
-  playEndTime = Clock::GameTime() + duration * blockModifier;
+  disableObjectOnFinish_ = disableObjectWhenFinished;
+  finishPromise_ = {};
+  playing_.Finish();
+  playing_ = PlayInternal(forward).Ease(forward ? easeIn : easeOut).Play(this);
+  isPlaying_ = true;
+  playEndTime_ = Clock::GameTime() + duration * blockModifier;
   StartPlay.Raise(*this);
-  if (finishDelay <= 0) return finishPromise;
-  return finishPromise.Then([delay = finishDelay] { return PromiseTools::Duration(delay, true); });
+  if (finishDelay <= 0) return finishPromise_;
+  return finishPromise_.Then([delay = finishDelay] { return PromiseTools::Duration(delay, true); });
 }
 
 void AbstractAnimationView::OnFrame() {
-  if (!isPlaying || Clock::GameTime() < playEndTime) return;
-  isPlaying = false;
-  const Promise finished = finishPromise;
-  if (disableObjectOnFinish) Object().SetActive(false);
+  if (!isPlaying_ || Clock::GameTime() < playEndTime_) return;
+  isPlaying_ = false;
+  const Promise finished = finishPromise_;
+  if (disableObjectOnFinish_) Object().SetActive(false);
   finished.Resolve();
 }
 
@@ -51,24 +51,24 @@ void AbstractAnimationView::OnFrame() {
 
 void FadeAnimationView::InitializeInternal() {
   if (const Ref<Picture> picture = Get<Picture>()) {
-    startValue = picture->Color();
+    startValue_ = picture->Color();
   } else if (const Ref<Label> text = Get<Label>()) {
-    startValue = text->Color();
+    startValue_ = text->Color();
   } else if (const Ref<Group> group = Get<Group>()) {
-    startValue = Color{0, 0, 0, group->Alpha()};
+    startValue_ = Color{0, 0, 0, group->Alpha()};
   }
 }
 
 void FadeAnimationView::RewindInternal() {
-  if (!startValue) return;
-  const Color color = startValue->WithAlpha(startValue->a * from);
+  if (!startValue_) return;
+  const Color color = startValue_->WithAlpha(startValue_->a * from);
   if (const Ref<Label> text = Get<Label>()) return text->SetColor(text->Color().WithAlpha(color.a));
   if (const Ref<Picture> picture = Get<Picture>()) return picture->SetColor(color);
   Get<Group>()->SetAlpha(color.a);
 }
 
 Tween FadeAnimationView::PlayInternal(bool forward) {
-  const float alpha = startValue ? startValue->a * (forward ? to : from) : 0;
+  const float alpha = startValue_ ? startValue_->a * (forward ? to : from) : 0;
   if (const Ref<Label> text = Get<Label>()) return text->ColorTo(text->Color().WithAlpha(alpha), duration);
   if (const Ref<Picture> picture = Get<Picture>()) return picture->ColorTo(picture->Color().WithAlpha(alpha), duration);
   if (const Ref<Group> group = Get<Group>()) return group->FadeTo(alpha, duration);
@@ -93,21 +93,21 @@ static Vec2 Outside(Directions side, Vec2 canvas) {
 
 void MoveAnimationView::InitializeInternal() {
   const Vec2 canvas = FindAbove<Canvas>()->Area().Size();
-  currentPos = Get<Rect>()->Position();
-  inPos = currentPos + Outside(inPosition, canvas);
-  outPos = currentPos + Outside(outPosition, canvas);
+  currentPos_ = Get<Rect>()->Position();
+  inPos_ = currentPos_ + Outside(inPosition, canvas);
+  outPos_ = currentPos_ + Outside(outPosition, canvas);
 }
-void MoveAnimationView::RewindInternal() { Get<Rect>()->SetPosition(inPos); }
+void MoveAnimationView::RewindInternal() { Get<Rect>()->SetPosition(inPos_); }
 Tween MoveAnimationView::PlayInternal(bool forward) {
-  return Get<Rect>()->MoveTo(forward ? currentPos : outPos, duration);
+  return Get<Rect>()->MoveTo(forward ? currentPos_ : outPos_, duration);
 }
 
 // ---- scale ----
 
-void UiScaleAnimationView::InitializeInternal() { startScale = Place().Scale(); }
-void UiScaleAnimationView::RewindInternal() { Place().SetScale(startScale * fromMultiplier); }
+void UiScaleAnimationView::InitializeInternal() { startScale_ = Place().Scale(); }
+void UiScaleAnimationView::RewindInternal() { Place().SetScale(startScale_ * fromMultiplier); }
 Tween UiScaleAnimationView::PlayInternal(bool forward) {
-  const Vec3 scale = startScale * (forward ? toMultiplier : fromMultiplier);
+  const Vec3 scale = startScale_ * (forward ? toMultiplier : fromMultiplier);
   return punch ? StretchTo(Place(), scale, duration).Relative().Punch() : StretchTo(Place(), scale, duration);
 }
 

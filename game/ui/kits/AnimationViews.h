@@ -28,10 +28,10 @@ class AbstractAnimationView : public Component {
   void OnFrame() override;
   void Initialize();
 
-  Playback playing;
-  Promise finishPromise;
-  double playEndTime = 0;  // game time
-  bool initialized = false, isPlaying = false, disableObjectOnFinish = false;
+  Playback playing_;
+  Promise finishPromise_;
+  double playEndTime_ = 0;  // game time
+  bool initialized_ = false, isPlaying_ = false, disableObjectOnFinish_ = false;
 };
 
 // The text of its object, or else the picture, or else the group. Shares are of the alpha that it has at first.
@@ -43,7 +43,7 @@ class FadeAnimationView : public AbstractAnimationView {
   void InitializeInternal() override;
   void RewindInternal() override;
   Tween PlayInternal(bool forward) override;
-  std::optional<Color> startValue;
+  std::optional<Color> startValue_;
 };
 
 enum class Directions { Left = 0, Right = 1, Top = 2, Bottom = 3 };
@@ -57,7 +57,7 @@ class MoveAnimationView : public AbstractAnimationView {
   void InitializeInternal() override;
   void RewindInternal() override;
   Tween PlayInternal(bool forward) override;
-  Vec2 inPos, outPos, currentPos;
+  Vec2 inPos_, outPos_, currentPos_;
 };
 
 class UiScaleAnimationView : public AbstractAnimationView {
@@ -69,7 +69,7 @@ class UiScaleAnimationView : public AbstractAnimationView {
   void InitializeInternal() override;
   void RewindInternal() override;
   Tween PlayInternal(bool forward) override;
-  Vec3 startScale;
+  Vec3 startScale_;
 };
 
 }  // namespace game

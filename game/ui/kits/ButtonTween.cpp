@@ -7,7 +7,7 @@ namespace game {
 
 void ButtonTween::OnCreated() {
   if (!target) target = Place();
-  _normalScale = target->Scale().x;
+  normalScale_ = target->Scale().x;
 }
 
 void ButtonTween::ScaleTo(float scale) {

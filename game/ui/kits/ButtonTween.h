@@ -11,13 +11,13 @@ class ButtonTween : public Element {
 
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override { ScaleTo(0.9f); }
-  void OnRelease(Vec2, bool) override { ScaleTo(_normalScale); }
-  void OnTouchCancelled() override { ScaleTo(_normalScale); }
+  void OnRelease(Vec2, bool) override { ScaleTo(normalScale_); }
+  void OnTouchCancelled() override { ScaleTo(normalScale_); }
 
  private:
   void OnCreated() override;
   void ScaleTo(float scale);
-  float _normalScale = 1;
+  float normalScale_ = 1;
 };
 
 }  // namespace game

@@ -23,9 +23,9 @@ static std::vector<std::string> SplitLetters(const std::string& text) {
 }
 
 void CurvedText::SetText(const std::string& text, const TextStyle& style, Color color) {
-  for (const Letter& letter : letters) letter.label->Object().Destroy();
-  letters.clear();
-  textWidth = TextBlock::Measure(text, style).x;
+  for (const Letter& letter : letters_) letter.label->Object().Destroy();
+  letters_.clear();
+  textWidth_ = TextBlock::Measure(text, style).x;
   std::string before;
   for (const std::string& letter : SplitLetters(text)) {
     const float from = TextBlock::Measure(before, style).x;
@@ -35,7 +35,7 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
     label.SetStyle(style);
     label.SetColor(color);
     label.SetText(letter);
-    letters.push_back({label, from + width / 2 - textWidth / 2});
+    letters_.push_back({label, from + width / 2 - textWidth_ / 2});
   }
   if (IsAwake()) OnEnabled();
 }
@@ -43,36 +43,36 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
 void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : Bend(-1); }
 
 int CurvedText::warplength() const {
-  const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters.size()));
+  const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters_.size()));
   return static_cast<int>(Steps(animDurationInSeconds) + delays);
 }
 
 void CurvedText::StartAnimation() {
-  elapsedTime = 0;
-  isAnimationRunning = animDurationInSeconds > 0 && !letters.empty();
-  Bend(isAnimationRunning ? 0 : static_cast<float>(warplength()));
+  elapsedTime_ = 0;
+  isAnimationRunning_ = animDurationInSeconds > 0 && !letters_.empty();
+  Bend(isAnimationRunning_ ? 0 : static_cast<float>(warplength()));
 }
 
 void CurvedText::SkipAnimation() {
-  isAnimationRunning = false;
+  isAnimationRunning_ = false;
   Bend(static_cast<float>(warplength()));
 }
 
 void CurvedText::OnFrame() {
-  if (!isAnimationRunning) return;
-  elapsedTime += Clock::RealFrameTime();
-  if (elapsedTime >= animDurationInSeconds) return SkipAnimation();
-  Bend(std::floor(elapsedTime / animDurationInSeconds * static_cast<float>(warplength())));
+  if (!isAnimationRunning_) return;
+  elapsedTime_ += Clock::RealFrameTime();
+  if (elapsedTime_ >= animDurationInSeconds) return SkipAnimation();
+  Bend(std::floor(elapsedTime_ / animDurationInSeconds * static_cast<float>(warplength())));
 }
 
 float CurvedText::HeightAt(float share) const { return vertexCurve.At(share) * curveScale * 10; }
 
 // -1: not animated.
 void CurvedText::Bend(float steps) {
-  const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth, 1.0f);
+  const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth_, 1.0f);
   constexpr float near = 0.0001f;
   float delay = 0;
-  for (const Letter& letter : letters) {
+  for (const Letter& letter : letters_) {
     const float share = letter.middle / width + 0.5f, height = HeightAt(share);
     const float turn = std::atan2(HeightAt(share + near) - height, near * width) * 180 / std::numbers::pi_v<float>;
     letter.label->Area().SetPosition({letter.middle, height});

@@ -22,7 +22,7 @@ class CurvedText : public Component {
   void SetText(const std::string& text, const TextStyle& style, Color color);
   void StartAnimation();
   void SkipAnimation();
-  bool IsAnimationCompleted() const { return !isAnimationRunning; }
+  bool IsAnimationCompleted() const { return !isAnimationRunning_; }
   int warplength() const;  // of the whole animation, in physics steps
 
  private:
@@ -35,10 +35,10 @@ class CurvedText : public Component {
     Ref<Label> label;
     float middle = 0;  // from the middle of the text
   };
-  std::vector<Letter> letters;
-  float textWidth = 0;
-  float elapsedTime = 0;
-  bool isAnimationRunning = false;
+  std::vector<Letter> letters_;
+  float textWidth_ = 0;
+  float elapsedTime_ = 0;
+  bool isAnimationRunning_ = false;
 };
 
 }  // namespace game

@@ -5,17 +5,17 @@
 namespace game {
 
 void GlareMotion::OnStart() {
-  if (_autoPlay) Glare();
+  if (autoPlay) Glare();
 }
 
 void GlareMotion::Glare() {
   Rect& area = *Get<Rect>();
   Sequence pass;
-  pass.Then(area.MoveTo(_fromAnchoredPosition, 0));
-  pass.Pause(_passDelay);
-  pass.Then(area.MoveTo(_toAnchoredPosition, _passDuration).Ease(_ease));
-  pass.Repeat(_loops).Play(this);
-  area.SetPosition(_fromAnchoredPosition);
+  pass.Then(area.MoveTo(fromAnchoredPosition, 0));
+  pass.Pause(passDelay);
+  pass.Then(area.MoveTo(toAnchoredPosition, passDuration).Ease(ease));
+  pass.Repeat(loops).Play(this);
+  area.SetPosition(fromAnchoredPosition);
 }
 
 }  // namespace game

@@ -7,11 +7,11 @@ namespace game {
 // Lets its object slide over a widget again and again.
 class GlareMotion : public Component {
  public:
-  bool _autoPlay = true;
-  Vec2 _fromAnchoredPosition, _toAnchoredPosition;
-  float _passDuration = 1, _passDelay = 1;
-  int _loops = Tween::Forever;
-  Ease _ease = Ease::Linear;
+  bool autoPlay = true;
+  Vec2 fromAnchoredPosition, toAnchoredPosition;
+  float passDuration = 1, passDelay = 1;
+  int loops = Tween::Forever;
+  Ease ease = Ease::Linear;
 
   void Glare();
 

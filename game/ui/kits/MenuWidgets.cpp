@@ -25,7 +25,7 @@ void OpenMoreGamesLink::ShowURL() { Device::OpenUrl(urlToShow); }
 void MoreGamesButton::OnCreated() { Object().SetActive(false); }
 
 void CrossPromoPositionManager::OnStart() {
-  if (_crossPromoRect) _crossPromoRect->SetPosition({_crossPromoRect->Position().x, 260});
+  if (crossPromoRect) crossPromoRect->SetPosition({crossPromoRect->Position().x, 260});
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ class MoreGamesButton : public Component {
 // Puts the adverts for other games of ours above the navigation bar.
 class CrossPromoPositionManager : public Component {
  public:
-  Ref<Rect> _crossPromoRect;
+  Ref<Rect> crossPromoRect;
 
  private:
   void OnStart() override;

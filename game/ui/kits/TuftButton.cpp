@@ -11,9 +11,9 @@
 
 namespace game {
 
-void TuftPressable::OnCreated() { startScale = Place().Scale(); }
+void TuftPressable::OnCreated() { startScale_ = Place().Scale(); }
 void TuftPressable::Init() {
-  startScale = Place().Scale();
+  startScale_ = Place().Scale();
   TuftEnabled = true;
 }
 
@@ -21,31 +21,31 @@ void TuftPressable::OnPress(Vec2) { ScaleTo(shrinkAnimScale, shrinkAnimDuration,
 void TuftPressable::OnRelease(Vec2, bool) { ScaleTo(1, returnAnimDuration, Ease::OutBounce); }
 
 void TuftPressable::ScaleTo(float share, float seconds, Ease ease) {
-  if (watched && !(watched->IsInteractable() && TuftEnabled)) return;
-  tween.Stop();
+  if (watched_ && !(watched_->IsInteractable() && TuftEnabled)) return;
+  tween_.Stop();
   if (!TuftEnabled) return;
-  tween = StretchTo(Place(), startScale * share, seconds).Ease(ease).Play(this);
+  tween_ = StretchTo(Place(), startScale_ * share, seconds).Ease(ease).Play(this);
 }
 
 void TuftPressable::OnDisabled() {
-  tween.Stop();
-  Place().SetScale(startScale);
+  tween_.Stop();
+  Place().SetScale(startScale_);
 }
 
 // ---- buttons ----
 
 void TuftButton::Init() {
   TuftPressable::Init();
-  buttonImage = Get<Picture>();
+  buttonImage_ = Get<Picture>();
   SetTuftButton(Get<Button>());
   if (!overridePixelPerfect) MakePixelPerfect();
 }
 
 void TuftButton::MakePixelPerfect() {
-  if (!buttonImage) return;
+  if (!buttonImage_) return;
   Rect& area = Area();
   const auto even = [](float length) { return 2 * std::ceil(length / 2); };
-  const Vec2 now = area.Size(), least = buttonImage->SpriteSize();
+  const Vec2 now = area.Size(), least = buttonImage_->SpriteSize();
   const Vec2 size = {even(std::max(now.x, least.x)), even(std::max(now.y, least.y))};
   area.SetSize(area.GetLayout().size + size - now);
   area.SetPosition({std::floor(area.Position().x), std::floor(area.Position().y)});
@@ -59,9 +59,9 @@ void TuftSelectable::Init() {
 }
 
 void TuftSelectable::ResetHighlight() {
-  highlightChain.Stop();
-  if (!highlightImage && buttonImage) highlightImage = TuftFlash::AddHighlight(*buttonImage);
-  if (highlightImage) highlightImage->SetColor(highlightImage->Color().WithAlpha(0));
+  highlightChain_.Stop();
+  if (!highlightImage_ && buttonImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);
+  if (highlightImage_) highlightImage_->SetColor(highlightImage_->Color().WithAlpha(0));
 }
 
 void TuftSelectable::OnPress(Vec2 point) {
@@ -71,13 +71,13 @@ void TuftSelectable::OnPress(Vec2 point) {
 
 void TuftSelectable::OnRelease(Vec2 point, bool inside) {
   TuftPressable::OnRelease(point, inside);
-  if (!highlightImage) return;
-  const Color color = highlightImage->Color();
+  if (!highlightImage_) return;
+  const Color color = highlightImage_->Color();
   Sequence flash;
-  flash.Then(highlightImage->ColorTo(color.WithAlpha(AlphaTarget), flashUp).Ease(Ease::Linear));
-  flash.Then(highlightImage->ColorTo(color.WithAlpha(0), flashDown).Ease(Ease::Linear));
-  highlightChain.Stop();
-  highlightChain = flash.Play(this);
+  flash.Then(highlightImage_->ColorTo(color.WithAlpha(AlphaTarget), flashUp).Ease(Ease::Linear));
+  flash.Then(highlightImage_->ColorTo(color.WithAlpha(0), flashDown).Ease(Ease::Linear));
+  highlightChain_.Stop();
+  highlightChain_ = flash.Play(this);
 }
 
 void TuftSelectable::OnDisabled() {

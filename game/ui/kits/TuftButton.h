@@ -20,14 +20,14 @@ class TuftPressable : public Element {
   void OnCreated() override;
   void OnStart() override { Init(); }
   void OnDisabled() override;
-  virtual void Init();                                          // on its first frame
-  void SetTuftButton(Ref<Button> button) { watched = button; }  // reacts only while it can be pressed
+  virtual void Init();                                           // on its first frame
+  void SetTuftButton(Ref<Button> button) { watched_ = button; }  // reacts only while it can be pressed
 
  private:
   void ScaleTo(float share, float seconds, Ease ease);
-  Ref<Button> watched;
-  Vec3 startScale = {1, 1, 1};
-  Playback tween;
+  Ref<Button> watched_;
+  Vec3 startScale_ = {1, 1, 1};
+  Playback tween_;
 };
 
 // For a Button with a Picture. Gives it whole, even measures, so that its edges are sharp.
@@ -39,7 +39,7 @@ class TuftButton : public TuftPressable {
 
  protected:
   void Init() override;
-  Ref<Picture> buttonImage;
+  Ref<Picture> buttonImage_;
 };
 
 // Lights up when it is let go.
@@ -55,8 +55,8 @@ class TuftSelectable : public TuftButton {
  private:
   void Init() override;
   void OnDisabled() override;
-  Ref<Picture> highlightImage;
-  Playback highlightChain;
+  Ref<Picture> highlightImage_;
+  Playback highlightChain_;
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@
 namespace game {
 
 void TuftCurrencyExplosion::SetSprite(const std::string& name) {
-  sprite = name.empty() ? nullptr : Sprite::Named(name);
+  sprite_ = name.empty() ? nullptr : Sprite::Named(name);
   Repaint();
 }
 
@@ -33,71 +33,71 @@ void TuftCurrencyExplosion::Trigger(int amount) {
     LogWarning("{}: no source or no target", LogName());
     return;
   }
-  sourceLocalPosition = Area().FromCanvas(source->Center());
-  targetLocalPosition = Area().FromCanvas(target->Center());
-  count = static_cast<std::size_t>(std::max(amount, 0));
-  if (particles.size() < count) particles.resize(count);
-  for (std::size_t i = 0; i < count; ++i) {
-    particles[i] = {.Point = sourceLocalPosition,
-                    .ExplodeDestination = RandomDestination(),
-                    .CollectDuration = collectInterval * static_cast<float>(i)};
+  sourceLocalPosition_ = Area().FromCanvas(source->Center());
+  targetLocalPosition_ = Area().FromCanvas(target->Center());
+  count_ = static_cast<std::size_t>(std::max(amount, 0));
+  if (particles_.size() < count_) particles_.resize(count_);
+  for (std::size_t i = 0; i < count_; ++i) {
+    particles_[i] = {.Point = sourceLocalPosition_,
+                     .ExplodeDestination = RandomDestination(),
+                     .CollectDuration = collectInterval * static_cast<float>(i)};
   }
-  explodeIntervalTimer = explodeInterval;
-  emit = true;
+  explodeIntervalTimer_ = explodeInterval;
+  emit_ = true;
 }
 
 void TuftCurrencyExplosion::Stop() {
-  emit = false;
-  activeStartIndex = activeCount = 0;
-  landed = 0;
+  emit_ = false;
+  activeStartIndex_ = activeCount_ = 0;
+  landed_ = 0;
   Repaint();
 }
 
 void TuftCurrencyExplosion::OnDisabled() {
   Stop();
-  if (doScale && target) target->Place().SetScale(1);
-  doScale = false;
+  if (doScale_ && target) target->Place().SetScale(1);
+  doScale_ = false;
 }
 
 Vec2 TuftCurrencyExplosion::RandomDestination() const {
   Random& random = Random::OfDecoration();
   const float distance = random.Between(explodeDistanceRange.x, explodeDistanceRange.y);
   const float angle = random.Between(explodeAngleRange.x, explodeAngleRange.y) * std::numbers::pi_v<float> / 180;
-  return sourceLocalPosition + Vec2{std::sin(angle), std::cos(angle)} * distance;
+  return sourceLocalPosition_ + Vec2{std::sin(angle), std::cos(angle)} * distance;
 }
 
 // ---- flight ----
 
 void TuftCurrencyExplosion::OnFrame() {
   const float seconds = Clock::FrameTime();
-  if (emit) {
+  if (emit_) {
     Join(seconds);
-    for (std::size_t i = activeStartIndex; i < activeCount; ++i) {
-      if (Step(particles[i], seconds)) ++landed;
+    for (std::size_t i = activeStartIndex_; i < activeCount_; ++i) {
+      if (Step(particles_[i], seconds)) ++landed_;
     }
-    activeStartIndex += static_cast<std::size_t>(landed);  // they land in their order
-    if (landed > 0) {
-      doScale = true;
-      scaleTimer = 0;
+    activeStartIndex_ += static_cast<std::size_t>(landed_);  // they land in their order
+    if (landed_ > 0) {
+      doScale_ = true;
+      scaleTimer_ = 0;
     }
     Repaint();
-    while (landed > 0) {  // a subscriber may stop it, or begin anew
-      --landed;
+    while (landed_ > 0) {  // a subscriber may stop it, or begin anew
+      --landed_;
       ObjectComplete.Raise();
     }
   }
-  if (doScale) Pulse(seconds);
+  if (doScale_) Pulse(seconds);
 }
 
 // One in each frame at most.
 void TuftCurrencyExplosion::Join(float seconds) {
-  if (explodeInterval <= 0) activeCount = count;
-  if (activeCount == count) return;
-  if (explodeIntervalTimer <= 0) {
-    explodeIntervalTimer = explodeInterval;
-    ++activeCount;
+  if (explodeInterval <= 0) activeCount_ = count_;
+  if (activeCount_ == count_) return;
+  if (explodeIntervalTimer_ <= 0) {
+    explodeIntervalTimer_ = explodeInterval;
+    ++activeCount_;
   }
-  explodeIntervalTimer -= seconds;
+  explodeIntervalTimer_ -= seconds;
 }
 
 bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
@@ -115,7 +115,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
       if (particle.Duration < explodeDuration) {
         const float share = particle.Duration / explodeDuration;
         particle.Alpha = std::clamp(alphaCurve.At(share), 0.0f, 1.0f);
-        fly(sourceLocalPosition, particle.ExplodeDestination, explodeEaseType, share);
+        fly(sourceLocalPosition_, particle.ExplodeDestination, explodeEaseType, share);
         return false;
       }
       particle.Alpha = 0;
@@ -131,7 +131,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
       return false;
     case Collecting:
       if (particle.Duration >= collectDuration) return true;
-      fly(particle.CollectPoint, targetLocalPosition, collectEaseType, particle.Duration / collectDuration);
+      fly(particle.CollectPoint, targetLocalPosition_, collectEaseType, particle.Duration / collectDuration);
       return false;
   }
   return false;
@@ -139,25 +139,25 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
 
 // Goes on when the burst is stopped, so that the target never stays swollen.
 void TuftCurrencyExplosion::Pulse(float seconds) {
-  const bool isOver = scaleTimer >= targetScaleDuration;
-  const float share = isOver ? 1 : std::clamp(Evaluate(targetScaleEase, scaleTimer / targetScaleDuration), 0.0f, 1.0f);
+  const bool isOver = scaleTimer_ >= targetScaleDuration;
+  const float share = isOver ? 1 : std::clamp(Evaluate(targetScaleEase, scaleTimer_ / targetScaleDuration), 0.0f, 1.0f);
   if (target) target->Place().SetScale(std::lerp(targetScale, 1.0f, share));
-  scaleTimer += seconds;
+  scaleTimer_ += seconds;
   if (!isOver) return;
-  doScale = false;
-  if (!emit || activeCount == 0 || activeStartIndex != activeCount) return;
-  emit = false;
+  doScale_ = false;
+  if (!emit_ || activeCount_ == 0 || activeStartIndex_ != activeCount_) return;
+  emit_ = false;
   ExplosionComplete.Raise(*this);
 }
 
 void TuftCurrencyExplosion::Paint(Brush& brush, Vec2) {
-  if (!sprite) return;
+  if (!sprite_) return;
   const Vec2 half = {size, size};
-  for (std::size_t i = activeStartIndex; i < activeCount; ++i) {
-    const CurrencyParticle& particle = particles[i];
+  for (std::size_t i = activeStartIndex_; i < activeCount_; ++i) {
+    const CurrencyParticle& particle = particles_[i];
     if (particle.Alpha <= 0) continue;
-    brush.Picture(particle.Point - half, particle.Point + half, *sprite,
-                  {.color = tint.WithAlpha(particle.Alpha), .tints = true});
+    brush.Picture(particle.Point - half, particle.Point + half, *sprite_,
+                  {.color = tint_.WithAlpha(particle.Alpha), .tints = true});
   }
 }
 

@@ -32,7 +32,7 @@ class TuftCurrencyExplosion : public Element {
   Ease targetScaleEase = Ease::InQuad;
 
   void SetSprite(const std::string& name);
-  void SetColor(Color color) { tint = color; }
+  void SetColor(Color color) { tint_ = color; }
 
   // Each begins anew, also while icons fly. Without a source and a target nothing flies, and nothing is complete.
   void Trigger(int count);
@@ -54,22 +54,22 @@ class TuftCurrencyExplosion : public Element {
   };
   void OnFrame() override;
   void OnDisabled() override;
-  bool Paints() const override { return activeStartIndex < activeCount; }
+  bool Paints() const override { return activeStartIndex_ < activeCount_; }
   void Paint(Brush& brush, Vec2 size) override;
   Vec2 RandomDestination() const;
   void Join(float seconds);
   bool Step(CurrencyParticle& particle, float seconds);  // whether it has landed
   void Pulse(float seconds);
 
-  const Sprite* sprite = nullptr;
-  Color tint;
-  std::vector<CurrencyParticle> particles;  // grows only
-  std::size_t count = 0, activeCount = 0;   // of this burst; of those, out already
-  std::size_t activeStartIndex = 0;         // those before it have landed
-  int landed = 0;                           // not told yet
-  bool emit = false, doScale = false;
-  Vec2 sourceLocalPosition, targetLocalPosition;
-  float explodeIntervalTimer = 0, scaleTimer = 0;
+  const Sprite* sprite_ = nullptr;
+  Color tint_;
+  std::vector<CurrencyParticle> particles_;  // grows only
+  std::size_t count_ = 0, activeCount_ = 0;  // of this burst; of those, out already
+  std::size_t activeStartIndex_ = 0;         // those before it have landed
+  int landed_ = 0;                           // not told yet
+  bool emit_ = false, doScale_ = false;
+  Vec2 sourceLocalPosition_, targetLocalPosition_;
+  float explodeIntervalTimer_ = 0, scaleTimer_ = 0;
 };
 
 }  // namespace game

@@ -17,36 +17,36 @@ Picture& TuftFlash::AddHighlight(Picture& templateImage) {
 }
 
 void TuftFlash::OnCreated() {
-  templateImage = Get<Picture>();
-  if (templateImage) highlightImage = AddHighlight(*templateImage);
+  templateImage_ = Get<Picture>();
+  if (templateImage_) highlightImage_ = AddHighlight(*templateImage_);
 }
 
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
-  if (!highlightImage) return;
-  const Color color = highlightImage->Color();
-  highlightImage->SetColor(color.WithAlpha(0));
+  if (!highlightImage_) return;
+  const Color color = highlightImage_->Color();
+  highlightImage_->SetColor(color.WithAlpha(0));
   Sequence flash;
-  flash.Then(highlightImage->ColorTo(color.WithAlpha(maxAlpha), flashUp).Ease(Ease::InQuad));
+  flash.Then(highlightImage_->ColorTo(color.WithAlpha(maxAlpha), flashUp).Ease(Ease::InQuad));
   if (onFlashInComplete) flash.Call(std::move(onFlashInComplete));
-  flash.Then(highlightImage->ColorTo(color.WithAlpha(0), flashDown));
+  flash.Then(highlightImage_->ColorTo(color.WithAlpha(0), flashDown));
   flash.Play(this);
 }
 
 void TuftFlash::ChangeImageColor(Color color) {
-  if (templateImage) templateImage->SetColor(color);
+  if (templateImage_) templateImage_->SetColor(color);
 }
 
 void TuftTextFlash::OnCreated() {
-  text = Get<Label>();
-  fadeIn = startFadingIn;
-  textAlpha = startAlpha;
+  text_ = Get<Label>();
+  fadeIn_ = startFadingIn;
+  textAlpha_ = startAlpha;
 }
 
 void TuftTextFlash::OnFrame() {
-  textAlpha += fadeIn ? alphaChangePerFrame : -alphaChangePerFrame;
-  if (textAlpha < 0 || textAlpha > 1) fadeIn = !fadeIn;
-  textAlpha = std::clamp(textAlpha, 0.0f, 1.0f);
-  if (text) text->SetColor(Color::White.WithAlpha(textAlpha));
+  textAlpha_ += fadeIn_ ? alphaChangePerFrame : -alphaChangePerFrame;
+  if (textAlpha_ < 0 || textAlpha_ > 1) fadeIn_ = !fadeIn_;
+  textAlpha_ = std::clamp(textAlpha_, 0.0f, 1.0f);
+  if (text_) text_->SetColor(Color::White.WithAlpha(textAlpha_));
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ class TuftFlash : public Component {
 
  private:
   void OnCreated() override;
-  Ref<Picture> templateImage, highlightImage;
+  Ref<Picture> templateImage_, highlightImage_;
 };
 
 // Lets a white text come and go.
@@ -30,9 +30,9 @@ class TuftTextFlash : public Component {
  private:
   void OnCreated() override;
   void OnFrame() override;
-  Ref<Label> text;
-  bool fadeIn = true;
-  float textAlpha = 0;
+  Ref<Label> text_;
+  bool fadeIn_ = true;
+  float textAlpha_ = 0;
 };
 
 }  // namespace game

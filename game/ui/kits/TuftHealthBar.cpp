@@ -16,29 +16,29 @@ static void SetAlpha(const Ref<TuftSlider>& slider, float alpha) {
 static float Share(int current, int max) { return max > 0 ? static_cast<float>(current) / static_cast<float>(max) : 0; }
 
 void TuftHealthBar::OnStart() {
-  if (sequence.IsPlaying()) return;
+  if (sequence_.IsPlaying()) return;
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);
 }
 
 void TuftHealthBar::ShowValue(int value) {
-  if (label) label->SetText(Format(labelFormat, value, healthMax));
+  if (label) label->SetText(Format(labelFormat, value, healthMax_));
 }
 
 void TuftHealthBar::Set(int max, int current) {
-  sequence.Finish();
+  sequence_.Finish();
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);
-  healthMax = max;
+  healthMax_ = max;
   for (const Ref<TuftSlider>& slider : {health, damage, highlightYellow}) slider->SetFill(Share(current, max));
   ShowValue(current);
 }
 
 void TuftHealthBar::Animate(int max, int current) {
-  sequence.Finish();  // so that the scale never drifts
+  sequence_.Finish();  // so that the scale never drifts
   SetAlpha(highlightWhite, whiteStartAlpha);
   SetAlpha(highlightYellow, yellowStartAlpha);
-  healthMax = max;
+  healthMax_ = max;
   Sequence hit;
   const auto add = [&](const Tween& tween, const AnimationSettings& settings) {
     hit.At(settings.Delay, tween.Ease(settings.EaseType));
@@ -51,15 +51,15 @@ void TuftHealthBar::Animate(int max, int current) {
     add(TweenTo(*slider, &TuftSlider::CurrentFill, &TuftSlider::SetCurrentFill, Share(current, max), settings.Duration),
         settings);
   };
-  const auto count = [this](double value) { ShowValue(healthValueUpdate = static_cast<int>(std::lround(value))); };
+  const auto count = [this](double value) { ShowValue(healthValueUpdate_ = static_cast<int>(std::lround(value))); };
   add(inner->Place().ScaleTo(maxScale, scaleSettings.Duration).Backwards(), scaleSettings);
   fade(highlightWhite, whiteHighlightSettings);
   fade(highlightYellow, yellowHighlightSettings);
   slide(health, healthSettings);
-  add(Change(healthValueUpdate, current, healthSettings.Duration, count), healthSettings);
+  add(Change(healthValueUpdate_, current, healthSettings.Duration, count), healthSettings);
   slide(damage, damageSettings);
   slide(highlightYellow, damageSettings);
-  sequence = hit.Play(this);
+  sequence_ = hit.Play(this);
 }
 
 }  // namespace game

@@ -24,14 +24,14 @@ class TuftHealthBar : public Component {
 
   void Set(int max, int current);      // at once
   void Animate(int max, int current);  // as a hit
-  void Stop() { sequence.Stop(); }     // leaves it as it is
+  void Stop() { sequence_.Stop(); }    // leaves it as it is
 
  private:
   void OnStart() override;
   void ShowValue(int value);
 
-  int healthMax = 0, healthValueUpdate = 0;
-  Playback sequence;
+  int healthMax_ = 0, healthValueUpdate_ = 0;
+  Playback sequence_;
 };
 
 }  // namespace game

@@ -36,26 +36,26 @@ void TuftNavigationButton::ShowInactive() {
 
 void TuftNavigationButtonBar::OnCreated() {
   for (const Ref<TuftNavigationButton>& button : Object().FindAllBelow<TuftNavigationButton>()) {
-    const int index = static_cast<int>(buttons.size());
+    const int index = static_cast<int>(buttons_.size());
     if (const Ref<Button> tap = button->Get<Button>()) tap->Clicked.Add(this, [this, index] { ButtonClick(index); });
-    buttons.push_back(button);
+    buttons_.push_back(button);
   }
   if (!targetScrollRect) return;
   targetScrollRect->SnapStart.Add(this, &TuftNavigationButtonBar::OnSnapStart);
-  targetScrollRect->SnapEnd.Add(this, [this](int) { snapping = false; });
+  targetScrollRect->SnapEnd.Add(this, [this](int) { snapping_ = false; });
 }
 
 void TuftNavigationButtonBar::OnSnapStart(int from, int to) {
-  snapping = true;
+  snapping_ = true;
   const auto button = [this](int page) {
-    return page >= 0 && page < std::ssize(buttons) ? buttons[static_cast<std::size_t>(page)] : nullptr;
+    return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
   };
   if (const Ref<TuftNavigationButton> before = button(from)) before->ShowInactive();
   if (const Ref<TuftNavigationButton> next = button(to)) next->ShowActive(true);
 }
 
 void TuftNavigationButtonBar::ButtonClick(int index) {
-  if (!snapping && targetScrollRect) targetScrollRect->SetItemIndex(index);
+  if (!snapping_ && targetScrollRect) targetScrollRect->SetItemIndex(index);
 }
 
 }  // namespace game

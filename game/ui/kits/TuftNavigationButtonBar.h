@@ -32,8 +32,8 @@ class TuftNavigationButtonBar : public Component {
  private:
   void OnCreated() override;
   void OnSnapStart(int from, int to);
-  std::vector<Ref<TuftNavigationButton>> buttons;
-  bool snapping = false;
+  std::vector<Ref<TuftNavigationButton>> buttons_;
+  bool snapping_ = false;
 };
 
 }  // namespace game

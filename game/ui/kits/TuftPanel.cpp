@@ -7,7 +7,7 @@ constexpr float StartScale = 0.8f, MaxAnimScale = 1.02f, SmallAnimScale = 0.93f,
 constexpr float step = 0.1f;  // seconds
 
 void TuftPanel::TweenToScale() {
-  sizeTweenChain.Stop();
+  sizeTweenChain_.Stop();
   Place().SetScale(StartScale);
   const auto swing = [this](float scale) { return Place().ScaleTo(scale, step).Ease(Ease::InOutSine); };
   Sequence swings;
@@ -16,7 +16,7 @@ void TuftPanel::TweenToScale() {
   swings.Then(swing(1 + (MaxAnimScale - 1) * Decay));
   swings.Then(swing(1 - (1 - SmallAnimScale) * Decay * Decay));
   swings.Then(swing(1).Ease(Ease::OutSine));
-  sizeTweenChain = swings.Play(this);
+  sizeTweenChain_ = swings.Play(this);
 }
 
 }  // namespace game

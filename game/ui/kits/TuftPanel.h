@@ -11,8 +11,8 @@ class TuftPanel : public Component {
 
  private:
   void OnEnabled() override { TweenToScale(); }
-  void OnDisabled() override { sizeTweenChain.Finish(); }
-  Playback sizeTweenChain;
+  void OnDisabled() override { sizeTweenChain_.Finish(); }
+  Playback sizeTweenChain_;
 };
 
 }  // namespace game

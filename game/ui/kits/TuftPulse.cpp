@@ -7,9 +7,9 @@
 namespace game {
 
 void TuftPulse::OnEnabled() {
-  initialScale = Place().Scale();
-  initialPosition = Place().LocalPosition();
-  initialRotation = Place().LocalRotation().ToEuler();
+  initialScale_ = Place().Scale();
+  initialPosition_ = Place().LocalPosition();
+  initialRotation_ = Place().LocalRotation().ToEuler();
   if (scaleEnabled) PulseScale();
   if (moveEnabled) PulsePosition();
   if (rotateEnabled) Wiggle();
@@ -17,9 +17,9 @@ void TuftPulse::OnEnabled() {
 
 void TuftPulse::OnDisabled() {
   StopTweens(this);
-  Place().SetScale(initialScale);
-  Place().SetLocalPosition(initialPosition);
-  Place().SetLocalRotation(Rotation::Euler(initialRotation.x, initialRotation.y, initialRotation.z));
+  Place().SetScale(initialScale_);
+  Place().SetLocalPosition(initialPosition_);
+  Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, initialRotation_.z));
 }
 
 void TuftPulse::PulseScale() {
@@ -30,7 +30,7 @@ void TuftPulse::PulseScale() {
       Place().SetScale(scale);
     };
     const float later = std::max(other - seconds, 0.0f) / 2;
-    return Change(initialScale.*axis, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
+    return Change(initialScale_.*axis, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
   };
   Sequence pulse;
   pulse.At(0, along(&Vec3::x, targetScaleX, xScaleDuration, yScaleDuration));
@@ -41,7 +41,7 @@ void TuftPulse::PulseScale() {
 
 void TuftPulse::PulsePosition() {
   Sequence pulse;
-  pulse.Then(Place().MoveTo(initialPosition + Vec3{xOffset, yOffset, 0}, moveDuration).BackAndForth(moveBeats * 2));
+  pulse.Then(Place().MoveTo(initialPosition_ + Vec3{xOffset, yOffset, 0}, moveDuration).BackAndForth(moveBeats * 2));
   pulse.Pause(intermoveDelay);
   pulse.Repeat(totalMoves).Play(this);
 }
@@ -49,11 +49,11 @@ void TuftPulse::PulsePosition() {
 void TuftPulse::Wiggle() {
   const auto turn = [this](float from, float to, Ease ease) {
     const auto set = [this](double angle) {
-      Place().SetLocalRotation(Rotation::Euler(initialRotation.x, initialRotation.y, static_cast<float>(angle)));
+      Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, static_cast<float>(angle)));
     };
     return Change(from, to, rotDuration / 4, set).Ease(ease);
   };
-  const float rest = initialRotation.z;
+  const float rest = initialRotation_.z;
   Sequence wiggle;
   for (int beat = 0; beat < rotBeats; ++beat) {
     wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InSine));

@@ -31,7 +31,7 @@ class TuftPulse : public Component {
   void PulsePosition();
   void Wiggle();
 
-  Vec3 initialScale, initialPosition, initialRotation;
+  Vec3 initialScale_, initialPosition_, initialRotation_;
 };
 
 }  // namespace game

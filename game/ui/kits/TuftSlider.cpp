@@ -20,29 +20,29 @@ void TuftSlider::Init() {
   const float pivot = leftToRight ? 0 : 1;
   layout.position.x -= layout.size.x * (layout.pivot.x - pivot);
   layout.pivot = {pivot, 0.5f};
-  initialWidth = area->Size().x;
-  initialSizeDelta = layout.size;
-  isInitialised = true;
+  initialWidth_ = area->Size().x;
+  initialSizeDelta_ = layout.size;
+  isInitialised_ = true;
   area->SetLayout(layout);
   Show(fill);
 }
 
 void TuftSlider::SetCurrentFill(float value) {
-  lastFill = value;
+  lastFill_ = value;
   Show(value);
 }
 void TuftSlider::Show(float value) {
   fill = value;
-  if (isInitialised) Get<Rect>()->SetSize({initialSizeDelta.x - initialWidth * (1 - fill), initialSizeDelta.y});
+  if (isInitialised_) Get<Rect>()->SetSize({initialSizeDelta_.x - initialWidth_ * (1 - fill), initialSizeDelta_.y});
 }
 
 void TuftSlider::SetFill(float value, bool animated) {
-  if (std::abs(value - lastFill) < 0.01f) return;
-  lastFill = value;
+  if (std::abs(value - lastFill_) < 0.01f) return;
+  lastFill_ = value;
   const float target = std::clamp(value, 0.0f, 1.0f);
-  tween.Stop();
+  tween_.Stop();
   if (!animated) return Show(target);
-  tween = TweenTo(*this, &TuftSlider::CurrentFill, &TuftSlider::Show, target, slideDuration).Ease(easeType).Play(this);
+  tween_ = TweenTo(*this, &TuftSlider::CurrentFill, &TuftSlider::Show, target, slideDuration).Ease(easeType).Play(this);
 }
 
 }  // namespace game

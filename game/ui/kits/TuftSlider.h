@@ -18,16 +18,16 @@ class TuftSlider : public Component {
   void SetAnimatedFill(float value) { SetFill(value, true); }
   float CurrentFill() const { return fill; }
   void SetCurrentFill(float value);  // exactly
-  void ClearTween() { tween.Stop(); }
+  void ClearTween() { tween_.Stop(); }
 
  private:
   void OnStart() override;
   void Show(float value);
-  Vec2 initialSizeDelta;
-  float initialWidth = 0;
-  float lastFill = -1000;
-  bool isInitialised = false;
-  Playback tween;
+  Vec2 initialSizeDelta_;
+  float initialWidth_ = 0;
+  float lastFill_ = -1000;
+  bool isInitialised_ = false;
+  Playback tween_;
 };
 
 }  // namespace game

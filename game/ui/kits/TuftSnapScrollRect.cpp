@@ -20,25 +20,25 @@ int TuftSnapScrollRect::Nearest() const {
 }
 
 void TuftSnapScrollRect::OnStart() {
-  if (itemIndex < 0) SetInitialItemIndex(0);
+  if (itemIndex_ < 0) SetInitialItemIndex(0);
 }
 
 // ---- turning pages ----
 
 void TuftSnapScrollRect::Head(int page) {
-  const int before = std::exchange(heading, page);
+  const int before = std::exchange(heading_, page);
   if (before == page) return;
-  isOnItsWay = true;
+  isOnItsWay_ = true;
   SnapStart.Raise(before, page);
 }
 
 void TuftSnapScrollRect::Settle(int page) {
-  const bool wasOnItsWay = std::exchange(isOnItsWay, false);
-  if (std::exchange(itemIndex, page) != page || wasOnItsWay) SnapEnd.Raise(page);
+  const bool wasOnItsWay = std::exchange(isOnItsWay_, false);
+  if (std::exchange(itemIndex_, page) != page || wasOnItsWay) SnapEnd.Raise(page);
 }
 
 void TuftSnapScrollRect::SetInitialItemIndex(int page) {
-  settling.Stop();
+  settling_.Stop();
   Head(page);
   SetOffset(OffsetOf(page));
   Settle(page);
@@ -46,29 +46,29 @@ void TuftSnapScrollRect::SetInitialItemIndex(int page) {
 
 void TuftSnapScrollRect::SetItemIndex(int page) {
   if (!animate) return SetInitialItemIndex(page);
-  settling.Stop();
+  settling_.Stop();
   Head(page);
   Halt();
   Sequence settle;
   settle.Then(TweenTo(*this, &ScrollArea::Offset, &TuftSnapScrollRect::Move, OffsetOf(page), snapAnimationTime)
                   .Ease(snapAnimationEaseType));
   settle.Call([this] { Settle(Nearest()); });
-  settling = settle.Play(this);
+  settling_ = settle.Play(this);
 }
 
 // ---- under the finger ----
 
 void TuftSnapScrollRect::OnPress(Vec2 point) {
-  settling.Stop();
+  settling_.Stop();
   ScrollArea::OnPress(point);
-  dragStart = Offset();
+  dragStart_ = Offset();
 }
 
 void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   ScrollArea::OnRelease(point, inside);
-  const float moved = Offset() - dragStart;
+  const float moved = Offset() - dragStart_;
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(Nearest());
-  SetItemIndex(std::clamp(itemIndex + (moved > 0 ? 1 : -1), 0, std::max(ItemCount() - 1, 0)));
+  SetItemIndex(std::clamp(itemIndex_ + (moved > 0 ? 1 : -1), 0, std::max(ItemCount() - 1, 0)));
 }
 
 void TuftSnapScrollRect::OnTouchCancelled() {

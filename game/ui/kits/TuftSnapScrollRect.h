@@ -17,7 +17,7 @@ class TuftSnapScrollRect : public ScrollArea {
   Ease snapAnimationEaseType = Ease::OutQuad;
   float snapThreshold = 0;  // the part of a page that turns it; 0: it settles on the nearest one
 
-  int ItemIndex() const { return itemIndex; }  // the page where it rests, or from which it is on its way
+  int ItemIndex() const { return itemIndex_; }  // the page where it rests, or from which it is on its way
   void SetItemIndex(int page);
   void SetInitialItemIndex(int page);  // at once
 
@@ -33,10 +33,10 @@ class TuftSnapScrollRect : public ScrollArea {
   void Head(int page);
   void Settle(int page);
 
-  int itemIndex = -1, heading = -1;
-  bool isOnItsWay = false;  // from a SnapStart to its SnapEnd
-  float dragStart = 0;
-  Playback settling;
+  int itemIndex_ = -1, heading_ = -1;
+  bool isOnItsWay_ = false;  // from a SnapStart to its SnapEnd
+  float dragStart_ = 0;
+  Playback settling_;
 };
 
 }  // namespace game

@@ -16,10 +16,10 @@ void UIKitShowcase::OnCreated() {
 
 void UIKitShowcase::ShowPage(int index) {
   if (pages.empty()) return;
-  _index = (index % PageCount() + PageCount()) % PageCount();
+  index_ = (index % PageCount() + PageCount()) % PageCount();
   const std::vector<Transform*> former = contentRoot->Place().Children();
   for (Transform* child : former) child->Object().Destroy();
-  const Page& page = pages[static_cast<std::size_t>(_index)];
+  const Page& page = pages[static_cast<std::size_t>(index_)];
   if (page.made) {
     AddTemplate(page.made);
   } else if (page.fontPage) {
@@ -27,7 +27,7 @@ void UIKitShowcase::ShowPage(int index) {
   } else {
     AddSprites(page.sprites);
   }
-  pageLabel->SetText(Format("{}/{}  ·  {}", _index + 1, PageCount(), page.title));
+  pageLabel->SetText(Format("{}/{}  ·  {}", index_ + 1, PageCount(), page.title));
 }
 
 // What has a size of its own is shown twice as large, the rest fills the page.

@@ -25,8 +25,8 @@ class UIKitShowcase : public Component {
 
   int PageCount() const { return static_cast<int>(pages.size()); }
   void ShowPage(int index);  // past an end it goes on at the other one
-  void Prev() { ShowPage(_index - 1); }
-  void Next() { ShowPage(_index + 1); }
+  void Prev() { ShowPage(index_ - 1); }
+  void Next() { ShowPage(index_ + 1); }
 
  private:
   void OnCreated() override;
@@ -34,7 +34,7 @@ class UIKitShowcase : public Component {
   void AddTemplate(const Template& made);
   void AddFonts();
   void AddSprites(const std::vector<std::string>& sprites);
-  int _index = 0;
+  int index_ = 0;
 };
 
 }  // namespace game

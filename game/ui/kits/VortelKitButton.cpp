@@ -13,8 +13,8 @@ constexpr int pressFrames = 8, releaseFrames = 10, sweepFrames = 40;
 constexpr double sweepPause = 2;
 
 void VortelKitButton::OnCreated() {
-  startingScale = Place().Scale();
-  if (content) startingContentAnchor = content->Position();
+  startingScale_ = Place().Scale();
+  if (content) startingContentAnchor_ = content->Position();
   Get<Button>()->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
 }
 
@@ -24,44 +24,44 @@ void VortelKitButton::OnEnabled() {
 }
 void VortelKitButton::OnDisabled() {
   HideGlare();
-  if (animateScale) Place().SetScale(startingScale);
+  if (animateScale) Place().SetScale(startingScale_);
 }
 
 // ---- the press ----
 
 void VortelKitButton::Pressed() {
-  pressing.Stop();
-  if (animateScale) pressing = StartRoutine(Follow(pressCurve, pressFrames));
+  pressing_.Stop();
+  if (animateScale) pressing_ = StartRoutine(Follow(pressCurve, pressFrames));
   OffsetContent(true);
 }
 void VortelKitButton::Released() {
-  releasing.Stop();
-  if (animateScale) releasing = StartRoutine(Follow(releaseCurve, releaseFrames));
+  releasing_.Stop();
+  if (animateScale) releasing_ = StartRoutine(Follow(releaseCurve, releaseFrames));
   OffsetContent(false);
 }
 
 Routine VortelKitButton::Follow(Curve curve, int frames) {
   if (curve.Keys().empty()) co_return;
   for (int i = 0; i <= frames; ++i) {
-    Place().SetScale(startingScale * curve.At(static_cast<float>(i) / static_cast<float>(frames)));
+    Place().SetScale(startingScale_ * curve.At(static_cast<float>(i) / static_cast<float>(frames)));
     co_await NextFrame();
   }
 }
 
 void VortelKitButton::OffsetContent(bool pressed) {
-  if (content) content->SetPosition(startingContentAnchor - Vec2{0, pressed ? offsetWhenPressed : 0});
+  if (content) content->SetPosition(startingContentAnchor_ - Vec2{0, pressed ? offsetWhenPressed : 0});
 }
 
 // ---- the glare ----
 
 void VortelKitButton::ShowGlare() {
-  if (!glare || std::exchange(glareShowing, true)) return;
+  if (!glare || std::exchange(glareShowing_, true)) return;
   glare->Object().SetActive(true);
-  sweeping = StartRoutine(Sweep());
+  sweeping_ = StartRoutine(Sweep());
 }
 void VortelKitButton::HideGlare() {
-  if (!std::exchange(glareShowing, false)) return;
-  sweeping.Stop();
+  if (!std::exchange(glareShowing_, false)) return;
+  sweeping_.Stop();
   glare->Object().SetActive(false);
 }
 

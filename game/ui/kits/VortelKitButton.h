@@ -32,10 +32,10 @@ class VortelKitButton : public Component {
   Routine Sweep();
   void OffsetContent(bool pressed);
 
-  Vec3 startingScale = {1, 1, 1};
-  Vec2 startingContentAnchor;
-  bool glareShowing = false;
-  RoutineHandle pressing, releasing, sweeping;
+  Vec3 startingScale_ = {1, 1, 1};
+  Vec2 startingContentAnchor_;
+  bool glareShowing_ = false;
+  RoutineHandle pressing_, releasing_, sweeping_;
 };
 
 }  // namespace game

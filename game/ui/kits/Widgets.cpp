@@ -13,36 +13,36 @@ namespace game {
 
 // ---- under the finger ----
 
-void SquishyButtonV2::OnCreated() { initScale = Place().Scale().x; }
+void SquishyButtonV2::OnCreated() { initScale_ = Place().Scale().x; }
 void SquishyButtonV2::OnPress(Vec2) {
   ClearTween();
-  playing = Place().ScaleTo(initScale * 0.9f, _shrinkAnimDuration).Ease(Ease::Linear).Play(this);
+  playing_ = Place().ScaleTo(initScale_ * 0.9f, shrinkAnimDuration).Ease(Ease::Linear).Play(this);
 }
 void SquishyButtonV2::OnRelease(Vec2, bool) {
   ClearTween();
-  playing = Place().ScaleTo(initScale, _returnAnimDuration).Ease(Ease::OutBounce).Play(this);
+  playing_ = Place().ScaleTo(initScale_, returnAnimDuration).Ease(Ease::OutBounce).Play(this);
 }
 
-void ButtonScaleAnim::OnCreated() { target = customTarget ? customTarget : Ref<Transform>(Place()); }
+void ButtonScaleAnim::OnCreated() { target_ = customTarget ? customTarget : Ref<Transform>(Place()); }
 void ButtonScaleAnim::OnPress(Vec2) {
-  playing.Finish();
-  _originalScale = target->Scale().x;
+  playing_.Finish();
+  originalScale_ = target_->Scale().x;
   ScaleTo(pressedScale());
 }
 void ButtonScaleAnim::ScaleTo(float scale) {
-  playing.Finish();
-  playing = target->ScaleTo(scale, animDuration).Ease(Ease::OutSine).InRealTime().Play(this);
+  playing_.Finish();
+  playing_ = target_->ScaleTo(scale, animDuration).Ease(Ease::OutSine).InRealTime().Play(this);
 }
 void ButtonScaleAnim::OnDisabled() {
-  playing.Finish();
-  target->SetScale(_originalScale);
+  playing_.Finish();
+  target_->SetScale(originalScale_);
 }
 
 // ---- by itself ----
 
 void ScaleUIEffect::OnStart() {
-  const Tween grow = Place().ScaleTo(m_ScaleFactor, m_Duration).Delay(m_Delay);
-  (m_IsLooping ? grow.BackAndForth(Tween::Forever) : grow).Play(this);
+  const Tween grow = Place().ScaleTo(scaleFactor, duration).Delay(delay);
+  (isLooping ? grow.BackAndForth(Tween::Forever) : grow).Play(this);
 }
 
 void Rotator::OnFrame() { Place().Turn(Place().Up(), rotationSpeed * Clock::FrameTime()); }
@@ -53,8 +53,8 @@ void TextChangeList::OnStart() {
 }
 void TextChangeList::ChangeText() {
   if (texts.empty()) return;
-  text->SetText(texts[_index % texts.size()]);
-  _index = (_index + 1) % texts.size();
+  text->SetText(texts[index_ % texts.size()]);
+  index_ = (index_ + 1) % texts.size();
 }
 
 // ---- when told to ----
@@ -78,10 +78,10 @@ void SliderSnap::SnapToClosest() {
 }
 
 void MultiTMProText::SetText(const std::string& text) {
-  for (const Ref<Label>& label : _texts) label->SetText(text);
+  for (const Ref<Label>& label : texts) label->SetText(text);
 }
 void MultiTMProText::SetColor(int index, Color color) {
-  if (index >= 0 && index < std::ssize(_texts)) _texts[static_cast<std::size_t>(index)]->SetColor(color);
+  if (index >= 0 && index < std::ssize(texts)) texts[static_cast<std::size_t>(index)]->SetColor(color);
 }
 
 void SoftCurrencyHolder::UpdateSoftCurrencyText(const std::string& text) { Text->SetText(text); }

@@ -14,9 +14,9 @@ namespace game {
 // Shrinks, and bounces back.
 class SquishyButtonV2 : public Element {
  public:
-  float _shrinkAnimDuration = 0.07f, _returnAnimDuration = 0.15f;
+  float shrinkAnimDuration = 0.07f, returnAnimDuration = 0.15f;
 
-  void ClearTween() { playing.Stop(); }
+  void ClearTween() { playing_.Stop(); }
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override;
   void OnRelease(Vec2, bool) override;
@@ -24,8 +24,8 @@ class SquishyButtonV2 : public Element {
 
  private:
   void OnCreated() override;
-  float initScale = 1;
-  Playback playing;
+  float initScale_ = 1;
+  Playback playing_;
 };
 
 // Shrinks a little, also while the game is paused.
@@ -34,27 +34,27 @@ class ButtonScaleAnim : public Element {
   float animDuration = 0.1f;
   Ref<Transform> customTarget;  // none: its own object
 
-  float pressedScale() const { return _originalScale * 0.9f; }
+  float pressedScale() const { return originalScale_ * 0.9f; }
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override;
-  void OnRelease(Vec2, bool) override { ScaleTo(_originalScale); }
-  void OnTouchCancelled() override { ScaleTo(_originalScale); }
+  void OnRelease(Vec2, bool) override { ScaleTo(originalScale_); }
+  void OnTouchCancelled() override { ScaleTo(originalScale_); }
 
  private:
   void OnCreated() override;
   void OnDisabled() override;
   void ScaleTo(float scale);
-  Ref<Transform> target;
-  float _originalScale = 1;
-  Playback playing;
+  Ref<Transform> target_;
+  float originalScale_ = 1;
+  Playback playing_;
 };
 
 // ---- by itself ----
 
 class ScaleUIEffect : public Component {
  public:
-  float m_Duration = 0.5f, m_ScaleFactor = 1.1f, m_Delay = 0;
-  bool m_IsLooping = true;  // back and forth
+  float duration = 0.5f, scaleFactor = 1.1f, delay = 0;
+  bool isLooping = true;  // back and forth
 
  private:
   void OnStart() override;
@@ -79,7 +79,7 @@ class TextChangeList : public Component {
 
  private:
   void OnStart() override;
-  std::size_t _index = 1;
+  std::size_t index_ = 1;
 };
 
 // ---- when told to ----
@@ -104,7 +104,7 @@ class SliderSnap : public Component {
 // The same text on several labels, such as one and its shadow.
 class MultiTMProText : public Component {
  public:
-  std::vector<Ref<Label>> _texts;
+  std::vector<Ref<Label>> texts;
 
   void SetText(const std::string& text);
   void SetColor(int index, Color color);

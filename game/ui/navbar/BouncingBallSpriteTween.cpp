@@ -12,7 +12,7 @@ void BouncingBallSpriteTween::StartBouncing() {
   bounce.With(StretchTo(Place(), bounceUpScale, 0.05f));
   bounce.With(StretchTo(Place(), sustainScale, slowToApexTime).Delay(bounceUpTime - slowToApexTime));
   bounce.At(bounceUpTime, StretchTo(Place(), fallScale, backToFallScaleTime));
-  mySequence = bounce.Repeat(Tween::Forever).InRealTime().Play(this);
+  mySequence_ = bounce.Repeat(Tween::Forever).InRealTime().Play(this);
 }
 
 }  // namespace game

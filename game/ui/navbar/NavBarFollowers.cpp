@@ -12,7 +12,7 @@
 namespace game {
 
 void NavBarBannerOffsetFollower::OnCreated() {
-  if (const Ref<Rect> area = Get<Rect>()) defaultAnchoredPosition = area->Position();
+  if (const Ref<Rect> area = Get<Rect>()) defaultAnchoredPosition_ = area->Position();
 }
 void NavBarBannerOffsetFollower::OnEnabled() {
   NavBarCanvasSwitcher::NavigationBarOffsetApplied.Add(this, &NavBarBannerOffsetFollower::Apply);
@@ -22,11 +22,11 @@ void NavBarBannerOffsetFollower::OnDisabled() {
   NavBarCanvasSwitcher::NavigationBarOffsetApplied.Remove(this, &NavBarBannerOffsetFollower::Apply);
 }
 void NavBarBannerOffsetFollower::Apply(float offset) {
-  if (const Ref<Rect> area = Get<Rect>()) area->SetPosition(defaultAnchoredPosition + Vec2{0, offset});
+  if (const Ref<Rect> area = Get<Rect>()) area->SetPosition(defaultAnchoredPosition_ + Vec2{0, offset});
 }
 
 void StandsOnNavBar::OnStart() {
-  place = Get<Rect>()->Position();
+  place_ = Get<Rect>()->Position();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!bar) return;
   bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
@@ -34,7 +34,7 @@ void StandsOnNavBar::OnStart() {
 }
 void StandsOnNavBar::Follow() {
   const float top = NavBarManager::Instance()->canvasSwitcher->Top();
-  Get<Rect>()->SetPosition(place + Vec2{0, top / FindAbove<Canvas>()->Scale()});
+  Get<Rect>()->SetPosition(place_ + Vec2{0, top / FindAbove<Canvas>()->Scale()});
 }
 
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }

@@ -11,7 +11,7 @@ class NavBarBannerOffsetFollower : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void Apply(float offset);
-  Vec2 defaultAnchoredPosition;
+  Vec2 defaultAnchoredPosition_;
 };
 
 // Stands so much higher as the bar takes of the screen.
@@ -19,7 +19,7 @@ class StandsOnNavBar : public Component {
  private:
   void OnStart() override;
   void Follow();
-  Vec2 place;
+  Vec2 place_;
 };
 
 class HideIfNavBar : public Component {

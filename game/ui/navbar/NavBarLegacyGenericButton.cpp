@@ -35,8 +35,8 @@ void NavBarLegacyGenericButton::ButtonPressed() {
   if (!bar || !scenes || bar->currentlySelected == buttonType || bar->isInTransition()) return;
   bar->currentlySelected = buttonType;
   if (ChangeNavBarButtonVisualOnSelect) {
-    punchTween.Finish();
-    punchTween = Place().ScaleTo(0.2f, 0.25f).Relative().Punch().InRealTime().Play(this);
+    punchTween_.Finish();
+    punchTween_ = Place().ScaleTo(0.2f, 0.25f).Relative().Punch().InRealTime().Play(this);
     SetSelectedVisual();
   }
   if (scenes->IsInLevel()) {
@@ -154,35 +154,35 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& b
 // ---- how it looks ----
 
 void NavBarLegacyGenericButton::OnLateFrame() {
-  if (!selected) return;
-  const bool isSelected = *std::exchange(selected, {});
+  if (!selected_) return;
+  const bool isSelected = *std::exchange(selected_, {});
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (isSelected && bar) {
     bar->SetAllButtonUnfocus();
-    selected.reset();
+    selected_.reset();
   }
   ChangeTo(isSelected);
   if (isSelected && bar && buttonType == NavBarButtonType::Map) bar->ShowMasterButton();
 }
 
 void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
-  if (std::exchange(shown, isSelected) == isSelected) return;
+  if (std::exchange(shown_, isSelected) == isSelected) return;
   const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
   Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
   if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
-  sizeTween.Finish();
+  sizeTween_.Finish();
   if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);
   Sequence change;
   change.Then(TweenTo(*Get<Rect>(), &Rect::Size, &Rect::SetSize, size, 0.25f));
   change.Call([this, isSelected] {
     if (buttonSelectedMarker) buttonSelectedMarker->SetActive(isSelected);
   });
-  sizeTween = change.InRealTime().Play(this);
+  sizeTween_ = change.InRealTime().Play(this);
   const Ref<Picture> ground = Get<Picture>();
   if (isNew || !ground) return;
   const Color color = isSelected ? Color{0.2509804f, 0.7843138f, 1, 0.33f} : Color{0, 0, 0, 0.33f};
-  fadeTween.Finish();
-  fadeTween = ground->ColorTo(color, isSelected ? 0.1f : 0.25f).InRealTime().Play(this);
+  fadeTween_.Finish();
+  fadeTween_ = ground->ColorTo(color, isSelected ? 0.1f : 0.25f).InRealTime().Play(this);
 }
 
 }  // namespace game

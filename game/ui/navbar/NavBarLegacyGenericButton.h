@@ -21,8 +21,8 @@ class NavBarLegacyGenericButton : public Component {
   void ButtonPressed();
 
   // For the NavBarManager. The last one of a frame counts, and is seen at its end.
-  void SetSelectedVisual() { selected = true; }
-  void ResetAnimationTween() { selected = false; }
+  void SetSelectedVisual() { selected_ = true; }
+  void ResetAnimationTween() { selected_ = false; }
 
  private:
   void OnCreated() override;
@@ -32,8 +32,8 @@ class NavBarLegacyGenericButton : public Component {
   void ActInLevel(SceneLoader& scenes, NavBarManager& bar);
   void ChangeTo(bool isSelected);
 
-  std::optional<bool> selected, shown;  // the look that it was asked for, and the one that it has
-  Playback sizeTween, fadeTween, punchTween;
+  std::optional<bool> selected_, shown_;  // the look that it was asked for, and the one that it has
+  Playback sizeTween_, fadeTween_, punchTween_;
 };
 
 }  // namespace game

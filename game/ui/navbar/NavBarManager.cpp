@@ -40,9 +40,9 @@ static bool IsBlocked() {
 void NavBarManager::OnCreated() {
   if (loadingVisual) loadingVisual->Object().SetActive(false);
   if (loadingAnimationTween) loadingAnimationTween->Object().SetActive(false);
-  navBarCanvas = canvasSwitcher->GetCanvasGroup();
-  navBarVisibilityRequested =
-      navBarCanvas->Object().IsActiveInScene() && navBarCanvas->IsInteractable() && navBarCanvas->Alpha() > 0;
+  navBarCanvas_ = canvasSwitcher->GetCanvasGroup();
+  navBarVisibilityRequested_ =
+      navBarCanvas_->Object().IsActiveInScene() && navBarCanvas_->IsInteractable() && navBarCanvas_->Alpha() > 0;
   if (IsBlocked()) HideNavBarImmediately();
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { ShowCloud(phase); });
 }
@@ -58,35 +58,35 @@ void NavBarManager::OnStart() {
 // ---- the bar ----
 
 void NavBarManager::ShowNavBar() {
-  navBarVisibilityRequested = true;
+  navBarVisibilityRequested_ = true;
   if (IsBlocked()) return;
-  showHideTweener.Stop();
-  navBarCanvas = canvasSwitcher->GetCanvasGroup();
-  navBarCanvas->SetInteractable(true);
-  showHideTweener = navBarCanvas->FadeTo(1, barSeconds).InRealTime().Play(this);
+  showHideTweener_.Stop();
+  navBarCanvas_ = canvasSwitcher->GetCanvasGroup();
+  navBarCanvas_->SetInteractable(true);
+  showHideTweener_ = navBarCanvas_->FadeTo(1, barSeconds).InRealTime().Play(this);
   if (Preferences::GetInt(Keys::RACE_JUST_FINISHED) == 1) ShowRaceOverIcon();
   onNavBarShowed.Raise();
 }
 
 void NavBarManager::HideNavBar() {
-  navBarVisibilityRequested = false;
-  showHideTweener.Stop();
-  navBarCanvas->SetInteractable(false);
+  navBarVisibilityRequested_ = false;
+  showHideTweener_.Stop();
+  navBarCanvas_->SetInteractable(false);
   Sequence fade;
-  fade.Then(navBarCanvas->FadeTo(0, barSeconds)).Call([this] { HideNavBarImmediately(); });
-  showHideTweener = fade.InRealTime().Play(this);
+  fade.Then(navBarCanvas_->FadeTo(0, barSeconds)).Call([this] { HideNavBarImmediately(); });
+  showHideTweener_ = fade.InRealTime().Play(this);
 }
 
 void NavBarManager::HideNavBarImmediately() {
-  showHideTweener.Stop();
-  navBarCanvas->SetInteractable(false);
-  navBarCanvas->SetAlpha(0);
-  navBarCanvas->Object().SetActive(false);
+  showHideTweener_.Stop();
+  navBarCanvas_->SetInteractable(false);
+  navBarCanvas_->SetAlpha(0);
+  navBarCanvas_->Object().SetActive(false);
   onNavBarHided.Raise();
 }
 
 void NavBarManager::CheatHideNavBar() {
-  navBarVisibilityRequested = false;
+  navBarVisibilityRequested_ = false;
   HideNavBarImmediately();
 }
 
@@ -100,8 +100,8 @@ void NavBarManager::UnblockNavBarVisibility(const Referable* owner, bool showNav
   if (!owner || std::erase(blockers, Ref<const Referable>(owner)) == 0 || IsBlocked()) return;
   const Ref<NavBarManager> manager = Instance();
   if (!manager) return;
-  if (!showNavBar) manager->navBarVisibilityRequested = false;
-  if (manager->navBarVisibilityRequested) manager->ShowNavBar();
+  if (!showNavBar) manager->navBarVisibilityRequested_ = false;
+  if (manager->navBarVisibilityRequested_) manager->ShowNavBar();
 }
 
 // ---- its tabs ----
@@ -110,7 +110,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
   if (missionNavBarButton) missionNavBarButton->CheckForNavBarMissionButton();
   if (!force && type == currentlySelected) return;
   currentlySelected = type;
-  for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+  for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas_->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
     if (tab->buttonType != type || !tab->Object().IsActiveInScene()) continue;
     SetAllButtonUnfocus();
     return tab->SetSelectedVisual();
@@ -171,24 +171,24 @@ void NavBarManager::ShowMasterPopup() { GSEvents::World().TriggerEvent("UI", "OP
 // ---- the cloud ----
 
 void NavBarManager::SetInTransition(bool is) {
-  inTransition = is;
+  inTransition_ = is;
   const Ref<FSMManager> phases = FSMManager::Instance();
   ShowCloud(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
 }
 
 // It costs nothing while a level runs.
 void NavBarManager::ShowCloud(GamePhase phase) {
-  if (lateralFade) lateralFade->Object().SetActive(inTransition || phase == GamePhase::MAIN_MENU);
+  if (lateralFade) lateralFade->Object().SetActive(inTransition_ || phase == GamePhase::MAIN_MENU);
 }
 
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
-  cloudTransitionTween.Finish();
+  cloudTransitionTween_.Finish();
   cloudTransition->SetPosition({from, 0});
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.CallAt(delay, [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, 0.8f); });
   slide.Call(std::move(arrived));
-  cloudTransitionTween = slide.InRealTime().Play(this);
+  cloudTransitionTween_ = slide.InRealTime().Play(this);
 }
 
 // What is just fading turns into the cloud, without a look at what lies behind it.
@@ -196,7 +196,7 @@ static float CloudStart(float side) { return Graphics::IsDissolving() ? 0 : side
 
 // True when it covers the screen. One that was still leaving has gone now, and can come again.
 bool NavBarManager::IsCloudThere() {
-  cloudTransitionTween.Finish();
+  cloudTransitionTween_.Finish();
   return currentCloudXPos == 0;
 }
 
@@ -259,7 +259,7 @@ void NavBarManager::FadeToSagaMapEnd(bool instant) {
 
 void NavBarManager::ParkCloudOffScreen() {
   if (!useLateralAnimation) return;
-  cloudTransitionTween.Stop();
+  cloudTransitionTween_.Stop();
   cloudTransition->SetPosition({besideScreen, 0});
   currentCloudXPos = 1;
   SetInTransition(false);

@@ -72,7 +72,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void ParkCloudOffScreen();
   void ParkCloudForGameplay();
   int currentCloudXPos = 1;  // 1: beside the map, 0: over the screen, -1: beside a level
-  bool isInTransition() const { return inTransition; }
+  bool isInTransition() const { return inTransition_; }
 
  private:
   void OnCreated() override;
@@ -82,10 +82,10 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void ShowCloud(GamePhase phase);
   void SlideCloud(float from, float to, float delay, std::function<void()> arrived);
 
-  Ref<Group> navBarCanvas;
-  Playback showHideTweener, cloudTransitionTween;
-  bool navBarVisibilityRequested = false;
-  bool inTransition = false;
+  Ref<Group> navBarCanvas_;
+  Playback showHideTweener_, cloudTransitionTween_;
+  bool navBarVisibilityRequested_ = false;
+  bool inTransition_ = false;
 };
 
 }  // namespace game

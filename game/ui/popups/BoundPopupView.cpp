@@ -15,9 +15,9 @@ bool BoundPopupView::OpensImmediately() const { return Handle() && Handle()->IsI
 void BoundPopupView::OnPrepare(const std::any& given) {
   const auto* present = std::any_cast<std::shared_ptr<Data>>(&given);
   if (!present) throw std::invalid_argument("Scene popup requires current scene bindings.");
-  data = *present;
-  if (!data->scene || !data->owner) return Handle()->Cancel();
-  ScenePopupBindings::Apply(*data, Object());
+  data_ = *present;
+  if (!data_->scene || !data_->owner) return Handle()->Cancel();
+  ScenePopupBindings::Apply(*data_, Object());
   for (const Ref<PopupWorldStage>& stage : worldStages) stage->Prepare(*this);
 }
 
@@ -25,9 +25,9 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage->activateOnOpen) stage->Object().SetActive(true);
   }
-  const auto present = data;  // the scene may close the popup at once
+  const auto present = data_;  // the scene may close the popup at once
   ScenePopupBindings::Open(*present);
-  if (!data) return;
+  if (!data_) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
   if (spring && !OpensImmediately()) spring->Play(true, [] {});
   CompleteOpen(request);
@@ -53,7 +53,7 @@ void BoundPopupView::OnRelease(PopupCompletion completion) {
   }
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
   Object().SetActive(false);
-  if (const auto ended = std::exchange(data, nullptr)) ScenePopupBindings::Release(*ended, completion);
+  if (const auto ended = std::exchange(data_, nullptr)) ScenePopupBindings::Release(*ended, completion);
 }
 
 void BoundPopupView::ReleaseStages() {

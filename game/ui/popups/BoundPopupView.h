@@ -13,7 +13,7 @@ class BoundPopupView : public PopupView, public ViewOwner {
   Ref<GameObject> visibilityRoot;                 // when somebody deactivates it, the popup closes
   std::vector<Ref<PopupWorldStage>> worldStages;  // what the popup shows in the world
 
-  Ref<ScenePopupBindings> SourceScene() const { return data ? data->scene : nullptr; }
+  Ref<ScenePopupBindings> SourceScene() const { return data_ ? data_->scene : nullptr; }
   bool OpensImmediately() const override;
 
   void OnPrepare(const std::any& given) override;
@@ -28,7 +28,7 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnDestroyed() override { ReleaseStages(); }
   void ReleaseStages();
 
-  std::shared_ptr<ScenePopupBindings::ScenePopupData> data;
+  std::shared_ptr<ScenePopupBindings::ScenePopupData> data_;
 };
 
 }  // namespace game

@@ -26,9 +26,9 @@ void PopupGameUIBlocker::OnEnabled() {
 }
 
 void PopupGameUIBlocker::Follow(PopupManager& manager) {
-  if (manager.IsBlocking() == blocked) return;
-  blocked = manager.IsBlocking();
-  if (blocked) return NavBarManager::BlockNavBarVisibility(this);
+  if (manager.IsBlocking() == blocked_) return;
+  blocked_ = manager.IsBlocking();
+  if (blocked_) return NavBarManager::BlockNavBarVisibility(this);
   NavBarManager::UnblockNavBarVisibility(this, !manager.IsSuspended());
 }
 
@@ -37,7 +37,7 @@ void PopupGameUIBlocker::OnDisabled() {
     popups->PresentationChanged.Remove(this, &PopupGameUIBlocker::Follow);
   }
   NavBarManager::UnblockNavBarVisibility(this, false);
-  blocked = false;
+  blocked_ = false;
 }
 
 }  // namespace game

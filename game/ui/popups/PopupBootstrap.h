@@ -17,7 +17,7 @@ class PopupGameUIBlocker : public Component {
   void OnDisabled() override;
   void Follow(PopupManager& manager);
 
-  bool blocked = false;
+  bool blocked_ = false;
 };
 
 }  // namespace game

@@ -15,13 +15,13 @@ namespace game {
 
 void PopupInstances::Initialize(const PopupCatalog& popups, GameObject& host,
                                 std::unique_ptr<IPopupPrefabLoader> templates) {
-  catalog = &popups;
-  loader = templates ? std::move(templates) : std::make_unique<ResourcesPopupPrefabLoader>();
-  activeRoot = host.AddChild("Active");
-  cacheRoot = host.AddChild("Cache");
-  cacheRoot->SetActive(false);
+  catalog_ = &popups;
+  loader_ = templates ? std::move(templates) : std::make_unique<ResourcesPopupPrefabLoader>();
+  activeRoot_ = host.AddChild("Active");
+  cacheRoot_ = host.AddChild("Cache");
+  cacheRoot_->SetActive(false);
   for (const PopupDefinition& definition : popups.popups) {
-    if (definition.prewarmCount > 0) warmTargets[&definition] = definition.prewarmCount;
+    if (definition.prewarmCount > 0) warmTargets_[&definition] = definition.prewarmCount;
   }
 }
 
@@ -32,10 +32,10 @@ PopupInstances::Acquired PopupInstances::Acquire(const PopupDefinition& definiti
     if (std::optional<PopupInstance> cached = TakeCached(definition)) return {true, std::move(cached)};
   }
   const std::string& path = definition.resourcesPath;
-  if (!loads.contains(path)) loads[path] = {loader->Load(path), Clock::RealTime()};
-  const PrefabLoad& load = loads[path];
+  if (!loads_.contains(path)) loads_[path] = {loader_->Load(path), Clock::RealTime()};
+  const PrefabLoad& load = loads_[path];
   if (!load.Operation->IsDone()) {
-    if (Clock::RealTime() - load.StartedAt < catalog->operationTimeout) return {};
+    if (Clock::RealTime() - load.StartedAt < catalog_->operationTimeout) return {};
     ForgetLoad(definition);
     return {true, {}, "Resources load timed out: " + path};
   }
@@ -49,7 +49,7 @@ PopupInstances::Acquired PopupInstances::Acquire(const PopupDefinition& definiti
   return {true, {}, "Resources prefab is missing or has no root PopupView: " + path};
 }
 
-void PopupInstances::ForgetLoad(const PopupDefinition& definition) { loads.erase(definition.resourcesPath); }
+void PopupInstances::ForgetLoad(const PopupDefinition& definition) { loads_.erase(definition.resourcesPath); }
 
 // Several grounds on top of each other would make the picture behind them dark: those above tint it less.
 static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, bool isAboveAnother) {
@@ -82,7 +82,7 @@ static Rect& AddDialogArea(Canvas& canvas) {
 }
 
 PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Template& prefab) {
-  GameObject& root = cacheRoot->AddChild(definition.id);
+  GameObject& root = cacheRoot_->AddChild(definition.id);
   root.SetActive(false);
   try {
     PopupInstance instance{.Definition = &definition, .Root = root};
@@ -106,14 +106,14 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
 
 void PopupInstances::Activate(PopupInstance& instance, bool isAboveAnother) {
   PaintBackdrop(*instance.Backdrop, *instance.Definition, isAboveAnother);
-  instance.Root->Place().SetParent(activeRoot->Place(), Transform::Keep::Local);
+  instance.Root->Place().SetParent(activeRoot_->Place(), Transform::Keep::Local);
 }
 
 std::optional<PopupInstance> PopupInstances::TakeCached(const PopupDefinition& definition) {
-  for (std::size_t i = cache.size(); i-- > 0;) {
-    if (cache[i].Definition != &definition) continue;
-    const PopupInstance instance = cache[i];
-    cache.erase(cache.begin() + static_cast<std::ptrdiff_t>(i));
+  for (std::size_t i = cache_.size(); i-- > 0;) {
+    if (cache_[i].Definition != &definition) continue;
+    const PopupInstance instance = cache_[i];
+    cache_.erase(cache_.begin() + static_cast<std::ptrdiff_t>(i));
     if (instance.IsThere()) return instance;
     if (instance.Root) instance.Root->Destroy();
   }
@@ -121,15 +121,15 @@ std::optional<PopupInstance> PopupInstances::TakeCached(const PopupDefinition& d
 }
 
 int PopupInstances::CountCached(const PopupDefinition& definition) const {
-  return static_cast<int>(std::ranges::count(cache, &definition, &PopupInstance::Definition));
+  return static_cast<int>(std::ranges::count(cache_, &definition, &PopupInstance::Definition));
 }
 
 void PopupInstances::Retain(PopupInstance instance) {
   const PopupDefinition& definition = *instance.Definition;
   const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
   if (!keeps || CountCached(definition) >= definition.maxCachedInstances) return instance.Root->Destroy();
-  instance.Root->Place().SetParent(cacheRoot->Place(), Transform::Keep::Local);
-  cache.push_back(instance);
+  instance.Root->Place().SetParent(cacheRoot_->Place(), Transform::Keep::Local);
+  cache_.push_back(instance);
   Trim();
 }
 
@@ -137,16 +137,16 @@ void PopupInstances::Trim() {
   const auto canGo = [](const PopupInstance& one) {
     return one.Definition->cachePolicy != PopupCachePolicy::KeepResident;
   };
-  while (std::ranges::count_if(cache, canGo) > std::max(catalog->maxCachedInstances, 0)) {
-    const auto oldest = std::ranges::find_if(cache, canGo);
+  while (std::ranges::count_if(cache_, canGo) > std::max(catalog_->maxCachedInstances, 0)) {
+    const auto oldest = std::ranges::find_if(cache_, canGo);
     const Ref<GameObject> root = oldest->Root;
-    cache.erase(oldest);
+    cache_.erase(oldest);
     if (root) root->Destroy();
   }
 }
 
 void PopupInstances::Clear() {
-  for (const PopupInstance& instance : std::exchange(cache, {})) {
+  for (const PopupInstance& instance : std::exchange(cache_, {})) {
     if (instance.Root) instance.Root->Destroy();
   }
 }
@@ -158,15 +158,15 @@ void PopupInstances::Prewarm(const PopupDefinition& definition, int count) {
   if (count < 0 || count > definition.maxCachedInstances || !keeps) {
     throw std::invalid_argument("Prewarm count must fit the popup's cache policy.");
   }
-  warmTargets[&definition] = count;
+  warmTargets_[&definition] = count;
 }
 
 void PopupInstances::WarmOne(const std::function<int(const PopupDefinition&)>& countOpen) {
-  while (!warmTargets.empty()) {
-    const auto [definition, target] = *warmTargets.begin();
+  while (!warmTargets_.empty()) {
+    const auto [definition, target] = *warmTargets_.begin();
     const int have = CountCached(*definition) + countOpen(*definition);
     if (have < target) return Warm(*definition, have + 1 >= target);
-    warmTargets.erase(definition);
+    warmTargets_.erase(definition);
   }
 }
 
@@ -176,9 +176,9 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     if (!made.ready) return;
     if (made.instance) Retain(*made.instance);
     if (!made.instance) LogWarning("{}", made.error);
-    if (!made.instance || isLast) warmTargets.erase(&definition);
+    if (!made.instance || isLast) warmTargets_.erase(&definition);
   } catch (...) {
-    warmTargets.erase(&definition);
+    warmTargets_.erase(&definition);
     LogException("popup " + definition.id);
   }
 }

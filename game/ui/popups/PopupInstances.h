@@ -25,7 +25,7 @@ class PopupInstances {
   void ForgetLoad(const PopupDefinition& definition);           // nobody waits for it any more
   void Activate(PopupInstance& instance, bool isAboveAnother);  // its objects come onto the screen
   void Retain(PopupInstance instance);                          // or destroys it, as the catalog says
-  int CountCached() const { return static_cast<int>(cache.size()); }
+  int CountCached() const { return static_cast<int>(cache_.size()); }
   void Clear();
 
   void Prewarm(const PopupDefinition& definition, int count);  // throws when the catalog does not allow that many
@@ -42,12 +42,12 @@ class PopupInstances {
   void Trim();
   void Warm(const PopupDefinition& definition, bool isLast);
 
-  const PopupCatalog* catalog = nullptr;
-  std::unique_ptr<IPopupPrefabLoader> loader;
-  Ref<GameObject> activeRoot, cacheRoot;
-  std::map<std::string, PrefabLoad> loads;            // under way, by path
-  std::map<const PopupDefinition*, int> warmTargets;  // those that are still to be made, in catalog order
-  std::vector<PopupInstance> cache;                   // the latest last
+  const PopupCatalog* catalog_ = nullptr;
+  std::unique_ptr<IPopupPrefabLoader> loader_;
+  Ref<GameObject> activeRoot_, cacheRoot_;
+  std::map<std::string, PrefabLoad> loads_;            // under way, by path
+  std::map<const PopupDefinition*, int> warmTargets_;  // those that are still to be made, in catalog order
+  std::vector<PopupInstance> cache_;                   // the latest last
 };
 
 }  // namespace game

@@ -39,21 +39,21 @@ static const PopupDefinition* DefinitionOf(const PopupCatalog& popups, const std
   const auto found = std::ranges::find(popups.popups, id, &PopupDefinition::id);
   return found == popups.popups.end() ? nullptr : &*found;
 }
-bool PopupManager::IsRegistered(const std::string& id) const { return DefinitionOf(catalog, id) != nullptr; }
+bool PopupManager::IsRegistered(const std::string& id) const { return DefinitionOf(catalog_, id) != nullptr; }
 
 void PopupManager::Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabLoader> loader) {
-  if (initialized) throw std::logic_error("PopupManager has already been initialized.");
+  if (initialized_) throw std::logic_error("PopupManager has already been initialized.");
   Check(popups);
-  catalog = std::move(popups);
-  catalog.operationTimeout = std::max(catalog.operationTimeout, 0.1f);
-  instances.Initialize(catalog, Object(), std::move(loader));
-  initialized = true;
+  catalog_ = std::move(popups);
+  catalog_.operationTimeout = std::max(catalog_.operationTimeout, 0.1f);
+  instances_.Initialize(catalog_, Object(), std::move(loader));
+  initialized_ = true;
 }
 
 void PopupManager::Prewarm(const std::string& id, int count) {
-  const PopupDefinition* definition = DefinitionOf(catalog, id);
+  const PopupDefinition* definition = DefinitionOf(catalog_, id);
   if (!definition) throw std::invalid_argument("Popup is not registered: " + id);
-  instances.Prewarm(*definition, count);
+  instances_.Prewarm(*definition, count);
 }
 
 // ---- requests ----
@@ -61,8 +61,8 @@ void PopupManager::Prewarm(const std::string& id, int count) {
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
-  request->Sequence = ++sequence;
-  const PopupDefinition* definition = DefinitionOf(catalog, id);
+  request->Sequence = ++sequence_;
+  const PopupDefinition* definition = DefinitionOf(catalog_, id);
   if (!definition) {
     request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
     return request;
@@ -76,7 +76,7 @@ Request PopupManager::Ask(const std::string& id, std::any data, Priority priorit
   request->Data = std::move(data);
   request->Priority = priority.value_or(definition->priority);
   request->Parent = std::move(parent);
-  pending.push_back(request);
+  pending_.push_back(request);
   return request;
 }
 
@@ -85,7 +85,7 @@ Request PopupManager::Enqueue(const std::string& id, std::any data, Priority pri
 }
 
 Request PopupManager::Push(const std::string& id, std::any data, Request parent, Priority priority) {
-  if (!parent) parent = stack.empty() ? loading : Top();
+  if (!parent) parent = stack_.empty() ? loading_ : Top();
   return Ask(id, std::move(data), priority, std::move(parent));
 }
 
@@ -124,12 +124,12 @@ Request PopupManager::ChooseNext() {
   const auto isOrphan = [this](const Request& one) {
     return one->Parent && (!IsOurs(one->Parent) || one->Parent->State == PopupState::Closing);
   };
-  for (const Request& request : std::vector(pending)) {
+  for (const Request& request : std::vector(pending_)) {
     if (IsOurs(request) && isOrphan(request)) FinishPending(request, PopupCompletion::Cancelled, "");
   }
   const Request top = Top();
   Request best;
-  for (const Request& request : pending) {
+  for (const Request& request : pending_) {
     const bool isItsTurn = request->Parent == top && (!top || top->State == PopupState::Open);
     if (isItsTurn && (!best || request->Priority > best->Priority)) best = request;
   }
@@ -138,18 +138,18 @@ Request PopupManager::ChooseNext() {
 
 // False when there was nothing to do.
 bool PopupManager::ProcessNext(bool immediateOnly) {
-  if (!initialized || !Accepts()) return false;
-  if (!loading) {
+  if (!initialized_ || !Accepts()) return false;
+  if (!loading_) {
     const Request next = ChooseNext();
-    if (!Accepts() || loading || !next || (immediateOnly && !next->IsImmediate)) return false;
-    std::erase(pending, next);
-    loading = next;
+    if (!Accepts() || loading_ || !next || (immediateOnly && !next->IsImmediate)) return false;
+    std::erase(pending_, next);
+    loading_ = next;
     next->State = PopupState::Loading;
-    next->Deadline = Clock::RealTime() + catalog.operationTimeout;
+    next->Deadline = Clock::RealTime() + catalog_.operationTimeout;
   } else if (immediateOnly) {
     return false;
   }
-  Load(loading);
+  Load(loading_);
   return true;
 }
 
@@ -158,14 +158,14 @@ void PopupManager::Load(Request request) {
     return FinishPending(request, PopupCompletion::Failed, "Popup loading timed out.");
   }
   try {
-    const PopupInstances::Acquired acquired = instances.Acquire(*request->Definition);
+    const PopupInstances::Acquired acquired = instances_.Acquire(*request->Definition);
     if (!acquired.ready) return;
     if (!IsOurs(request)) {  // building it has led to its end
-      if (acquired.instance) instances.Retain(*acquired.instance);
+      if (acquired.instance) instances_.Retain(*acquired.instance);
       return;
     }
     if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
-    loading = nullptr;
+    loading_ = nullptr;
     Open(request, *acquired.instance);
   } catch (const std::exception& error) {
     FinishPending(request, PopupCompletion::Failed, error.what());
@@ -177,13 +177,13 @@ static bool HasGround(const Request& popup) { return popup->Definition->backdrop
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
-  request->Deadline = Clock::RealTime() + catalog.operationTimeout;
-  const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack, HasGround);
-  stack.push_back(request);
+  request->Deadline = Clock::RealTime() + catalog_.operationTimeout;
+  const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack_, HasGround);
+  stack_.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
   try {
-    instances.Activate(instance, isAboveAnother);
+    instances_.Activate(instance, isAboveAnother);
     instance.View->Prepare(request);
     if (!stillOpens()) return;
     instance.View->Object().SetActive(true);
@@ -212,7 +212,7 @@ void PopupManager::Close(const Request& request, std::any result) {
   if (!IsOurs(request)) return;
   request->Result = std::move(result);
   request->State = PopupState::Closing;
-  request->Deadline = Clock::RealTime() + catalog.operationTimeout;
+  request->Deadline = Clock::RealTime() + catalog_.operationTimeout;
   RefreshLayers();
   try {
     if (IsOurs(request)) request->Instance->View->OnClose(request);
@@ -224,7 +224,7 @@ void PopupManager::Close(const Request& request, std::any result) {
 
 // What was hidden or blurred behind a popup comes back while it still sinks away.
 void PopupManager::ClearGround(const PopupHandle& popup) {
-  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack, HasGround) == 1;
+  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack_, HasGround) == 1;
   if (!isAlone || !popup.Instance->Backdrop) return;
   Graphics::Dissolve(dissolveSeconds);
   popup.Instance->Backdrop->SetPainter(nullptr);
@@ -248,9 +248,9 @@ static bool IsBelow(const PopupHandle& child, const Request& ancestor) {
 }
 
 void PopupManager::CancelDescendants(const Request& parent) {
-  std::vector<Request> all = pending;
-  if (loading) all.push_back(loading);
-  all.insert(all.end(), stack.rbegin(), stack.rend());
+  std::vector<Request> all = pending_;
+  if (loading_) all.push_back(loading_);
+  all.insert(all.end(), stack_.rbegin(), stack_.rend());
   std::erase_if(all, [&](const Request& one) { return !IsBelow(*one, parent); });
   for (const Request& one : all) End(one, PopupCompletion::Cancelled);
 }
@@ -262,10 +262,10 @@ void PopupManager::End(const Request& request, PopupCompletion completion, const
 
 void PopupManager::FinishPending(Request request, PopupCompletion completion, const std::string& error) {
   if (!IsOurs(request)) return;
-  std::erase(pending, request);
-  if (loading == request) {
-    loading = nullptr;
-    instances.ForgetLoad(*request->Definition);
+  std::erase(pending_, request);
+  if (loading_ == request) {
+    loading_ = nullptr;
+    instances_.ForgetLoad(*request->Definition);
   }
   request->Finish(completion, error);
 }
@@ -273,7 +273,7 @@ void PopupManager::FinishPending(Request request, PopupCompletion completion, co
 void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retain) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
-  std::erase(stack, request);
+  std::erase(stack_, request);
   const PopupInstance instance = *request->Instance;
   Graphics::Dissolve(dissolveSeconds);
   try {
@@ -285,7 +285,7 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   if (instance.Root) {
     instance.Root->SetActive(false);
     if (retain && completion != PopupCompletion::Failed) {
-      instances.Retain(instance);
+      instances_.Retain(instance);
     } else {
       instance.Root->Destroy();
     }
@@ -303,13 +303,13 @@ bool PopupManager::LeavesBackKey() {
 }
 
 void PopupManager::OnFrame() {
-  if (!initialized || !Accepts()) return;
-  if (!stack.empty()) WatchActive();
+  if (!initialized_ || !Accepts()) return;
+  if (!stack_.empty()) WatchActive();
   const Request top = Top();
   if (top && top->State == PopupState::Open && Input::TakeBackPress()) top->Instance->View->OnBackKey();
-  if (suspended || ProcessNext(false)) return;
-  instances.WarmOne([this](const PopupDefinition& definition) {
-    return static_cast<int>(std::ranges::count(stack, &definition, &PopupHandle::Definition));
+  if (suspended_ || ProcessNext(false)) return;
+  instances_.WarmOne([this](const PopupDefinition& definition) {
+    return static_cast<int>(std::ranges::count(stack_, &definition, &PopupHandle::Definition));
   });
 }
 
@@ -322,8 +322,8 @@ static const char* FaultOf(const PopupHandle& popup) {
 // Popups that hang or have lost their objects make room for others.
 void PopupManager::WatchActive() {
   const auto isFine = [this](const Request& request) { return !IsOurs(request) || !FaultOf(*request); };
-  if (std::ranges::all_of(stack, isFine)) return;
-  for (const Request& request : std::vector(stack)) {
+  if (std::ranges::all_of(stack_, isFine)) return;
+  for (const Request& request : std::vector(stack_)) {
     const char* error = IsOurs(request) ? FaultOf(*request) : nullptr;
     if (!error) continue;
     CancelDescendants(request);
@@ -334,11 +334,11 @@ void PopupManager::WatchActive() {
 // ---- layers ----
 
 void PopupManager::RefreshLayers() {
-  refreshAgain = true;
-  if (refreshing) return;
-  refreshing = true;
-  while (std::exchange(refreshAgain, false)) RefreshLayersOnce();
-  refreshing = false;
+  refreshAgain_ = true;
+  if (refreshing_) return;
+  refreshing_ = true;
+  while (std::exchange(refreshAgain_, false)) RefreshLayersOnce();
+  refreshing_ = false;
 }
 
 template <class Call>
@@ -352,13 +352,13 @@ static void Tell(PopupView& view, Call call) {
 
 void PopupManager::RefreshLayersOnce() {
   bool hidden = false, blocked = false;  // by one above
-  const std::vector<Request> popups = stack;
+  const std::vector<Request> popups = stack_;
   for (std::size_t i = popups.size(); i-- > 0;) {
     const Request& request = popups[i];
     if (!IsOurs(request) || !request->Instance->IsThere()) continue;
     const PopupInstance popup = *request->Instance;
     const PopupDefinition& definition = *request->Definition;
-    const int order = catalog.sortingOrder + 2 * static_cast<int>(i);
+    const int order = catalog_.sortingOrder + 2 * static_cast<int>(i);
     const bool takesTouches = !hidden && !blocked;
     const bool interactive = takesTouches && request->State == PopupState::Open;
     popup.Canvas->SetOrder(order);
@@ -376,32 +376,32 @@ void PopupManager::RefreshLayersOnce() {
     hidden = hidden || (definition.hideCoveredPopups && request->State != PopupState::Closing);
     blocked = blocked || definition.modal;
   }
-  blocking = blocked;
+  blocking_ = blocked;
   PresentationChanged.Raise(*this);
 }
 
 // ---- all together ----
 
 void PopupManager::Suspend() {
-  suspended = true;
+  suspended_ = true;
   ClearAll(true);
 }
 
 void PopupManager::Resume() {
-  if (clearing || !suspended) return;
-  suspended = false;
+  if (clearing_ || !suspended_) return;
+  suspended_ = false;
   PresentationChanged.Raise(*this);
 }
 
 void PopupManager::ClearAll(bool keepCache) {
-  if (clearing) return;
-  clearing = true;
-  const std::vector<Request> queued = pending;
-  if (loading) FinishPending(loading, PopupCompletion::Cancelled, "");
+  if (clearing_) return;
+  clearing_ = true;
+  const std::vector<Request> queued = pending_;
+  if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
-  while (!stack.empty()) FinishActive(stack.back(), PopupCompletion::Cancelled, "", keepCache);
-  if (!keepCache) instances.Clear();
-  clearing = false;
+  while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
+  if (!keepCache) instances_.Clear();
+  clearing_ = false;
   RefreshLayers();
 }
 
@@ -412,7 +412,7 @@ void PopupManager::OnCreated() {
 }
 
 void PopupManager::OnDisabled() {
-  if (initialized) Suspend();
+  if (initialized_) Suspend();
 }
 
 void PopupManager::OnDestroyed() {

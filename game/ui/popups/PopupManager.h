@@ -32,15 +32,15 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Resume();
   void ClearAll(bool keepCache);
   void Prewarm(const std::string& id, int count);
-  void ClearCache() { instances.Clear(); }
+  void ClearCache() { instances_.Clear(); }
 
   bool IsRegistered(const std::string& id) const;  // in the catalog
-  bool IsSuspended() const { return suspended; }
-  bool IsBlocking() const { return blocking; }  // a modal popup is there
-  Request Top() const { return stack.empty() ? nullptr : stack.back(); }
-  const std::vector<Request>& ActivePopups() const { return stack; }  // the lowest first
-  int PendingCount() const { return static_cast<int>(pending.size()) + (loading ? 1 : 0); }
-  int CachedCount() const { return instances.CountCached(); }
+  bool IsSuspended() const { return suspended_; }
+  bool IsBlocking() const { return blocking_; }  // a modal popup is there
+  Request Top() const { return stack_.empty() ? nullptr : stack_.back(); }
+  const std::vector<Request>& ActivePopups() const { return stack_; }  // the lowest first
+  int PendingCount() const { return static_cast<int>(pending_.size()) + (loading_ ? 1 : 0); }
+  int CachedCount() const { return instances_.CountCached(); }
   static bool LeavesBackKey();               // it was pressed in this frame, and there is no popup that takes it
   Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
 
@@ -55,7 +55,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void OnDestroyed() override;
 
   Request Ask(const std::string& id, std::any data, Priority priority, Request parent);
-  bool Accepts() const { return !clearing && !suspended && IsAwake(); }
+  bool Accepts() const { return !clearing_ && !suspended_ && IsAwake(); }
   bool IsOurs(const Request& request) const;  // and not about to end
   Request ChooseNext();
   bool ProcessNext(bool immediateOnly);
@@ -70,14 +70,14 @@ class PopupManager : public SingletonMB<PopupManager> {
   void RefreshLayers();
   void RefreshLayersOnce();
 
-  PopupCatalog catalog;
-  PopupInstances instances;
-  std::vector<Request> pending;  // in the order of asking
-  std::vector<Request> stack;    // on the screen, the lowest first
-  Request loading;
-  std::uint64_t sequence = 0;
-  bool initialized = false, suspended = false, clearing = false, blocking = false;
-  bool refreshing = false, refreshAgain = false;
+  PopupCatalog catalog_;
+  PopupInstances instances_;
+  std::vector<Request> pending_;  // in the order of asking
+  std::vector<Request> stack_;    // on the screen, the lowest first
+  Request loading_;
+  std::uint64_t sequence_ = 0;
+  bool initialized_ = false, suspended_ = false, clearing_ = false, blocking_ = false;
+  bool refreshing_ = false, refreshAgain_ = false;
 };
 
 }  // namespace game

@@ -5,12 +5,12 @@ namespace game {
 namespace {
 class LoadOperation : public IPopupPrefabLoad {
  public:
-  explicit LoadOperation(const std::string& path) : prefab(engine::Template::Named(path)) {}
+  explicit LoadOperation(const std::string& path) : prefab_(engine::Template::Named(path)) {}
   bool IsDone() const override { return true; }
-  engine::Template Prefab() const override { return prefab; }
+  engine::Template Prefab() const override { return prefab_; }
 
  private:
-  engine::Template prefab;
+  engine::Template prefab_;
 };
 }  // namespace
 

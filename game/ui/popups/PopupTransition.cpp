@@ -16,7 +16,7 @@ static float ScaleAt(float time, bool appearing) {
 
 void PopupTransition::Play(bool appearing, std::function<void()> completed) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, appearing ? 1 : 0.8f);
-  running.Stop();
+  running_.Stop();
   SetState(appearing ? 0.0f : 1.0f);
   const auto show = [this, appearing](double time) {
     const auto t = static_cast<float>(time);
@@ -27,7 +27,7 @@ void PopupTransition::Play(bool appearing, std::function<void()> completed) {
     return completed();
   }
   const Tween change = Change(0, 1, duration, show).Ease(Ease::Linear);
-  running = Sequence().Then(change).Call(std::move(completed)).InRealTime().Play(this);
+  running_ = Sequence().Then(change).Call(std::move(completed)).InRealTime().Play(this);
 }
 
 void PopupTransition::SetState(float scale, float alpha) {
@@ -37,7 +37,7 @@ void PopupTransition::SetState(float scale, float alpha) {
 void PopupTransition::SetState(float scale) { SetState(scale, std::clamp(scale, 0.0f, 1.0f)); }
 
 void PopupTransition::OnDisabled() {
-  running.Stop();
+  running_.Stop();
   SetState(1);
 }
 

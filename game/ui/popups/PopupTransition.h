@@ -19,7 +19,7 @@ class PopupTransition : public Component {
  private:
   void OnDisabled() override;
 
-  Playback running;
+  Playback running_;
 };
 
 }  // namespace game

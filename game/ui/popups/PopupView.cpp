@@ -9,13 +9,13 @@ namespace game {
 using Request = std::shared_ptr<PopupHandle>;
 
 void PopupView::RequestClose() {
-  if (const Request request = handle) request->Close();
+  if (const Request request = handle_) request->Close();
 }
 void PopupView::CompleteOpen(const Request& request) {
-  if (request && request == handle && request->Owner) request->Owner->NotifyOpened(request);
+  if (request && request == handle_ && request->Owner) request->Owner->NotifyOpened(request);
 }
 void PopupView::CompleteClose(const Request& request) {
-  if (request && request == handle && request->Owner) request->Owner->NotifyClosed(request);
+  if (request && request == handle_ && request->Owner) request->Owner->NotifyClosed(request);
 }
 
 void PopupView::OnOpen(const Request& request) {
@@ -30,21 +30,21 @@ void PopupView::OnClose(const Request& request) {
 }
 
 void PopupView::Initialize() {
-  if (initialized) return;
-  group = Get<Group>();
+  if (initialized_) return;
+  group_ = Get<Group>();
   OnInitialize();
-  initialized = true;
+  initialized_ = true;
 }
 
 void PopupView::Prepare(const Request& request) {
   Initialize();
-  handle = request;
+  handle_ = request;
   SetGroup(true);
   OnPrepare(request->Data);
 }
 
 void PopupView::Release(PopupCompletion completion) {
-  handle = nullptr;
+  handle_ = nullptr;
   StopRoutines();
   try {
     OnRelease(completion);
@@ -56,10 +56,10 @@ void PopupView::Release(PopupCompletion completion) {
 }
 
 void PopupView::SetGroup(bool blocksTouches) {
-  if (!group) return;
-  group->SetAlpha(1);
-  group->SetInteractable(false);
-  group->SetBlocksTouches(blocksTouches);
+  if (!group_) return;
+  group_->SetAlpha(1);
+  group_->SetInteractable(false);
+  group_->SetBlocksTouches(blocksTouches);
 }
 
 }  // namespace game

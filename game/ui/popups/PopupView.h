@@ -22,7 +22,7 @@ struct PopupPresentationState {
 // OnRelease. A popup that is cancelled goes straight to OnRelease. The same object serves again later.
 class PopupView : public Component {
  public:
-  const std::shared_ptr<PopupHandle>& Handle() const { return handle; }  // none while it serves nobody
+  const std::shared_ptr<PopupHandle>& Handle() const { return handle_; }  // none while it serves nobody
   void RequestClose();  // for close buttons: close.Clicked.Add(&view, &PopupView::RequestClose)
 
   // For OnOpen and OnClose, at their end. Late calls for an earlier use do nothing.
@@ -46,9 +46,9 @@ class PopupView : public Component {
  private:
   void SetGroup(bool blocksTouches);
 
-  std::shared_ptr<PopupHandle> handle;
-  Ref<Group> group;
-  bool initialized = false;
+  std::shared_ptr<PopupHandle> handle_;
+  Ref<Group> group_;
+  bool initialized_ = false;
 };
 
 }  // namespace game

@@ -18,21 +18,21 @@ static void SetLocal(Transform& place, const Pose& pose) {
 
 template <class T>
 void PopupWorldStage::Remember() {
-  for (const Ref<T>& one : Object().FindAllBelow<T>()) parts.push_back({one, one->IsEnabled()});
+  for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
 void PopupWorldStage::Prepare(BoundPopupView& view) {
   Owner = view;
-  formerParent = Place().Parent();
-  formerPose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
+  formerParent_ = Place().Parent();
+  formerPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
   Object().SetActive(false);
   Remember<Renderer>();
   Remember<Camera>();
 
   Ref<Transform> top = view.Place();
   while (top->Parent()) top = top->Parent();
-  container = top->Object().AddChild("Popup stage");
-  Place().SetParent(container->Place(), Transform::Keep::Local);
+  container_ = top->Object().AddChild("Popup stage");
+  Place().SetParent(container_->Place(), Transform::Keep::Local);
   if (standaloneCanvas) return;
   Place().SetPosition(authoredPose.position);
   Place().SetRotation(authoredPose.rotation);
@@ -40,8 +40,8 @@ void PopupWorldStage::Prepare(BoundPopupView& view) {
 }
 
 void PopupWorldStage::SetPresentation(const PopupPresentationState& state) {
-  if (!container) return;
-  for (const Part& part : parts) {
+  if (!container_) return;
+  for (const Part& part : parts_) {
     if (part.component) part.component->SetEnabled(part.enabled && state.visible);
   }
   for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) {
@@ -55,17 +55,17 @@ void PopupWorldStage::SetPresentation(const PopupPresentationState& state) {
 }
 
 void PopupWorldStage::Release() {
-  if (!container) return;
+  if (!container_) return;
   Object().SetActive(false);
-  for (const Part& part : std::exchange(parts, {})) {
+  for (const Part& part : std::exchange(parts_, {})) {
     if (part.component) part.component->SetEnabled(part.enabled);
   }
   Owner = nullptr;
-  if (formerParent) {  // otherwise it goes with the popup
-    Place().SetParent(formerParent, Transform::Keep::Local);
-    SetLocal(Place(), formerPose);
+  if (formerParent_) {  // otherwise it goes with the popup
+    Place().SetParent(formerParent_, Transform::Keep::Local);
+    SetLocal(Place(), formerPose_);
   }
-  std::exchange(container, nullptr)->Destroy();
+  std::exchange(container_, nullptr)->Destroy();
 }
 
 }  // namespace game

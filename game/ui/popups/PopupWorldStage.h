@@ -30,10 +30,10 @@ class PopupWorldStage : public Component {
     Ref<Component> component;
     bool enabled;  // as authored
   };
-  std::vector<Part> parts;  // that are seen, or see
-  Ref<Transform> formerParent;
-  Pose formerPose;
-  Ref<GameObject> container;
+  std::vector<Part> parts_;  // that are seen, or see
+  Ref<Transform> formerParent_;
+  Pose formerPose_;
+  Ref<GameObject> container_;
 };
 
 }  // namespace game

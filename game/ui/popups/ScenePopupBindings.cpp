@@ -21,8 +21,8 @@ ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const
   for (const Ref<ScenePopupBindings>& scene : All<ScenePopupBindings>()) {
     const bool isHere = source ? scene == source : &scene->Object().HomeScene() == &owner.Object().HomeScene();
     if (!isHere) continue;
-    const auto entry = scene->entries.find(id);
-    if (entry != scene->entries.end()) return {scene, &entry->second};
+    const auto entry = scene->entries_.find(id);
+    if (entry != scene->entries_.end()) return {scene, &entry->second};
   }
   return {};
 }
@@ -78,7 +78,7 @@ bool ScenePopupBindings::IsBound(const Component& owner, const std::string& id) 
 }
 
 void ScenePopupBindings::OnDestroyed() {
-  for (auto& [id, entry] : entries) {
+  for (auto& [id, entry] : entries_) {
     if (const Request request = entry.handle) request->Cancel();
   }
 }

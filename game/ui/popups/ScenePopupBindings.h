@@ -25,7 +25,7 @@ class ScenePopupBindings : public Component {
  public:
   // ---- for scene files ----
 
-  void Add(const std::string& id) { entries[id]; }  // a popup that needs no binding
+  void Add(const std::string& id) { entries_[id]; }  // a popup that needs no binding
 
   // While the popup is there, `field` of `owner` is the popup's first component of the field's type.
   template <class Owner, class Panel>
@@ -86,7 +86,7 @@ class ScenePopupBindings : public Component {
   static Ref<Panel> FindPanel(GameObject& popup);
   void OnDestroyed() override;
 
-  std::map<std::string, Entry> entries;
+  std::map<std::string, Entry> entries_;
 };
 
 // ---- how it works ----
@@ -100,7 +100,7 @@ Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup) {
 
 template <class Owner, class Panel>
 void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field) {
-  entries[id].bindings.push_back([target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
+  entries_[id].bindings.push_back([target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
     const Ref<Panel> panel = FindPanel<Panel>(popup);
     (*target).*field = panel;
     return [target, field, panel] {  // a field that was changed since stays
@@ -112,7 +112,7 @@ void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Ow
 template <class Panel, class Owner>
 void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner,
                                    void (Owner::*method)()) {
-  entries[id].bindings.push_back([target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
+  entries_[id].bindings.push_back([target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
     const Ref<Button> pressed = (*FindPanel<Panel>(popup)).*button;
     pressed->Clicked.Add(target.Get(), method);
     return [target, pressed, method] {

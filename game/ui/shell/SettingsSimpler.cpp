@@ -34,7 +34,7 @@ static std::string ShortPlayerId() {
 }
 
 void SettingsSimpler::Initialize(PopupView& owner) {
-  popup = owner;
+  popup_ = owner;
   m_soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
   m_hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
   m_gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
@@ -73,7 +73,7 @@ void SettingsSimpler::OnHaptics(bool on) {
   TapticManager::SetHapticsEnabled(on);
 }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
-void SettingsSimpler::OnClose() { popup->RequestClose(); }
+void SettingsSimpler::OnClose() { popup_->RequestClose(); }
 
 // ---- support ----
 

@@ -34,7 +34,7 @@ class SettingsSimpler : public Component {
   void OnHelp();
   void OnClose();
 
-  Ref<PopupView> popup;
+  Ref<PopupView> popup_;
 };
 
 }  // namespace game

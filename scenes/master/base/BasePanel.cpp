@@ -44,12 +44,12 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   const float x = static_cast<float>(index - 2) * 208;
   Rect& area = sheet.AddPanel("Card", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 54}, {196, 374}});
   SegmentPanel& card = area.Object().Add<SegmentPanel>();
-  card._ground = kit::AddGround(area, [&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
-  card._thumbnail = kit::AddPicture(area, "Building", Layout::Top({158, 213}, 8), "sprites/thumbs/plot");
+  card.ground = kit::AddGround(area, [&card](Brush& brush, Vec2 size) { PaintCard(brush, size, card); });
+  card.thumbnail = kit::AddPicture(area, "Building", Layout::Top({158, 213}, 8), "sprites/thumbs/plot");
   for (int i = 0; i < 4; ++i) {
     Picture& picture = kit::AddPicture(area, "Star", Layout::Bottom({42, 42}, 106), "icons/star");
     picture.Area().SetPosition({(static_cast<float>(i) - 1.5f) * 43, 106});
-    card._stars.emplace_back(picture);
+    card.stars.emplace_back(picture);
   }
   const Layout place = Layout::Bottom({190, 88}, 12);
   Button& price = kit::AddPriceButton(area, "Build", place, "icons/coin", "12K");
@@ -58,21 +58,21 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
     button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});  // the prices of late islands are long
   }
-  card._upgradeButton = price;
-  card._greyButton = grey;
-  card._buttonText = price.Object().FindBelow<Label>();
-  card._greyText = grey.Object().FindBelow<Label>();
+  card.upgradeButton = price;
+  card.greyButton = grey;
+  card.buttonText = price.Object().FindBelow<Label>();
+  card.greyText = grey.Object().FindBelow<Label>();
   Rect& complete = area.AddPanel("Complete", Layout::Fill());
   kit::AddTick(complete, Layout::TopRight({68, 68}, {-12, -14}));
   TextStyle most = kit::Plain(54);
   most.smallestSize = 24;
   kit::AddText(complete, "Most", place, most, Say("MAX"), Color::Hex("1F8A48"));
-  card._checkMark = complete.Object();
-  card._repairIcon = kit::AddPicture(area, "Repair", Layout::TopRight({84, 84}, {-14, -18}), "icons/hammer!").Object();
+  card.checkMark = complete.Object();
+  card.repairIcon = kit::AddPicture(area, "Repair", Layout::TopRight({84, 84}, {-14, -18}), "icons/hammer!").Object();
   GSUITutorialTag& tag = area.Object().Add<GSUITutorialTag>();
-  tag._tag = "building_" + std::to_string(index);
-  tag._button = price;
-  panel._segmentPanels.emplace_back(card);
+  tag.tag = "building_" + std::to_string(index);
+  tag.button = price;
+  panel.segmentPanels.emplace_back(card);
 }
 
 void AddBasePanel(Rect& panels) {
@@ -93,9 +93,9 @@ void AddBasePanel(Rect& panels) {
   ribbon.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   TextStyle title = kit::Title(54, Hue::Coral);
   title.smallestSize = 30;
-  panel._txtTitle = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), title);
-  panel._slider = kit::AddBar(area, "Progress", Layout::Top({960, 56}, 62), 7);
-  kit::AddPicture(panel._slider->Area(), "Prize", Layout::At({1, 0.5f}, {120, 126}, {-36, 10}),
+  panel.txtTitle = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), title);
+  panel.slider = kit::AddBar(area, "Progress", Layout::Top({960, 56}, 62), 7);
+  kit::AddPicture(panel.slider->Area(), "Prize", Layout::At({1, 0.5f}, {120, 126}, {-36, 10}),
                   "sprites/moulded/chest-epic");
   for (int i = 0; i < 5; ++i) AddCard(area, panel, i);
 }

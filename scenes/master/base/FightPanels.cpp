@@ -59,17 +59,17 @@ void AddAttackPanel(Rect& panels) {
     target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
-    follow._tag = "building" + std::to_string(i);
-    target.Object().Add<GSUITutorialTag>()._tag = "target_" + std::to_string(i);
-    panel._targetPrefab.emplace_back(follow);
+    follow.tag = "building" + std::to_string(i);
+    target.Object().Add<GSUITutorialTag>().tag = "target_" + std::to_string(i);
+    panel.targetPrefab.emplace_back(follow);
   }
   Rect& screen = AddTallScreen(whole);
-  panel._imageAttack =
+  panel.imageAttack =
       kit::AddText(screen, "Title", Layout::Top({1000, 220}, 230), ArchedGold(), Say("ATTACK"), kit::GoldTop).Object();
-  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
+  panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel._textGuide =
+  panel.textGuide =
       kit::AddText(screen, "Hint", Layout::Center({860, 110}, {0, -320}), hint, Say("ATTACK_TARGET")).Object();
 }
 
@@ -88,16 +88,16 @@ static Safe& AddSafe(Rect& screen, int index) {
   Button& button = screen.AddChild<Button>("Safe", SafeAt(index));
   Safe& safe = button.Object().Add<Safe>();
   safe.index = index;
-  safe._button = button;
-  safe._glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");
-  safe._glow->SetTints(true);
-  safe._glow->SetGlows(true);
-  safe._glow->SetColor(Color::Hex("FFD45A"));
-  safe._image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
-  safe._bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
-  button.Object().Add<GSUITutorialTag>()._tag = "safe_" + std::to_string(index);
+  safe.button = button;
+  safe.glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");
+  safe.glow->SetTints(true);
+  safe.glow->SetGlows(true);
+  safe.glow->SetColor(Color::Hex("FFD45A"));
+  safe.image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
+  safe.bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
+  button.Object().Add<GSUITutorialTag>().tag = "safe_" + std::to_string(index);
   TextStyle amount = kit::Gold(62);
-  safe._amount = kit::AddText(button.Area(), "Amount", Layout::Bottom({300, 80}, -20), amount, "", kit::GoldTop);
+  safe.amount = kit::AddText(button.Area(), "Amount", Layout::Bottom({300, 80}, -20), amount, "", kit::GoldTop);
   return safe;
 }
 
@@ -121,14 +121,14 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   addDisc("Track", 340, Color::Hex("4A1FB8").WithAlpha(0.45f));
   Picture& ring = addDisc("Ring", 340, Color::Hex("FFC22E"));
   ring.SetFilling(Picture::Filling::Clockwise);
-  offer._countdown = ring;
+  offer.countdown = ring;
   addDisc("Ground", 284, Color::White);
   kit::AddPicture(clock, "Picture", Layout::Center({210, 210}), sprite);
-  offer._countdownText = kit::AddBadge(clock, "Seconds", Layout::At({1, 0}, {96, 96}, {0, 6}));
+  offer.countdownText = kit::AddBadge(clock, "Seconds", Layout::At({1, 0}, {96, 96}, {0, 6}));
   kit::AddText(window, "Text", Layout::Top({760, 150}, 536), kit::Lines(60, 36), Say(text), kit::Ink);
-  offer._button =
+  offer.button =
       kit::AddButton(window, "Watch", Layout::Bottom({470, 150}, 50), Hue::Grape, Say("FREE"), "icons/clapper-board!");
-  offer._refuseButton = kit::AddCloseButton(window);
+  offer.refuseButton = kit::AddCloseButton(window);
   return offer;
 }
 
@@ -140,30 +140,30 @@ void AddStealPanel(Rect& panels) {
     const Color top = Color::Hex("2F45BE"), bottom = Color::Hex("8478E4");
     brush.Box({}, size, {.top = top.WithAlpha(0.72f), .bottom = bottom.WithAlpha(0.72f), .blurs = true});
   });
-  panel._backdrop = backdrop.Object();
+  panel.backdrop = backdrop.Object();
   Rect& screen = AddTallScreen(canvas.SafeArea());
-  panel._slider = kit::AddBar(screen, "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
-  panel._slider->SetPainter(PaintJackpotBar);
-  Rect& bar = panel._slider->Area();
-  panel._textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");
+  panel.slider = kit::AddBar(screen, "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
+  panel.slider->SetPainter(PaintJackpotBar);
+  Rect& bar = panel.slider->Area();
+  panel.textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");
   kit::AddPicture(bar, "Chest", Layout::At({1, 0.5f}, {236, 249}, {-44, 24}), "sprites/moulded/chest-epic-open");
   Drawing& plate = bar.AddChild<Drawing>("Plate", Layout::At({1, 0}, {210, 64}, {-32, -34}));
   plate.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -6}, size, size.y / 2, 8, kit::Ink.WithAlpha(0.35f));
     brush.Box({}, size, {.top = Hue::Coral.top, .bottom = Hue::Coral.bottom, .rounding = size.y / 2, .edge = 6});
   });
-  panel._textJackpot = kit::AddText(plate.Area(), "Most", Layout::Fill(10), kit::Title(42, Hue::Coral), "");
-  for (int i = 0; i < 12; ++i) panel._safes.emplace_back(AddSafe(screen, i));
+  panel.textJackpot = kit::AddText(plate.Area(), "Most", Layout::Fill(10), kit::Title(42, Hue::Coral), "");
+  for (int i = 0; i < 12; ++i) panel.safes.emplace_back(AddSafe(screen, i));
   Picture& shine = canvas.Area().AddChild<Picture>("Shine", Layout::Fill());
   shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
   kit::AddRays(shine.Area(), Layout::Center({1700, 1700}), 0.4f);
   kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), ArchedGold(), Say("JACKPOT"),
                kit::GoldTop);
-  panel._jackpot = shine.Object();
-  panel._prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
-  panel._prize->Object().SetActive(false);
+  panel.jackpot = shine.Object();
+  panel.prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
+  panel.prize->Object().SetActive(false);
   AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_BLOCKED", "ATTACK_AGAIN", "icons/shield!");
-  panel._offer = AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL", "STEAL_BOMB", "icons/bomb!");
+  panel.offer = AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL", "STEAL_BOMB", "icons/bomb!");
 }
 
 }  // namespace scenes

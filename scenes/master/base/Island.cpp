@@ -57,47 +57,47 @@ BallInAttack& AddBall(GameObject& base) {
   GameObject& object = base.AddChild("Ball");
   BallInAttack& ball = object.Add<BallInAttack>();
   GameObject& body = object.AddChild("Body");
-  ball._mesh = body;
+  ball.mesh = body;
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const SkinData* const skin = skins ? skins->GetSkinData(0) : nullptr;  // the one that falls through the tower
-  if (skin && skin->m_MeshSkinData.m_MeshSkinPrefab) {
+  if (skin && skin->meshSkinData.meshSkinPrefab) {
     constexpr float size = 1.0f / 6;
-    GameObject& look = skin->m_MeshSkinData.m_MeshSkinPrefab.Copy(body.Place(), {.scale = {size, size, size}});
+    GameObject& look = skin->meshSkinData.meshSkinPrefab.Copy(body.Place(), {.scale = {size, size, size}});
     if (const Ref<SkinVisual> visual = look.Get<SkinVisual>()) visual->SetGameMaterial(TowerBallMaterial());
   }
   const Color mango = Color::Hex("FFB21E"), cream = Color::Hex("FFF3D6");
-  ball._psSplash = AddParticles(object, "Splash",
-                                {.picture = "drop",
-                                 .colors = {mango, cream},
-                                 .size = 1.6f,
-                                 .speed = 18,
-                                 .spread = 180,
-                                 .gravity = 24,
-                                 .burst = 40});
-  ball._launched = AddParticles(object, "Trail",
-                                {.picture = "dot",
-                                 .color = mango.WithAlpha(0.7f),
-                                 .endColor = mango.WithAlpha(0),
-                                 .size = 4,
-                                 .endSize = 0.5f,
-                                 .speed = 0.5f,
-                                 .lifetime = 0.35f,
-                                 .rate = 90,
-                                 .loops = true})
-                       .Object();
-  ball._speedUp = AddParticles(object, "Speed lines",
-                               {.picture = "dot",
-                                .color = Color::White,
-                                .endColor = Color::White.WithAlpha(0),
-                                .size = 0.5f,
-                                .speed = 30,
+  ball.psSplash = AddParticles(object, "Splash",
+                               {.picture = "drop",
+                                .colors = {mango, cream},
+                                .size = 1.6f,
+                                .speed = 18,
                                 .spread = 180,
-                                .radius = 4,
-                                .lifetime = 0.3f,
-                                .rate = 60,
-                                .streak = 0.06f,
+                                .gravity = 24,
+                                .burst = 40});
+  ball.launched = AddParticles(object, "Trail",
+                               {.picture = "dot",
+                                .color = mango.WithAlpha(0.7f),
+                                .endColor = mango.WithAlpha(0),
+                                .size = 4,
+                                .endSize = 0.5f,
+                                .speed = 0.5f,
+                                .lifetime = 0.35f,
+                                .rate = 90,
                                 .loops = true})
                       .Object();
+  ball.speedUp = AddParticles(object, "Speed lines",
+                              {.picture = "dot",
+                               .color = Color::White,
+                               .endColor = Color::White.WithAlpha(0),
+                               .size = 0.5f,
+                               .speed = 30,
+                               .spread = 180,
+                               .radius = 4,
+                               .lifetime = 0.3f,
+                               .rate = 60,
+                               .streak = 0.06f,
+                               .loops = true})
+                     .Object();
   return ball;
 }
 
@@ -141,9 +141,9 @@ void BuildDiorama(GameObject& object) {
   island.ground = ground.Add<Cutout>();
   for (int i = 0; i < 5; ++i) {
     island.plots.emplace_back(ground.AddChild("Plot").Add<Cutout>());
-    island._itemContainers.emplace_back(ground.AddChild("Building").Add<Cutout>());
+    island.itemContainers.emplace_back(ground.AddChild("Building").Add<Cutout>());
     GameObject& target = ground.AddChild("Target");
-    target.Add<GSUIWorldTag>()._tag = "building" + std::to_string(i);
+    target.Add<GSUIWorldTag>().tag = "building" + std::to_string(i);
     island.targets.emplace_back(target.Place());
   }
 }
@@ -248,7 +248,7 @@ void BuildDamage(GameObject& object) {
 void BuildCallout(GameObject& object) {
   AttackerCalloutFrame& frame = object.Add<AttackerCalloutFrame>();
   GameObject& face = object.AddChild("Face", {.scale = {0.03f, 0.03f, 1}});
-  frame._playerSpriteRenderer = face.Add<Cutout>();
+  frame.playerSpriteRenderer = face.Add<Cutout>();
   Renderer& look = face.Add<Renderer>();
   look.SetMaterial(Material::Named("cutout"));
   look.overrides.SetNumber("_Frame", 0.08f);
@@ -272,20 +272,20 @@ class AtLowerEdge : public Component {
 VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   GameObject& object = scene.AddObject("Base", {.position = {GameCamera::BaseX, 0, 0}});
   VortelBase& base = object.Add<VortelBase>();
-  base._dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
-  AddClouds(base._dioramaContainer->Object());
-  base._dioramaPrefab = Template::Named("Diorama");
-  base._vfxBuild = Template::Named("Building dust");
-  base._vfxDamaged = Template::Named("Building damage");
-  base._vfxHit = Template::Named("Building hit");
-  base._attackerCalloutPrefab = Template::Named("Attacker");
+  base.dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
+  AddClouds(base.dioramaContainer->Object());
+  base.dioramaPrefab = Template::Named("Diorama");
+  base.vfxBuild = Template::Named("Building dust");
+  base.vfxDamaged = Template::Named("Building damage");
+  base.vfxHit = Template::Named("Building hit");
+  base.attackerCalloutPrefab = Template::Named("Attacker");
   GameObject& shot = object.AddChild("Shot");
   shot.Add<AtLowerEdge>();
-  base._slingShot = AddSlingShot(shot);
-  base._ball = AddBall(shot);
-  base._shield = AddShield(object);
-  base._camera = camera;
-  object.Add<BaseEventHandler>()._vortelBase = base;
+  base.slingShot = AddSlingShot(shot);
+  base.ball = AddBall(shot);
+  base.shield = AddShield(object);
+  base.camera = camera;
+  object.Add<BaseEventHandler>().vortelBase = base;
   return base;
 }
 

@@ -30,22 +30,22 @@ static void BuildEntry(GameObject& object) {
   frame.SetRounding(44);
   Rect& area = frame.Area();
   TimelineEntry& entry = object.Add<TimelineEntry>();
-  entry._frame = frame;
-  entry._receivedAttackColor = Color::Hex("FFDDE4");
-  entry._receivedBlockedAttackColor = Color::Hex("D8F5E4");
-  entry._playerIcon = kit::AddAvatar(area, "Rival", Layout::At({0, 0.5f}, {140, 140}, {24, 0}), "avatars/fox");
+  entry.frame = frame;
+  entry.receivedAttackColor = Color::Hex("FFDDE4");
+  entry.receivedBlockedAttackColor = Color::Hex("D8F5E4");
+  entry.playerIcon = kit::AddAvatar(area, "Rival", Layout::At({0, 0.5f}, {140, 140}, {24, 0}), "avatars/fox");
   TextStyle name = kit::Left(kit::Plain(48)), note = kit::Left(kit::Note(36));
   name.smallestSize = note.smallestSize = 22;
   note.wraps = true;
-  entry._title = kit::AddText(area, "Name", Layout::TopLeft({300, 60}, {190, 22}), name, "", kit::Ink);
-  entry._description = kit::AddText(area, "Text", Layout::TopLeft({420, 90}, {190, 84}), note, "", kit::Soft);
-  entry._timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
-  entry._newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
+  entry.title = kit::AddText(area, "Name", Layout::TopLeft({300, 60}, {190, 22}), name, "", kit::Ink);
+  entry.description = kit::AddText(area, "Text", Layout::TopLeft({420, 90}, {190, 84}), note, "", kit::Soft);
+  entry.timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
+  entry.newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
-  entry._revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");
+  entry.revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");
   TextStyle done = kit::Plain(38);
   done.smallestSize = 24;
-  entry._revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();
+  entry.revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();
 }
 
 void AddTimelinePanel(Rect& panels) {
@@ -56,15 +56,15 @@ void AddTimelinePanel(Rect& panels) {
       kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Say("ACTIVITY_LOG"));
   CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
-  panel._scrollviewContent = list;
-  panel._timelineEntryPrefab = Template::Named("TimelineEntry");
+  panel.scrollviewContent = list;
+  panel.timelineEntryPrefab = Template::Named("TimelineEntry");
   Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
   Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");
   kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
   kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
   kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
-  panel._emptyLog = empty.Object();
+  panel.emptyLog = empty.Object();
 }
 
 // ---- islands ----
@@ -72,7 +72,7 @@ void AddTimelinePanel(Rect& panels) {
 static void BuildSagaItem(GameObject& object) {
   Button& button = object.Add<Button>();
   SagaItem& item = object.Add<SagaItem>();
-  item._button = button;
+  item.button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
   // The way from the island before, behind this one.
@@ -83,19 +83,19 @@ static void BuildSagaItem(GameObject& object) {
     dot.SetRounding(9);
   }
   line.Place().SetChildIndex(0);
-  item._line = line.Object();
-  item._image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
-  item._image->SetTints(true);
+  item.line = line.Object();
+  item.image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
+  item.image->SetTints(true);
   Drawing& ground = container.AddChild<Drawing>("Title", Layout::Bottom({480, 92}, 0));
   ground.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
-  item._title = ground.Object();
-  item._textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
-                                 kit::Plain(48), "", kit::Ink);
-  item._lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
+  item.title = ground.Object();
+  item.textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
+                                kit::Plain(48), "", kit::Ink);
+  item.lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
   kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!");
-  item._comingSoon = soon.Object();
+  item.comingSoon = soon.Object();
 }
 
 void AddSagaPanel(Rect& panels) {
@@ -105,7 +105,7 @@ void AddSagaPanel(Rect& panels) {
   AddPrizeSky(screen, colors, 900);
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
   list.SetRow(Template::Named("SagaItem"), 740, 60);
-  panel._scroll = list;
+  panel.scroll = list;
 }
 
 // ---- all ----

@@ -22,14 +22,14 @@ using namespace game;
 EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   Rect& area = parent.AddPanel("EventBar", layout);
   auto& bar = area.Object().Add<EventCollectionBar>();
-  bar._slider = kit::AddBar(area, "Bar", Layout::Fill());
-  bar._slider->SetPainter(PaintEventBar);
-  bar._barText = kit::AddText(area, "Text", Layout::Fill(8), kit::Title(40, Hue::Leaf));
-  bar._leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-46, 2}), "icons/shell!");
-  bar._rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-46, 6}), "icons/money-bag!");
-  bar._rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 46}, {-61, -24}), kit::Title(38));
-  bar._fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
-  bar._flights = AddCurrencyFly(area);
+  bar.slider = kit::AddBar(area, "Bar", Layout::Fill());
+  bar.slider->SetPainter(PaintEventBar);
+  bar.barText = kit::AddText(area, "Text", Layout::Fill(8), kit::Title(40, Hue::Leaf));
+  bar.leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-46, 2}), "icons/shell!");
+  bar.rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-46, 6}), "icons/money-bag!");
+  bar.rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 46}, {-61, -24}), kit::Title(38));
+  bar.fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
+  bar.flights = AddCurrencyFly(area);
   return bar;
 }
 
@@ -40,24 +40,24 @@ void AddEventTimer(EventCollectionBar& bar) {
   ground.SetRounding(19);
   TextStyle digits = kit::Note(28);
   digits.wraps = false;
-  bar._eventTimerParent = ground.Object();
-  bar._eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
-  bar._wholeBarButton = area.Object().Add<Button>();
+  bar.eventTimerParent = ground.Object();
+  bar.eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
+  bar.wholeBarButton = area.Object().Add<Button>();
 }
 
 // ---- its buttons ----
 
 void FillEventNavButton(EventNavButton& button) {
-  button._timerText =
+  button.timerText =
       kit::AddEventButton(*button.Get<Rect>(), "Symbols", Layout::Top({132, 132}, 0), Hue::Lagoon, "icons/shell", "");
-  button._button = button._timerText->FindAbove<Button>();
-  button._buttonImage = button._button->Object().FindBelow<Picture>();
+  button.button = button.timerText->FindAbove<Button>();
+  button.buttonImage = button.button->Object().FindBelow<Picture>();
 }
 
 Label& AddTooltip(EventNavButton& button, const std::string& text) {
   const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
   Rect& place = button.Get<Rect>()->AddPanel("Tooltip", beside);
-  button._tooltipRectTransform = place;
+  button.tooltipRectTransform = place;
   return kit::AddTip(place, "Tip", Layout::Fill(), text, {0, 0.5f});
 }
 
@@ -77,11 +77,10 @@ static void AddSymbols(Rect& panel, CollectionEventPopup& popup) {
       brush.Box({}, area,
                 {.top = Mix(Color::White, pale, 0.55f), .bottom = Mix(Color::White, pale, 0.95f), .rounding = 44});
     });
-    popup._colored.emplace_back(field);
-    popup._icons.push_back(
-        kit::AddPicture(field.Area(), "Icon", Layout::Center({size, size}, {0, 36}), "icons/shell!"));
+    popup.colored.emplace_back(field);
+    popup.icons.push_back(kit::AddPicture(field.Area(), "Icon", Layout::Center({size, size}, {0, 36}), "icons/shell!"));
     const Layout below = Layout::Bottom({230, 76}, 14);
-    popup._iconAmounts.push_back(kit::AddText(field.Area(), "Amount", below, kit::Plain(64), "", kit::Ink));
+    popup.iconAmounts.push_back(kit::AddText(field.Area(), "Amount", below, kit::Plain(64), "", kit::Ink));
   }
 }
 
@@ -93,22 +92,22 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   Drawing& ribbon = panel.AddChild<Drawing>("Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {690, 132}});
   ribbon.SetPainter(
       [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, CollectionEventPopup::MainColors()); });
-  popup._colored.emplace_back(ribbon);
-  popup._title = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), kit::Title(76));
+  popup.colored.emplace_back(ribbon);
+  popup.title = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), kit::Title(76));
 
   Rect& time = panel.AddPanel("Time", Layout::Top({330, 60}, 92));
   Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {24, 0}), "glyphs/clock");
   clock.SetTints(true);
   clock.SetColor(kit::Muted);
-  popup._timerText =
+  popup.timerText =
       kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
 
   AddSymbols(panel, popup);
-  popup._description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
-  popup._bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
-  popup._playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
-  kit::Breathe(*popup._playButton);
-  popup._closeButton = kit::AddCloseButton(panel);
+  popup.description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
+  popup.bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
+  popup.playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
+  kit::Breathe(*popup.playButton);
+  popup.closeButton = kit::AddCloseButton(panel);
 }
 
 void AddEventPopupOnMap(Rect& panels) {
@@ -130,14 +129,14 @@ static void AddRewards(Rect& panels) {
   for (int i = 0; i < 3; ++i) {
     Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({256, 316}));
     auto& element = field.Object().Add<SymbolRewardElement>();
-    element._icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/money-bag!");
+    element.icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/money-bag!");
     TextStyle digits = kit::Plain(64);
     digits.thousands = AbbrevationUtility::ThousandsMark();
-    element._text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);
-    rewards._elements.push_back(element);
+    element.text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);
+    rewards.elements.push_back(element);
   }
   const std::string claim = Say("CLAIM");
-  rewards._collectButton = kit::AddButton(panel, "Collect", Layout::Bottom({470, 150}, 60), Hue::Mango, claim);
+  rewards.collectButton = kit::AddButton(panel, "Collect", Layout::Bottom({470, 150}, 60), Hue::Mango, claim);
 }
 
 void AddEventPanels(Rect& panels) {

@@ -13,7 +13,7 @@ using namespace game;
 ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
   auto& activator = thing.Object().Add<ObjectActivator>();
   for (const Look& look : looks) {
-    activator._states.push_back({.name = look.name, .target = thing.Object(), .isVisible = look.isVisible});
+    activator.states.push_back({.name = look.name, .target = thing.Object(), .isVisible = look.isVisible});
   }
   return activator;
 }

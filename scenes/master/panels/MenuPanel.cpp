@@ -25,7 +25,7 @@
 namespace scenes {
 using namespace game;
 
-static void Teach(Component& thing, const char* tag) { thing.Object().Add<GSUITutorialTag>()._tag = tag; }
+static void Teach(Component& thing, const char* tag) { thing.Object().Add<GSUITutorialTag>().tag = tag; }
 static void SendOnClick(Button& button, std::string channel, std::string action, std::string parameter = "") {
   button.Clicked.Add(&button, [=] { GSEvents::Tower().TriggerEvent(channel, action, parameter); });
 }
@@ -44,7 +44,7 @@ static Rect& AddShields(Rect& screen) {
   for (int i = 0; i < 3; ++i) {
     const Layout place = Layout::At({0, 0.5f}, {74, 74}, {static_cast<float>(i) * 74 + 2, 0});
     Picture& shield = kit::AddPicture(purse, "Shield", place, "icons/shield!");
-    shields._shields.push_back(shield);
+    shields.shields.push_back(shield);
   }
   return purse;
 }
@@ -55,11 +55,11 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/coin");
   Label& star = kit::AddPurse(area, "Stars", Layout::TopLeft({216, 72}, {410, 80}), "icons/star");
   Rect& shields = AddShields(area);
-  hud._txtCoin = cash;
-  hud._txtStar = star;
-  hud._cash = AddLooks(PurseOf(cash), {{"normal", true}, {"ingame", true}, {"hide", false}});
-  hud._star = AddLooks(PurseOf(star), {{"normal", true}, {"ingame", true}, {"hide", false}});
-  hud._shield = AddLooks(shields, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud.txtCoin = cash;
+  hud.txtStar = star;
+  hud.cash = AddLooks(PurseOf(cash), {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud.star = AddLooks(PurseOf(star), {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud.shield = AddLooks(shields, {{"normal", true}, {"ingame", true}, {"hide", false}});
   const auto addButton = [&](const char* name, float y, const char* glyph) -> Button& {
     return kit::AddRoundButton(area, name, Layout::TopRight({108, 108}, {34, y}), Hue::Milk, glyph);
   };
@@ -69,21 +69,21 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");
-  hud._btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
-  hud._btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
-  hud._btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
+  hud.btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
+  hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
-  hud._collectionBar = events;
+  hud.collectionBar = events;
   auto& coming = AddEventNavButton<MasterEventNavButton>(area, Layout::TopLeft({132, 160}, {40, 200}));
-  coming._tooltipText = AddTooltip(coming, "");
+  coming.tooltipText = AddTooltip(coming, "");
   AddLooks(coming, {{"normal", true}, {"hide", false}});
-  hud._navButton = coming;
-  panel._collectorTargets = {{"CASH", PurseOf(cash).Object()},
-                             {"STAR", PurseOf(star).Object()},
-                             {"SHIELD", shields.Object()},
-                             {"SYMBOL", events._leftIcon->Object()}};
+  hud.navButton = coming;
+  panel.collectorTargets = {{"CASH", PurseOf(cash).Object()},
+                            {"STAR", PurseOf(star).Object()},
+                            {"SHIELD", shields.Object()},
+                            {"SYMBOL", events.leftIcon->Object()}};
   return hud;
 }
 
@@ -109,10 +109,10 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   for (const bool isActive : {false, true}) {
     const char* state = isActive ? "active" : "normal";
     for (const Component* thing : std::initializer_list<const Component*>{&ground, &large, &chosen}) {
-      looks._states.push_back({.name = state, .target = thing->Object(), .isVisible = isActive});
+      looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = isActive});
     }
     for (const Component* thing : std::initializer_list<const Component*>{&quiet, &picture}) {
-      looks._states.push_back({.name = state, .target = thing->Object(), .isVisible = !isActive});
+      looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = !isActive});
     }
   }
   Teach(tab, mode == std::string("build") ? "base" : "shop");
@@ -136,8 +136,8 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   digits.align.x = 1;
   const Layout left{{0, 0}, {0.6f, 1}, {0.5f, 0.5f}, {16, 0}, {-36, 0}},
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
-  energy._textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
-  energy._textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
+  energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
+  energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
   return play.Area();
 }
 
@@ -153,11 +153,11 @@ static Rect& AddEnergyTab(Rect& bar) {
   large.align.x = 1;
   note.wraps = false;
   note.smallestSize = 18;
-  energy._textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
-  energy._textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
-  energy._slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
-  energy._slider->SetPainter(PaintEnergyBar);
-  energy._textTime = kit::AddText(area, "Time", Layout::TopLeft({276, 40}, {157, 180}), note, "", pale);
+  energy.textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
+  energy.textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
+  energy.slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
+  energy.slider->SetPainter(PaintEnergyBar);
+  energy.textTime = kit::AddText(area, "Time", Layout::TopLeft({276, 40}, {157, 180}), note, "", pale);
   return area;
 }
 
@@ -173,13 +173,13 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
   Label& amount = kit::AddText(face, "Amount", Layout::Center({200, 80}, {0, -15}), kit::Title(66, Hue::Leaf));
-  button._textCurrentBet = amount;
+  button.textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();
-  looks._states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
-                   {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
-                   {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
-                   {.name = "last", .target = amount.Object(), .color = kit::GoldTop},
-                   {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
+  looks.states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
+                  {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
+                  {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
+                  {.name = "last", .target = amount.Object(), .color = kit::GoldTop},
+                  {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
   return button;
 }
 
@@ -189,27 +189,27 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   strip.SetPainter(PaintDock);
   strip.SetTakesTouches(true);
   auto& bottom = area.Object().Add<BottomBar>();
-  bottom._btnBase = AddTab(area, "Base", -374, "icons/house", "BASE", panel, "build");
-  Rect& count = bottom._btnBase->Get<Rect>()->AddPanel("Count", Layout::TopRight({50, 50}, {30, 0}));
+  bottom.btnBase = AddTab(area, "Base", -374, "icons/house", "BASE", panel, "build");
+  Rect& count = bottom.btnBase->Get<Rect>()->AddPanel("Count", Layout::TopRight({50, 50}, {30, 0}));
   auto& notifier = count.Object().Add<BuildNotifier>();
-  notifier._textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
-  notifier._buildNotifier = notifier._textNotifier->Place().Parent()->Object();
-  bottom._btnShop = AddTab(area, "Shop", 374, "icons/money-bag", "SHOP", panel, "shop");
+  notifier.textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
+  notifier.buildNotifier = notifier.textNotifier->Place().Parent()->Object();
+  bottom.btnShop = AddTab(area, "Shop", 374, "icons/money-bag", "SHOP", panel, "shop");
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
-  bottom._btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
+  bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
-    bottom._btnPlay->_states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
+    bottom.btnPlay->states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }
-  bottom._btnBet = AddBet(area, bottom);
-  AddAutoPlay(area, *panel.Place().Parent()->Object().FindBelow<PanelStartController>(), *bottom._btnPlay);
-  bottom._bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
-  for (const auto& tab : {bottom._btnBase, bottom._btnShop}) {
-    bottom._bar->_states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});
-    bottom._bar->_states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
+  bottom.btnBet = AddBet(area, bottom);
+  AddAutoPlay(area, *panel.Place().Parent()->Object().FindBelow<PanelStartController>(), *bottom.btnPlay);
+  bottom.bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
+  for (const auto& tab : {bottom.btnBase, bottom.btnShop}) {
+    bottom.bar->states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});
+    bottom.bar->states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
   }
-  panel._collectorTargets.push_back({"ENERGY", play.Object()});
-  panel._collectorTargets.push_back({"ENERGY", energy.Object()});
+  panel.collectorTargets.push_back({"ENERGY", play.Object()});
+  panel.collectorTargets.push_back({"ENERGY", energy.Object()});
   return bottom;
 }
 
@@ -219,25 +219,25 @@ static ScreenNotifier& AddNotice(Rect& screen) {
   Rect& place = screen.AddPanel("Notice", Layout::Bottom({1000, 100}, 460));
   auto& group = place.AddChild<Group>("Moving", Layout::Fill());
   auto& notice = group.Object().Add<ScreenNotifier>();
-  notice._canvasGroup = group;
-  notice._text = kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(60));
+  notice.canvasGroup = group;
+  notice.text = kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(60));
   return notice;
 }
 
 void AddMenuPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelMenuController>(panels, "PanelMenu");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  panel._topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
-  panel._bottomBar = AddBottomBar(screen, panel);
-  panel._bottomBar->_screenNotifier = AddNotice(screen);
+  panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
+  panel.bottomBar = AddBottomBar(screen, panel);
+  panel.bottomBar->screenNotifier = AddNotice(screen);
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
     RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({940, 190}, 290), hue);
     card.Object().SetActive(false);
     return card;
   };
-  panel._damagedRaidNotificationPopup = addRaid("Damaged", Hue::Coral);
-  panel._shieldedRaidNotificationPopup = addRaid("Shielded", Hue::Lagoon);
-  panel._stolenRaidNotificationPopup = addRaid("Stolen", Hue::Coral);
+  panel.damagedRaidNotificationPopup = addRaid("Damaged", Hue::Coral);
+  panel.shieldedRaidNotificationPopup = addRaid("Shielded", Hue::Lagoon);
+  panel.stolenRaidNotificationPopup = addRaid("Stolen", Hue::Coral);
 }
 
 }  // namespace scenes

@@ -17,11 +17,11 @@ using namespace game;
 void AddOpponentPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelOpponentController>(panels, "PanelOpponent");
   Rect& screen = AddTallScreen(panel.Object().Add<Canvas>().SafeArea());
-  panel._imageAttack =
+  panel.imageAttack =
       kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112), Say("STEAL"), kit::GoldTop)
           .Object();
-  panel._enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
-  panel._textGuide =
+  panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
+  panel.textGuide =
       kit::AddText(screen, "Hint", Layout::Center({900, 90}, {0, -880}), kit::Title(58), Say("STEAL_SAFES")).Object();
 }
 

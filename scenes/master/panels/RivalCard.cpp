@@ -14,7 +14,7 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
   Rect& card = button.Area();
   kit::AddGround(card, PaintPill);
   auto& notice = button.Object().Add<RaidNotificationPopup>();
-  notice._frameButton = button;
+  notice.frameButton = button;
 
   const float height = layout.size.y, face = height - 16;
   Rect& ring = card.AddPanel("Rival", Layout::At({0, 0.5f}, {height, height}, {}));
@@ -24,9 +24,9 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
         {}, size,
         {.top = kit::FaceTop, .bottom = kit::FaceBottom, .rounding = size.y / 2, .edge = 9, .edgeColor = hue.bottom});
   });
-  notice._playerIcon = kit::AddPicture(ring, "Face", Layout::Center({face, face}), "avatars/fox");
-  notice._playerIcon->SetRounding(face / 2);
-  notice._flag = kit::AddPicture(ring, "Flag", Layout::At({1, 0}, {62, 46}, {-8, 4}), "flags/us!");
+  notice.playerIcon = kit::AddPicture(ring, "Face", Layout::Center({face, face}), "avatars/fox");
+  notice.playerIcon->SetRounding(face / 2);
+  notice.flag = kit::AddPicture(ring, "Flag", Layout::At({1, 0}, {62, 46}, {-8, 4}), "flags/us!");
 
   const float left = height + 26, width = layout.size.x - left - 40;
   Stack& lines = card.AddChild<Stack>("Lines", {{0, 0}, {0, 1}, {0, 0.5f}, {left, 0}, {width, 0}});
@@ -36,8 +36,8 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
   TextStyle text = kit::Left(kit::Note(height * 0.22f));
   text.wraps = false;
   text.align.y = 1;
-  notice._title = kit::AddText(lines.Area(), "Title", line, kit::Left(kit::Plain(height * 0.34f)), "", kit::Ink);
-  notice._description = kit::AddText(lines.Area(), "Text", smaller, text, "", kit::Soft);
+  notice.title = kit::AddText(lines.Area(), "Title", line, kit::Left(kit::Plain(height * 0.34f)), "", kit::Ink);
+  notice.description = kit::AddText(lines.Area(), "Text", smaller, text, "", kit::Soft);
   return notice;
 }
 

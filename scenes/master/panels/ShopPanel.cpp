@@ -20,17 +20,17 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   Rect& heap = card.AddPanel("Heap", Layout::Top({280, 150}, 16));
   constexpr Vec2 places[] = {{0, -8}, {-50, 4}, {50, 4}, {0, 26}, {-92, -12}, {92, -12}};
   for (const Vec2 place : places) {
-    const float size = item._pieces.empty() ? 124 : 96;
+    const float size = item.pieces.empty() ? 124 : 96;
     Picture& piece = kit::AddPicture(heap, "Icon", Layout::Center({size, size}, place), sprite);
     piece.Place().SetChildIndex(0);  // behind the ones before
-    item._pieces.emplace_back(piece);
+    item.pieces.emplace_back(piece);
   }
-  item._textAmount = kit::AddText(card, "Amount", Layout::Top({280, 62}, 162), kit::Plain(56), "", kit::Ink);
+  item.textAmount = kit::AddText(card, "Amount", Layout::Top({280, 62}, 162), kit::Plain(56), "", kit::Ink);
   Button& price = kit::AddButton(card, "Price", Layout::Bottom({256, 76}, 20), Hue::Leaf, "");
-  item._textPrice = price.Object().FindBelow<Label>();
+  item.textPrice = price.Object().FindBelow<Label>();
   TextStyle digits = kit::Title(48, Hue::Leaf);
   digits.smallestSize = 28;
-  item._textPrice->SetStyle(digits);
+  item.textPrice->SetStyle(digits);
   button.Clicked.Add(&item, &ShopItem::OnButton);
   price.Clicked.Add(&item, &ShopItem::OnButton);
 }
@@ -50,15 +50,15 @@ static Transform& AddPacks(Rect& content, const char* title, float from, const H
 static void AddBanner(Rect& content, PanelShopController& shop) {
   Rect& banner = kit::AddRow(content, "Banner", Layout::Top({940, 190}, 0), Hue::Grape);
   kit::AddPicture(banner, "Icon", Layout::At({0, 0.5f}, {130, 130}, {30, 0}), "icons/high-voltage");
-  shop._textRewardBannerEnergy = kit::AddText(banner, "Energy", Layout::At({0, 0.5f}, {340, 90}, {180, 24}),
-                                              kit::Left(kit::Plain(72)), "", kit::Ink);
+  shop.textRewardBannerEnergy = kit::AddText(banner, "Energy", Layout::At({0, 0.5f}, {340, 90}, {180, 24}),
+                                             kit::Left(kit::Plain(72)), "", kit::Ink);
   kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Say("ENERGY_FREE"),
                kit::Soft);
   const Layout right = Layout::At({1, 0.5f}, {310, 118}, {34, 0});
   Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/clapper-board!");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
-  shop._buttonRewardBanner = video.Object();
-  shop._textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
+  shop.buttonRewardBanner = video.Object();
+  shop.textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
 }
 
 void AddShopPanel(Rect& panels) {
@@ -70,10 +70,10 @@ void AddShopPanel(Rect& panels) {
   window.SetLength(1960);
   Rect& content = window.Content();
   AddBanner(content, shop);
-  shop._shopItemPrefab = Template::Named("MasterEnergyPack");
-  shop._shopCashItemPrefab = Template::Named("MasterCashPack");
-  shop._shopItemContainer = AddPacks(content, "ENERGY", 220, Hue::Lagoon);
-  shop._shopCashItemContainer = AddPacks(content, "CASH", 1090, Hue::Leaf);
+  shop.shopItemPrefab = Template::Named("MasterEnergyPack");
+  shop.shopCashItemPrefab = Template::Named("MasterCashPack");
+  shop.shopItemContainer = AddPacks(content, "ENERGY", 220, Hue::Lagoon);
+  shop.shopCashItemContainer = AddPacks(content, "CASH", 1090, Hue::Leaf);
 }
 
 }  // namespace scenes

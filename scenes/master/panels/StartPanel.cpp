@@ -25,7 +25,7 @@ static Toggle& AddAuto(Rect& parent, Ref<Label>& state) {
                Hue::Milk.outline);
   state =
       kit::AddText(toggle.Area(), "State", Layout::At({1, 0.5f}, {124, 40}, {18, -20}), kit::Plain(30), "", kit::Soft);
-  toggle.Object().Add<GSUITutorialTag>()._tag = "autoplay";
+  toggle.Object().Add<GSUITutorialTag>().tag = "autoplay";
   return toggle;
 }
 
@@ -33,18 +33,18 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   constexpr Vec2 inLobby = {-394, 232}, inRun = {-380, 44};
   Rect& place = bar.AddPanel("AutoPlay", Layout::Bottom({236, 124}, 0));
   place.SetPosition(inLobby);
-  play._states.push_back({.name = "normal", .target = place.Object(), .isVisible = false});
-  play._states.push_back({.name = "active", .target = place.Object(), .position = inLobby, .isVisible = true});
-  play._states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
+  play.states.push_back({.name = "normal", .target = place.Object(), .isVisible = false});
+  play.states.push_back({.name = "active", .target = place.Object(), .position = inLobby, .isVisible = true});
+  play.states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
 
-  start._btnAutoPlay = AddAuto(place, start._textAutoPlayLabel);
-  start._textAutoPlay = kit::AddCount(start._btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
+  start.btnAutoPlay = AddAuto(place, start.textAutoPlayLabel);
+  start.textAutoPlay = kit::AddCount(start.btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
   Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
-  start._btnAutoPlay2 = AddAuto(unpaid, start._textAutoPlayLabel2);
-  start._btnAutoPlayContainer = unpaid.Object();
+  start.btnAutoPlay2 = AddAuto(unpaid, start.textAutoPlayLabel2);
+  start.btnAutoPlayContainer = unpaid.Object();
   unpaid.Object().SetActive(false);
   for (const char* kind : {"TOKEN", "AUTOPLAY", "AUTOPLAY_REWARD"}) {
-    start._collectorTargets.push_back({kind, place.Object()});
+    start.collectorTargets.push_back({kind, place.Object()});
   }
 }
 
@@ -58,17 +58,17 @@ void AddStartPanel(Rect& panels) {
                                     "icons/clapper-board!", "+5");
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
-  panel._btnRVHammer = video->Object();
+  panel.btnRvHammer = video->Object();
 
   auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 262}));
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");
   hammer.Clicked.Add(&panel, &PanelStartController::OnBuildButton);
-  panel._btnBuild = build;
+  panel.btnBuild = build;
   Rect& badge = build.Area().AddPanel("Count", Layout::TopRight({50, 50}, {-8, -8}));
   auto& notifier = badge.Object().Add<BuildNotifier>();
-  notifier._textNotifier = kit::AddBadge(badge, "Badge", Layout::Center({50, 50}));
-  notifier._buildNotifier = notifier._textNotifier->Place().Parent()->Object();
-  panel._buildNotifier = notifier;
+  notifier.textNotifier = kit::AddBadge(badge, "Badge", Layout::Center({50, 50}));
+  notifier.buildNotifier = notifier.textNotifier->Place().Parent()->Object();
+  panel.buildNotifier = notifier;
 }
 
 }  // namespace scenes

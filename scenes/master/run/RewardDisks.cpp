@@ -121,11 +121,11 @@ void BuildLabel(GameObject& object) {
   constexpr float size = 6.2f, outside = 1.2f;  // further out than where the label is placed
   object.Place().SetLocalPosition({0, top + 0.62f, 0});
   DiskSkillLabel& label = object.Add<DiskSkillLabel>();
-  label._spriteRenderer = Template::Named("Sticker");
-  label._spriteContainer =
+  label.spriteRenderer = Template::Named("Sticker");
+  label.spriteContainer =
       object.AddChild("Pictures", {.position = {0, -outside, 0}, .scale = {size, 1.1f * size, size}}).Place();
-  label._blurredCash = {"icons/coin", "icons/money-bag", "icons/treasure-chest"};
-  label._blurredToken = {"icons/admission-tickets", "icons/admission-tickets2", "icons/admission-tickets3"};
+  label.blurredCash = {"icons/coin", "icons/money-bag", "icons/treasure-chest"};
+  label.blurredToken = {"icons/admission-tickets", "icons/admission-tickets2", "icons/admission-tickets3"};
 }
 
 std::vector<Ref<GameObject>> AddSlots(GameObject& wheel, int count, float (*angleOf)(int slot)) {
@@ -150,7 +150,7 @@ GameObject& BeginDisk(GameObject& object) {
 void BuildLuckDisk(GameObject& object) {
   GameObject& turning = BeginDisk(object);
   FinalDiskLuck& wheel = turning.Add<FinalDiskLuck>();
-  wheel._diskLuckItemDataList = {
+  wheel.diskLuckItemDataList = {
       {RewardType::ATTACK, Color::Hex("F8506F"), {"icons/crossed-swords"}},
       {RewardType::ENERGY, Color::Hex("35C8F0"), {"icons/high-voltage"}},
       {RewardType::CASH, Color::Hex("4FD36A"), {"icons/coin", "icons/money-bag", "icons/treasure-chest"}},
@@ -159,8 +159,8 @@ void BuildLuckDisk(GameObject& object) {
        {"icons/admission-tickets", "icons/admission-tickets2", "icons/admission-tickets3"}},
       {RewardType::SHIELD, Color::Hex("FF8F3A"), {"icons/shield"}},
   };
-  wheel._diskItems = AddSlots(turning, FinalDiskLuck::slotCount, FinalDiskLuck::AngleOfSlot);
-  wheel._diskLabelPrefab = Template::Named("Reward label");
+  wheel.diskItems = AddSlots(turning, FinalDiskLuck::slotCount, FinalDiskLuck::AngleOfSlot);
+  wheel.diskLabelPrefab = Template::Named("Reward label");
   AddRim(object, wheel);
 }
 
@@ -179,10 +179,10 @@ void BuildSkillDisk(GameObject& object) {
   static const DiskSkillData rich = {{Coins(400), tokens, Coins(200), energy, Coins(1000), tokens, Coins(200), energy}};
   GameObject& wheel = BeginDisk(object);
   FinalDiskSkill& disk = wheel.Add<FinalDiskSkill>();
-  disk._diskSkillOddInfoList = {{&usual, 0.8f}, {&rich, 0.2f}};
-  disk._diskItems =
+  disk.diskSkillOddInfoList = {{&usual, 0.8f}, {&rich, 0.2f}};
+  disk.diskItems =
       AddSlots(wheel, 8, [](int slot) { return -FinalDiskSkill::segmentAngle * static_cast<float>(slot); });
-  disk._diskSkillLabelPrefab = Template::Named("Small reward label");
+  disk.diskSkillLabelPrefab = Template::Named("Small reward label");
   AddRim(object, nullptr);
 }
 }  // namespace
@@ -192,7 +192,7 @@ void AddRewardDisks(Templates& list) {
   list.Add("Reward label", BuildLabel);
   list.Add("Small reward label", [](GameObject& object) {
     BuildLabel(object);
-    object.Get<DiskSkillLabel>()->_spriteContainer->SetScale({4, 4.4f, 4});
+    object.Get<DiskSkillLabel>()->spriteContainer->SetScale({4, 4.4f, 4});
   });
   list.Add("Luck disk", BuildLuckDisk);
   list.Add("Skill disk", BuildSkillDisk);

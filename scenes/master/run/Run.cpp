@@ -72,22 +72,22 @@ Player& AddPlayer(Scene& scene) {
   look.flame->Object().SetActive(false);
 
   Player& ball = object.Add<Player>();
-  ball._rigidBody = body;
+  ball.rigidBody = body;
   ball.foot = foot;
-  ball._skinRoot = look.skin;
-  ball._anim = look.body;
-  ball._psSplash = look.drops;
-  ball._psShieldBreak = look.shieldBreak;
-  ball._extraSplash = look.smash;
-  ball._extraSplashDeath = look.death;
-  ball._psGlow = look.flame;
-  ball._psBurn = look.embers;
-  ball._psBurn1 = look.smoke;
-  ball._trail = look.trail;
+  ball.skinRoot = look.skin;
+  ball.anim = look.body;
+  ball.psSplash = look.drops;
+  ball.psShieldBreak = look.shieldBreak;
+  ball.extraSplash = look.smash;
+  ball.extraSplashDeath = look.death;
+  ball.psGlow = look.flame;
+  ball.psBurn = look.embers;
+  ball.psBurn1 = look.smoke;
+  ball.trail = look.trail;
   ball.squashStretch.root = look.squash;
-  ball._playerRef = TowerBallMaterial();
-  ball._playerMats = {BallColours()};
-  ball._playerRefSuper = FeverColours();
+  ball.playerRef = TowerBallMaterial();
+  ball.playerMats = {BallColours()};
+  ball.playerRefSuper = FeverColours();
   return ball;
 }
 
@@ -100,13 +100,13 @@ Tower& AddTower(Scene& scene) {
 
   ChunkGenerator& disks = object.AddChild("Disks").Add<ChunkGenerator>();
   disks.pools = DiskPools();
-  disks._obstacleMaterial = ObstacleMaterial();
-  disks._diskBreakMaterial = BrokenMaterial();
-  disks._collectibleContainer = object.AddChild("Collectibles").Place();
+  disks.obstacleMaterial = ObstacleMaterial();
+  disks.diskBreakMaterial = BrokenMaterial();
+  disks.collectibleContainer = object.AddChild("Collectibles").Place();
   const Template coin = Template::Named("Tower coin");
-  disks._collectiblePrefabs = {coin, coin, coin, Template::Named("Tower coins")};
-  disks._innerRadius = disks._outerRadius = 8.6f;  // where the ball falls
-  disks._decalPrefab = Template::Named("Splat");
+  disks.collectiblePrefabs = {coin, coin, coin, Template::Named("Tower coins")};
+  disks.innerRadius = disks.outerRadius = 8.6f;  // where the ball falls
+  disks.decalPrefab = Template::Named("Splat");
   tower.chunkGenerator = disks;
   return tower;
 }
@@ -118,7 +118,7 @@ GameCamera& AddCamera(Scene& scene, Player& ball) {
   object.AddChild("Sky").Add<Renderer>().SetMaterial(SkyMaterial());
   AddDrift(object, "Motes", "dot", 0.7f);
   GameCamera& camera = object.Add<GameCamera>();
-  camera._target = ball.Object();
+  camera.target = ball.Object();
   return camera;
 }
 
@@ -170,16 +170,16 @@ VortelMasterCore& AddRun(Scene& scene) {
   Player& ball = AddPlayer(scene);
   GameObject& object = scene.AddObject("Run");
   VortelMasterCore& run = object.Add<VortelMasterCore>();
-  run._player = ball;
-  run._tower = AddTower(scene);
-  run._camera = AddCamera(scene, ball);
+  run.player = ball;
+  run.tower = AddTower(scene);
+  run.camera = AddCamera(scene, ball);
   run.mcMat = TowerBallMaterial();
   run.brokenMat = BrokenMaterial();
   run.ballRadius = ballRadius;
   InputControl& input = object.Add<InputControl>();
-  input._rotateSpeed = 360;    // as in the levels
-  input._maxRotSpeed = 10000;  // the tower keeps up with every finger
-  run._inputControl = input;
+  input.rotateSpeed = 360;    // as in the levels
+  input.maxRotSpeed = 10000;  // the tower keeps up with every finger
+  run.inputControl = input;
   object.Add<PlayerRotateSound>().drag = [&input] { return input.TakeLastDrag(); };
   object.Add<TowerAutoPlayer>();
   AddColours(object, ball);

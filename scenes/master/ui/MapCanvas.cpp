@@ -88,10 +88,10 @@ void AddMasterOnMap(Scene& scene) {
   AddCover(blurred.Area(), "Ground");
   cover.Object().Add<BlursBehind>().blurred = blurred;
   auto& handler = object.Add<GSUIEventHandler>();
-  handler._events = &GSEvents::World();
-  handler._panelContainer = panels.Place();
-  handler._backCover = cover.Object();
-  object.Add<SystemEventHandler>()._events = &GSEvents::World();
+  handler.events = &GSEvents::World();
+  handler.panelContainer = panels.Place();
+  handler.backCover = cover.Object();
+  object.Add<SystemEventHandler>().events = &GSEvents::World();
 }
 
 // ---- the event's button ----

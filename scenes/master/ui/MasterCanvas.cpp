@@ -38,19 +38,19 @@ static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
   face.SetMoulded(true);
-  effects._textBetMultiplier = kit::AddText(badge, "Text", Layout::Fill(), kit::Title(54));
+  effects.textBetMultiplier = kit::AddText(badge, "Text", Layout::Fill(), kit::Title(54));
   auto& looks = badge.Object().Add<ObjectActivator>();
-  looks._states = {{.name = "color_green", .target = face.Object(), .color = Hue::Leaf.bottom},
-                   {.name = "color_purple", .target = face.Object(), .color = Hue::Grape.bottom},
-                   {.name = "reward", .target = face.Object(), .color = Hue::Mango.bottom}};
+  looks.states = {{.name = "color_green", .target = face.Object(), .color = Hue::Leaf.bottom},
+                  {.name = "color_purple", .target = face.Object(), .color = Hue::Grape.bottom},
+                  {.name = "reward", .target = face.Object(), .color = Hue::Mango.bottom}};
   return badge.Object();
 }
 
 static GSUIEffectManager& AddEffects(Rect& screen) {
   Rect& layer = screen.AddPanel("Effects", Layout::Fill());
   auto& effects = layer.Object().Add<GSUIEffectManager>();
-  effects._container = layer.AddPanel("Container", Layout::Fill()).Place();
-  effects._effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
+  effects.container = layer.AddPanel("Container", Layout::Fill()).Place();
+  effects.effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
   using Type = PlayerInfo::ResourceType;
   effects.collectorItems = {{"ENERGY", "icons/high-voltage", Type::ENERGY},
                             {"CASH", "icons/coin", Type::CASH},
@@ -64,11 +64,11 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   const Layout place = {.from = overBall, .to = overBall, .size = {900, 200}};
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
-  counter._text = amount;
-  effects._counter = counter;
-  effects._betMultiplier = AddBetBadge(layer, effects);
-  effects._flights = AddCurrencyFly(layer);
-  effects._flights->_defaultConfig.hitSound.clear();  // the channel SOUND plays them
+  counter.text = amount;
+  effects.counter = counter;
+  effects.betMultiplier = AddBetBadge(layer, effects);
+  effects.flights = AddCurrencyFly(layer);
+  effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
   return effects;
 }
 
@@ -79,13 +79,13 @@ static void AddLessons(Rect& screen) {
   auto& lessons = layer.Object().Add<GSUITutorialHandler>();
   Picture& cover = AddCover(layer, "Cover", Color::Hex("2E1C7A"));
   cover.Object().Add<Button>();
-  lessons._backCover = cover;
-  lessons._focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
+  lessons.backCover = cover;
+  lessons.focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
   Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
-  lessons._text =
+  lessons.text =
       kit::AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-90, -40}}, kit::Lines(58), "", kit::Ink);
-  lessons._textContainer = bubble;
-  lessons._cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
+  lessons.textContainer = bubble;
+  lessons.cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }
 
 // ---- over the buildings ----
@@ -97,7 +97,7 @@ static void BuildSign(GameObject& object) {
   Button& hammer = area.AddChild<Button>("Build here", Layout::Center({150, 150}, {14, 4}));
   kit::AddPicture(hammer.Area(), "Hammer", Layout::Center({112, 112}), "icons/hammer!");
   kit::Breathe(hammer);
-  sign._hammer = hammer;
+  sign.hammer = hammer;
 }
 
 void AddMasterCanvasTemplates(Templates& templates) { templates.Add("Building sign", BuildSign); }
@@ -105,8 +105,8 @@ void AddMasterCanvasTemplates(Templates& templates) { templates.Add("Building si
 static void AddSigns(Rect& screen) {
   Rect& signs = screen.AddPanel("Signs", Layout::Fill());
   auto& handler = screen.Object().Add<GSUIWorldHandler>();
-  handler._container = signs.Object();
-  handler._prefabWorldPanel = Template::Named("Building sign");
+  handler.container = signs.Object();
+  handler.prefabWorldPanel = Template::Named("Building sign");
 }
 
 // ---- everything ----
@@ -125,13 +125,13 @@ void AddMasterCanvas(Scene& scene) {
   Rect& panels = screen.AddPanel("Panels", Layout::Fill());
   auto& handler = object.Add<GSUIEventHandler>();
   object.Add<SystemEventHandler>();
-  handler._panelContainer = panels.Place();
+  handler.panelContainer = panels.Place();
   AddMasterPanels(panels);
-  handler._backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
-  handler._effectManager = AddEffects(screen);
-  handler._frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // like the clouds
+  handler.backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
+  handler.effectManager = AddEffects(screen);
+  handler.frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // like the clouds
   TextStyle loading = kit::Title(64);
-  handler._coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
+  handler.coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
   AddLessons(screen);
 }
 

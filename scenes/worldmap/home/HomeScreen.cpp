@@ -60,10 +60,10 @@ class HoppingBall : public Component {
     constexpr int pixels = 256;
     const auto skins = SkinDatabase::Instance();
     const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;
-    if (!worn || std::exchange(shown, worn) == worn) return;
+    if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }
-  const SkinData* shown = nullptr;
+  const SkinData* shown_ = nullptr;
 };
 
 Rect& AddBall(Rect& country) {
@@ -94,7 +94,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
   view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
-  view._playerAvatar = AddBall(country);
+  view.playerAvatar = AddBall(country);
 }
 
 PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
@@ -120,19 +120,19 @@ void AddPanel(WorldV3HomeView& view, Rect& panel) {
   panel.Object().Add<GSUIPanel>().controller = controller;
   Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
   place.Object().Add<NavBarBannerOffsetFollower>();
-  controller._buttonPlay = kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, Say("PLAY"));
-  controller._buttonPlay->Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
-  kit::Breathe(*controller._buttonPlay);
-  controller._textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
-  controller._buttonWorld = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
-                                                "glyphs/globe-hemisphere-west");
+  controller.buttonPlay = kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, Say("PLAY"));
+  controller.buttonPlay->Object().FindBelow<Label>()->SetStyle(kit::Title(100, Hue::Mango));
+  kit::Breathe(*controller.buttonPlay);
+  controller.textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
+  controller.buttonWorld = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
+                                               "glyphs/globe-hemisphere-west");
   view.paintBucketInMainMenuButtonView = AddBucket(place);
-  std::tie(controller._buttonASMR, controller._textASMR) =
+  std::tie(controller.buttonAsmr, controller.textAsmr) =
       AddExtraLevels(panel, "Bonus levels", 222, Hue::Leaf, "icons/wrapped-gift", "BONUS");
-  std::tie(controller._buttonBOSS, controller._textBOSS) =
+  std::tie(controller.buttonBoss, controller.textBoss) =
       AddExtraLevels(panel, "Boss levels", 412, Hue::Coral, "icons/skull-and-crossbones", "BOSS");
 
-  controller._raceProgressUI = AddRaceBarOnHome(panel, 0.72f, playButtonTop);  // leaves the country free
+  controller.raceProgressUi = AddRaceBarOnHome(panel, 0.72f, playButtonTop);  // leaves the country free
 }
 }  // namespace
 
@@ -150,8 +150,8 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   Rect& safe = panels.Add<Canvas>().SafeArea();
   AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill()));
   GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
-  handler._events = &GSEvents::World();
-  handler._panelContainer = safe.Place();
+  handler.events = &GSEvents::World();
+  handler.panelContainer = safe.Place();
   return view;
 }
 

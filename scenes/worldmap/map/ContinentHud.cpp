@@ -24,7 +24,7 @@ void WorldV3ContinentHudView::SetContinent(const WorldV3ContinentModel* next) {
 }
 
 void WorldV3ContinentHudView::SetProgress(int current, int total, bool isAnimated) {
-  totalCount = total;
+  totalCount_ = total;
   const float share = total > 0 ? static_cast<float>(current) / static_cast<float>(total) : 0;
   const float shown = current > 0 ? std::max(share, least) : 0;
   const std::string count = std::to_string(current) + "/" + std::to_string(total);
@@ -39,7 +39,7 @@ void WorldV3ContinentHudView::SetProgress(int current, int total, bool isAnimate
 }
 
 void WorldV3ContinentHudView::ToggleShow(bool isShown, bool isAnimated) {
-  if (std::exchange(isShowing, isShown) == isShown) return;
+  if (std::exchange(isShowing_, isShown) == isShown) return;
   Rect& area = *Get<Rect>();
   StopTweens(area);
   const Vec2 wanted{0, isShown ? shownY : hiddenY};
@@ -69,7 +69,7 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
       .Call([&flag] { flag.Object().SetActive(false); })
       .Then(Place().ScaleTo(1.15f, 0.25f).Punch())
       .Pause(0.25f)
-      .Call([this, newCount] { SetProgress(newCount, totalCount, true); })
+      .Call([this, newCount] { SetProgress(newCount, totalCount_, true); })
       .Pause(0.2f)
       .Play(this)
       .Ended();

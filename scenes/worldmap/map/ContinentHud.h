@@ -24,8 +24,8 @@ class WorldV3ContinentHudView : public engine::Component {
   void ResetCompletedState();
 
  private:
-  int totalCount = 0;
-  bool isShowing = true;
+  int totalCount_ = 0;
+  bool isShowing_ = true;
 };
 
 WorldV3ContinentHudView& AddContinentHud(engine::Rect& screen);

@@ -156,14 +156,14 @@ class FullMapSights : public WorldV3MapSights {
     return continentHud->PlayCompletedAnimation();
   }
   void GlowAround(const WorldV3ContinentModel* continent) override {
-    const auto set = [this](double now) { lands->SetOutlineGlow(glow = static_cast<float>(now)); };
-    glowing.Stop();
+    const auto set = [this](double now) { lands->SetOutlineGlow(glow_ = static_cast<float>(now)); };
+    glowing_.Stop();
     if (continent) {
       marks->ShowLock(nullptr);
       lands->ShowOutline(*continent);
-      glowing = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
-    } else if (glow > 0) {
-      glowing = Change(glow, 0, 0.9f, set).Play(this);
+      glowing_ = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+    } else if (glow_ > 0) {
+      glowing_ = Change(glow_, 0, 0.9f, set).Play(this);
     }
   }
   void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
@@ -186,8 +186,8 @@ class FullMapSights : public WorldV3MapSights {
     return {middle.x, middle.y, -6};
   }
 
-  float glow = 0;
-  Playback glowing;
+  float glow_ = 0;
+  Playback glowing_;
 };
 
 WorldV3CameraController& AddCamera(GameObject& map) {
@@ -290,7 +290,7 @@ void BuildFullMap(GameObject& object) {
   GameObject& place = object.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   sights.ballPlace = place.Place();
   sights.ball = AddMapBall(place);
-  sights.ball->_isWorldMap = true;
+  sights.ball->isWorldMap = true;
 
   Canvas& canvas = object.AddChild("Screen").Add<Canvas>();
   WorldV3MapInputController& input = canvas.Area().AddChild<WorldV3MapInputController>("World", Layout::Fill());

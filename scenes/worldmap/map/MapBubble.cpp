@@ -20,7 +20,7 @@ int MapBubble::LateOrder() const { return LateMove::AfterCamera; }
 
 void MapBubble::OnDisabled() {
   StopTweens(bubble->Place());
-  bubble->SetActive(isVisible = false);
+  bubble->SetActive(isVisible_ = false);
 }
 
 void MapBubble::OnLateFrame() {
@@ -35,7 +35,7 @@ void MapBubble::OnLateFrame() {
   const Vec2 canvas = Canvas::ScreenSize();
   Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y, 0.25f, 0.8f) * canvas.y};
   constexpr float room = 170;
-  if (other && other->isVisible && (other->bubble->Get<Rect>()->Center() - here).Length() < room) here.y += room;
+  if (other && other->isVisible_ && (other->bubble->Get<Rect>()->Center() - here).Length() < room) here.y += room;
   const Vec2 way = Vec2{part.x * canvas.x, part.y * canvas.y} - here;
   Rect& area = *bubble->Get<Rect>();
   area.SetPosition(PositionAt(area, here));
@@ -44,7 +44,7 @@ void MapBubble::OnLateFrame() {
 }
 
 void MapBubble::Show(bool isShown) {
-  if (std::exchange(isVisible, isShown) == isShown) return;
+  if (std::exchange(isVisible_, isShown) == isShown) return;
   Transform& place = bubble->Place();
   StopTweens(place);
   if (isShown) {
@@ -52,7 +52,10 @@ void MapBubble::Show(bool isShown) {
     SpringUp(place, 0.25f).Play(this);
     return;
   }
-  Sequence().Then(place.ScaleTo(0, 0.25f).Ease(Ease::InBack)).Call([this] { bubble->SetActive(isVisible); }).Play(this);
+  Sequence()
+      .Then(place.ScaleTo(0, 0.25f).Ease(Ease::InBack))
+      .Call([this] { bubble->SetActive(isVisible_); })
+      .Play(this);
 }
 
 MapBubbleParts AddMapBubble(Rect& screen, const std::string& name) {

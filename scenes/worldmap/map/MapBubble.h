@@ -21,7 +21,7 @@ class MapBubble : public engine::Component {
   void OnLateFrame() override;
   void Show(bool isShown);
 
-  bool isVisible = false;
+  bool isVisible_ = false;
 };
 
 // Has room for a picture in its middle, `face`.

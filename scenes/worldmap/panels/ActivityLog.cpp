@@ -28,7 +28,7 @@ constexpr float RowPlace(std::size_t fromTop) { return -static_cast<float>(fromT
 
 void WorldV3ActivityLogPanelView::OnCreated() {
   closeButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::Close);
-  skipButton->Clicked.Add(this, [this] { skips = true; });
+  skipButton->Clicked.Add(this, [this] { skips_ = true; });
   shieldButton->Clicked.Add(this, [this] {
     if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
     ShowShield();
@@ -41,8 +41,8 @@ void WorldV3ActivityLogPanelView::OnCreated() {
 void WorldV3ActivityLogPanelView::OnFrame() { ShowShield(); }
 
 void WorldV3ActivityLogPanelView::Close() {
-  closes = true;
-  if (!isAnimating) Object().SetActive(false);
+  closes_ = true;
+  if (!isAnimating_) Object().SetActive(false);
 }
 
 void WorldV3ActivityLogPanelView::ShowNews() {
@@ -52,7 +52,7 @@ void WorldV3ActivityLogPanelView::ShowNews() {
   const std::ptrdiff_t news = std::min<std::ptrdiff_t>(world->ReadActivityLog(), mostPlayed);
   const std::vector<Entry>& all = world->StateModel().attackLogHistoryEntries;
   Object().SetActive(true);
-  for (const Ref<Rect>& row : std::exchange(shown, {})) row->Object().Destroy();
+  for (const Ref<Rect>& row : std::exchange(shown_, {})) row->Object().Destroy();
   std::for_each(all.begin(), all.end() - news, [this](const Entry& entry) { AddRow(entry, false); });
   ShowShield();
   kit::PopIn(*panel);
@@ -61,22 +61,22 @@ void WorldV3ActivityLogPanelView::ShowNews() {
 }
 
 Routine WorldV3ActivityLogPanelView::Play(std::vector<Entry> news) {
-  isAnimating = true;
-  closes = false;
+  isAnimating_ = true;
+  closes_ = false;
   skipButton->Object().SetActive(true);
   co_await Seconds(0.3);
   for (const Entry& entry : news) {
-    if (closes) break;
+    if (closes_) break;
     const double end = Clock::GameTime() + scene->Play(entry);
-    skips = false;
-    co_await Until([this, end] { return skips || closes || Clock::GameTime() >= end; });
+    skips_ = false;
+    co_await Until([this, end] { return skips_ || closes_ || Clock::GameTime() >= end; });
     scene->Hide();
     AddRow(entry, true);
     co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);
-  isAnimating = false;
-  if (closes) Close();
+  isAnimating_ = false;
+  if (closes_) Close();
 }
 
 // On top of the others, which make room.
@@ -97,9 +97,9 @@ void WorldV3ActivityLogPanelView::AddRow(const Entry& entry, bool isAnimated) {
     kit::AddTile(row, "What", Layout::At({1, 0.5f}, {86, 86}, {26, 0}), entry.type == Attack ? Hue::Coral : Hue::Mango,
                  entry.type == Attack ? "glyphs/sword" : "glyphs/shield");
   }
-  shown.push_back(row);
-  for (std::size_t i = 1; i < shown.size(); ++i) {
-    Rect& other = *shown[shown.size() - 1 - i];
+  shown_.push_back(row);
+  for (std::size_t i = 1; i < shown_.size(); ++i) {
+    Rect& other = *shown_[shown_.size() - 1 - i];
     StopTweens(other);
     if (isAnimated) {
       other.MoveTo({0, RowPlace(i)}, 0.3f).Play(other);
@@ -107,7 +107,7 @@ void WorldV3ActivityLogPanelView::AddRow(const Entry& entry, bool isAnimated) {
       other.SetPosition({0, RowPlace(i)});
     }
   }
-  rows->SetLength(-RowPlace(shown.size()));
+  rows->SetLength(-RowPlace(shown_.size()));
   rows->SetOffset(0);
   if (isAnimated) kit::PopIn(row, 0.1f);
 }

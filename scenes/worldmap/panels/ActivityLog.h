@@ -31,8 +31,8 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void Close();
   void ShowShield();
 
-  std::vector<base::Ref<engine::Rect>> shown;  // the oldest first
-  bool isAnimating = false, skips = false, closes = false;
+  std::vector<base::Ref<engine::Rect>> shown_;  // the oldest first
+  bool isAnimating_ = false, skips_ = false, closes_ = false;
 };
 
 WorldV3ActivityLogPanelView& AddActivityLog(engine::Rect& screen);

@@ -22,7 +22,7 @@ void WorldV3ClaimPanelView::OnStart() {
 void WorldV3ClaimPanelView::OnFrame() {
   const auto economy = WorldV3EconomyController::Instance();
   const int second = economy ? static_cast<int>(economy->SecondsToClaim()) : 0;
-  if (std::exchange(lastSecond, second) != second) UpdateView();
+  if (std::exchange(lastSecond_, second) != second) UpdateView();
 }
 
 void WorldV3ClaimPanelView::UpdateView() {
@@ -46,7 +46,7 @@ void WorldV3ClaimPanelView::Claim() {
   UpdateView();
   if (!coins || !counter) return;
   coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount,
-              {.onParticleHit = CountInto(counter->_text, amount), .onComplete = [counter] {
+              {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
                  if (counter) counter->SetEnabled(true);
                }});
 }

@@ -21,7 +21,7 @@ class WorldV3ClaimPanelView : public engine::Component {
   void OnFrame() override;
   void UpdateView();
   void Claim();
-  int lastSecond = -1;
+  int lastSecond_ = -1;
 };
 
 WorldV3ClaimPanelView& AddClaimPanel(engine::Rect& area);

@@ -28,9 +28,9 @@ class QuestTimer : public Component {
     const WorldV3ActiveQuestModel* const quest =
         QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
     const int left = quest ? static_cast<int>(quest->RemainingSeconds()) : 0;
-    if (std::exchange(shown, left) != left) time->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
+    if (std::exchange(shown_, left) != left) time->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
   }
-  int shown = -1;
+  int shown_ = -1;
 };
 }  // namespace
 

@@ -39,7 +39,7 @@ void WorldV3UpgradePanelView::Show(const WorldV3CountryModel* shown, int directi
   Rect& panel = *Get<Rect>();
   const bool comesUp = !Object().IsActive();
   StopTweens(panel);
-  country = shown;
+  country_ = shown;
   if (!shown) {
     Sequence().Then(panel.MoveTo({0, hiddenY}, 0.15f)).Call([this] { Object().SetActive(false); }).Play(panel);
     return;
@@ -65,16 +65,16 @@ void WorldV3UpgradePanelView::Show(const WorldV3CountryModel* shown, int directi
 void WorldV3UpgradePanelView::UpdateView() {
   const auto world = WorldV3SimulationController::Instance();
   const auto economy = WorldV3EconomyController::Instance();
-  if (!country || !world || !economy) return;
-  const int level = world->GetCountryUpgradeState(*country).upgradeLevel;
-  const bool isComplete = economy->IsCompleted(*country);
-  flag->SetSprite(country->Flag());
-  title->SetText(country->Title());
+  if (!country_ || !world || !economy) return;
+  const int level = world->GetCountryUpgradeState(*country_).upgradeLevel;
+  const bool isComplete = economy->IsCompleted(*country_);
+  flag->SetSprite(country_->Flag());
+  title->SetText(country_->Title());
   currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
   upgradeYield->Object().SetActive(!isComplete);
   upgradeYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level + 1)));
   upgradeButton->Object().SetActive(!isComplete);
-  upgradeButton->SetInteractable(economy->CanUpgrade(*country));
+  upgradeButton->SetInteractable(economy->CanUpgrade(*country_));
   for (int i = 0; i < levels; ++i) pips[static_cast<std::size_t>(i)]->SetColor(i <= level ? earned : open);
   const bool hasOthers = world->LocalPlayer().countries.size() > 1;
   leftButton->Object().SetActive(hasOthers);
@@ -84,10 +84,10 @@ void WorldV3UpgradePanelView::UpdateView() {
 void WorldV3UpgradePanelView::OnUpgradeClicked() {
   const auto world = WorldV3SimulationController::Instance();
   const auto economy = WorldV3EconomyController::Instance();
-  if (!country || !world || !economy) return;
-  economy->Upgrade(*country);
+  if (!country_ || !world || !economy) return;
+  economy->Upgrade(*country_);
   UpdateView();
-  const auto level = static_cast<std::size_t>(world->GetCountryUpgradeState(*country).upgradeLevel);
+  const auto level = static_cast<std::size_t>(world->GetCountryUpgradeState(*country_).upgradeLevel);
   HapticController::Play(HapticPreset::Medium);
   Get<Sound>()->PlayOnce("REWARD_EARNED");
   Transform& pip = pips[level]->Place();

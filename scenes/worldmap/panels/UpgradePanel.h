@@ -21,7 +21,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   void UpdateView();
   void OnUpgradeClicked();
   void OnCreated() override;
-  const game::WorldV3CountryModel* country = nullptr;
+  const game::WorldV3CountryModel* country_ = nullptr;
 };
 
 WorldV3UpgradePanelView& AddUpgradePanel(engine::Rect& area);

@@ -51,20 +51,20 @@ class BrokenShieldView : public Component {
     }
   }
   void Show() {
-    showing.Stop();
+    showing_.Stop();
     HapticController::Play(HapticPreset::Medium);
     Get<Sound>()->PlayOnce("SHIELD_IMPACT");
     note->Object().SetActive(true);
     note->SetAlpha(1);
     note->Place().SetScale(0.6f);
-    showing = Sequence()
-                  .Then(note->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack))
-                  .Pause(1.2f)
-                  .Then(note->FadeTo(0, 0.25f))
-                  .Call([this] { note->Object().SetActive(false); })
-                  .Play(this);
+    showing_ = Sequence()
+                   .Then(note->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack))
+                   .Pause(1.2f)
+                   .Then(note->FadeTo(0, 0.25f))
+                   .Call([this] { note->Object().SetActive(false); })
+                   .Play(this);
   }
-  Playback showing;
+  Playback showing_;
 };
 
 void AddBrokenShieldNote(Rect& screen) {

@@ -51,11 +51,11 @@ class CloudSaveSyncTest : public testing::Test {
  protected:
   CloudSaveSyncTest() {
     Scenes().Add("Preload", [this](Scene&) -> Routine {
-      ++restarts;
+      ++restarts_;
       co_return;
     });
     Preferences::DeleteAll();
-    device.player->isLinked = true;
+    device_.player->isLinked = true;
     SignIn("7");
     Launch();
   }
@@ -68,19 +68,19 @@ class CloudSaveSyncTest : public testing::Test {
 
   // As the storage module does it.
   void SignIn(const std::string& user) {
-    time.Finish(device.player->SignIn(user));
-    time.Finish(device->InvalidatePreviousUserDataAsync({}));
-    sdk::Forget(device->EnsureSyncedAsync({}));
+    time_.Finish(device_.player->SignIn(user));
+    time_.Finish(device_->InvalidatePreviousUserDataAsync({}));
+    sdk::Forget(device_->EnsureSyncedAsync({}));
   }
   // A new start of the program.
   void Launch() {
     Services::Clear();
-    Services::Add<server::INakamaApiService>(device.player);
-    Services::Add<server::IStorageService>(device.storage);
+    Services::Add<server::INakamaApiService>(device_.player);
+    Services::Add<server::IStorageService>(device_.storage);
     SaveData::ResetStatics();
     SaveData::Load();
     CloudSaveSync::AutoStart();
-    CloudSaveSync::Start(device.player);
+    CloudSaveSync::Start(device_.player);
     Scenes::Active().AddObject("Services").Add<CloudSaveSyncHost>();
   }
   // What the start screen does.
@@ -90,10 +90,10 @@ class CloudSaveSyncTest : public testing::Test {
   }
   void Run(double seconds) {
     for (double end = seconds; end > 0; end -= 0.1) {
-      time.Pass(0.1);
+      time_.Pass(0.1);
       Loop::RunFrame(0.1);
-      if (PendingLocalReset::IsPending() && restarts > applied) {
-        applied = restarts;
+      if (PendingLocalReset::IsPending() && restarts_ > applied_) {
+        applied_ = restarts_;
         BeginAnew();
       }
     }
@@ -103,12 +103,12 @@ class CloudSaveSyncTest : public testing::Test {
   template <class Section>
   void PutIntoCloud(const Section& section, const std::string& user = "7", std::int64_t sequence = 1) {
     const std::string payload = ToJson(Payload{1, 1000, section.Json()});
-    cloud.Put(user, "vtlsave" + section.Name(), {.sequence = sequence, .data = payload});
+    cloud_.Put(user, "vtlsave" + section.Name(), {.sequence = sequence, .data = payload});
   }
   template <class Section>
   Section InCloud(const std::string& user = "7") {
     Section section;
-    const auto row = cloud.Find(user, "vtlsave" + section.Name());
+    const auto row = cloud_.Find(user, "vtlsave" + section.Name());
     Payload payload;
     if (row) FromJson(row->data, payload);
     section.ReadJson(payload.Json);
@@ -132,13 +132,13 @@ class CloudSaveSyncTest : public testing::Test {
     static const base::Record& Fields();
   };
 
-  FakeTime time;
-  const base::LogCapture log;
-  const ConfigOverride<VTL_CloudSaveConfig> enabled{{.enabled = true}};
-  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
-  StandInStorage cloud{server};
-  StorageDevice device{server, "phone", nullptr, Stored()};
-  int restarts = 0, applied = 0;
+  FakeTime time_;
+  const base::LogCapture log_;
+  const ConfigOverride<VTL_CloudSaveConfig> enabled_{{.enabled = true}};
+  const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
+  StandInStorage cloud_{server_};
+  StorageDevice device_{server_, "phone", nullptr, Stored()};
+  int restarts_ = 0, applied_ = 0;
 };
 }  // namespace
 RECORD_FIELDS(CloudSaveSyncTest::Payload, SchemaVersion, UpdatedAt, Json)
@@ -148,7 +148,7 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   PutIntoCloud(AtLevel(30));
   PutIntoCloud(WalletData::FromBalances(4000, 3));
   Run(12);
-  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(restarts_, 1);
   EXPECT_EQ(Level(), 30);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 4000);
   EXPECT_TRUE(NakamaGate::HasLinkedAccount());
@@ -159,7 +159,7 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   Run(25);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 4050);
-  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(restarts_, 1);
 }
 
 TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
@@ -167,7 +167,7 @@ TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
   WinUpTo(12);
   CurrencyManager::SetCurrency(900);
   Run(12);
-  EXPECT_EQ(restarts, 0);
+  EXPECT_EQ(restarts_, 0);
   EXPECT_EQ(Level(), 12);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
@@ -179,7 +179,7 @@ TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
   there.BestScore = 9000;
   PutIntoCloud(there);
   WinUpTo(12);
-  server->Next(StandInStorage::complete, Fault::Slow(3));
+  server_->Next(StandInStorage::complete, Fault::Slow(3));
   Run(1);
   WinUpTo(13);
   Run(12);
@@ -190,13 +190,13 @@ TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
 // Coins that come while the upload runs are not taken for uploaded ones.
 TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   CurrencyManager::SetCurrency(900);
-  server->Next(StandInStorage::put, Fault::Slow(2));
+  server_->Next(StandInStorage::put, Fault::Slow(2));
   Run(1);
   CurrencyManager::AddCurrency(70);
   Run(3);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
-  device.Restart();
-  device.player->isLinked = true;
+  device_.Restart();
+  device_.player->isLinked = true;
   SignIn("7");
   Launch();
   Run(12);
@@ -209,9 +209,9 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
 // again.
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
-  server->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
+  server_->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
   SignIn("8");
-  time.Pass(1);
+  time_.Pass(1);
   Run(60);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 12);
 }
@@ -223,16 +223,16 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   PutIntoCloud(AtLevel(3), "8");
   SignIn("8");
   CloudSaveSync::OnAccountLinked(true);
-  server->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   Run(12);
-  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(restarts_, 1);
   EXPECT_EQ(Level(), 3);
   WinUpTo(4);
   Run(60);
-  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(restarts_, 1);
   EXPECT_EQ(Level(), 4);
   EXPECT_EQ(InCloud<ProgressData>("7").MaxLevel, 50);
-  server->CalmDown();
+  server_->CalmDown();
   Run(60);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
 }
@@ -247,7 +247,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskDoesNotBringTheOldPlayersLevelIntoTheNewAccou
   CloudSaveSync::OnAccountLinked(true);
   Run(12);
   std::filesystem::remove_all(inTheWay);
-  EXPECT_EQ(restarts, 1) << "the game must forget what it remembers";
+  EXPECT_EQ(restarts_, 1) << "the game must forget what it remembers";
   EXPECT_EQ(Level(), 3);
 }
 
@@ -259,7 +259,7 @@ TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
     WinUpTo(50);
     Run(8);
     if (isAfterSignOut) {
-      device->OnStorageInvalidated().RemoveAll();
+      device_->OnStorageInvalidated().RemoveAll();
       server::StorageClearedSignal::Cleared().Raise(server::StorageClearReason::LogoutEnded);
       Run(1);
     }
@@ -274,7 +274,7 @@ TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
 TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChangesDuringAnUpload) {
   WinUpTo(50);
   CurrencyManager::SetCurrency(900);
-  server->Next(StandInStorage::put, Fault::Slow(3));
+  server_->Next(StandInStorage::put, Fault::Slow(3));
   Run(1);
   PutIntoCloud(AtLevel(3), "8");
   SignIn("8");
@@ -286,12 +286,12 @@ TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChanges
 TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   Run(8);
   WinUpTo(20);
-  server->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   const auto failing = CloudSaveSync::PushAllAsync();
   Run(60);
   ASSERT_TRUE(failing.HasEnded());
   EXPECT_FALSE(failing.Result());
-  server->CalmDown();
+  server_->CalmDown();
   Run(60);
   WinUpTo(21);
   const auto pushing = CloudSaveSync::PushAllAsync();
@@ -311,7 +311,7 @@ TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
   Run(8);
   WinUpTo(20);
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
-  device.player->isLinked = false;  // also the answer when it cannot ask
+  device_.player->isLinked = false;  // also the answer when it cannot ask
   const auto pushing = CloudSaveSync::PushAllAsync();
   Run(5);
   ASSERT_TRUE(pushing.HasEnded());
@@ -331,37 +331,37 @@ TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
 TEST_F(CloudSaveSyncTest, WhatIsReachedDuringAnUploadFollowsWhenTheGameIsLeft) {
   Run(6);
   WinUpTo(12);
-  server->Next(StandInStorage::put, Fault::Slow(3));
+  server_->Next(StandInStorage::put, Fault::Slow(3));
   World::Pause(true);
-  time.Pass(1);
+  time_.Pass(1);
   WinUpTo(13);
   World::Pause(true);
-  time.Pass(5);  // without a frame
+  time_.Pass(5);  // without a frame
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
 TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
-  device.player->isLinked = false;
+  device_.player->isLinked = false;
   WinUpTo(20);
   Run(30);
-  EXPECT_FALSE(cloud.Find("7", "vtlsaveprogress"));
+  EXPECT_FALSE(cloud_.Find("7", "vtlsaveprogress"));
   const auto pushing = CloudSaveSync::PushAllAsync();
   Run(2);
   EXPECT_TRUE(pushing.Result());
   CloudSaveSync::OnAccountLinked(false);
-  device.player->isLinked = true;
+  device_.player->isLinked = true;
   CloudSaveSync::OnAccountLinked(false);
   Run(6);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
 TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
-  cloud.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37,"Coins":800})"});
-  cloud.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":1,"Json":"no json"})"});
+  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37,"Coins":800})"});
+  cloud_.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":1,"Json":"no json"})"});
   Run(12);
   EXPECT_EQ(Level(), 37);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 800);
-  EXPECT_TRUE(log.Has("[CloudSave] Unreadable skins object, treated as empty"));
+  EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
 }  // namespace

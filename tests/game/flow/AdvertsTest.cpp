@@ -17,21 +17,21 @@ class Adverts : public KitTest {
   Adverts() {
     Clock::BeginFrame(31);  // none comes earlier
     auto provider = std::make_unique<AdNetwork>();
-    network = provider.get();
+    network_ = provider.get();
     sdk::MorvikAds::Initialize(std::move(provider), true);
     AddObject("Interstitials").Add<InterstitialManager>();
-    ads = AddObject("Adverts").Add<VortelAdsManager>();
+    ads_ = AddObject("Adverts").Add<VortelAdsManager>();
     Run(0.1);
   }
   ~Adverts() override { sdk::MorvikAds::Close(); }
 
-  AdNetwork* network;
-  Ref<VortelAdsManager> ads;
+  AdNetwork* network_;
+  Ref<VortelAdsManager> ads_;
 };
 
 TEST_F(Adverts, InterstitialsBeginWithALevelAndNeverHoldUpTheGame) {
   const ConfigOverride from(AdsExtraConfig{.FSStartFromLevel = 5});
-  ads->m_CurrentAdData = AdData{.m_OnBoardingMaxLevel = 2};
+  ads_->currentAdData = AdData{.onBoardingMaxLevel = 2};
   const struct {
     int level;
     bool loaded;
@@ -39,11 +39,11 @@ TEST_F(Adverts, InterstitialsBeginWithALevelAndNeverHoldUpTheGame) {
   } cases[] = {{1, true, 0}, {3, true, 0}, {4, false, 0}, {4, true, 1}};
   for (const auto& [level, loaded, shown] : cases) {
     Base::SetCurrentLevel(level);
-    network->loaded = loaded;
+    network_->loaded = loaded;
     int completed = 0;
-    ads->ShowInterstitial([&] { ++completed; }, "FSOnFail");
-    EXPECT_EQ(network->shown.size(), shown) << level;
-    for (const auto& close : std::exchange(network->shown, {})) close(true);
+    ads_->ShowInterstitial([&] { ++completed; }, "FSOnFail");
+    EXPECT_EQ(network_->shown.size(), shown) << level;
+    for (const auto& close : std::exchange(network_->shown, {})) close(true);
     EXPECT_EQ(completed, 1) << level;
   }
   Base::SetCurrentLevel(0);
@@ -52,7 +52,7 @@ TEST_F(Adverts, InterstitialsBeginWithALevelAndNeverHoldUpTheGame) {
 TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   const ConfigOverride fallback(VTL_InterstitialFallbackConfig{.isEnabled = true, .resumeTimeout = 1.5f});
   int completed = 0;
-  ads->ShowInterstitial([&] { ++completed; }, "FSOnFail");
+  ads_->ShowInterstitial([&] { ++completed; }, "FSOnFail");
   Run(3);
   EXPECT_EQ(completed, 0);
   World::Focus(false);
@@ -62,31 +62,31 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   EXPECT_EQ(completed, 0);
   Run(1);
   EXPECT_EQ(completed, 1);
-  network->shown.front()(true);
+  network_->shown.front()(true);
   EXPECT_EQ(completed, 1);
 }
 
 TEST_F(Adverts, WhoeverAskedIsCalledBackAlsoWhenAnotherOneAsks) {
   const ConfigOverride fallback(VTL_InterstitialFallbackConfig{.isEnabled = true});
   std::string completed;
-  ads->ShowInterstitial([&] { completed += "a"; }, "FSOnFail");
-  ads->ShowInterstitial([&] { completed += "b"; }, "FSMissionFail");
-  for (const auto& close : std::exchange(network->shown, {})) close(true);
+  ads_->ShowInterstitial([&] { completed += "a"; }, "FSOnFail");
+  ads_->ShowInterstitial([&] { completed += "b"; }, "FSMissionFail");
+  for (const auto& close : std::exchange(network_->shown, {})) close(true);
   Run(0.1);
   EXPECT_THAT(completed, testing::AnyOf("ab", "ba"));
 }
 
 TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   std::vector<bool> watched;
-  ads->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
+  ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
   Run(60);
   EXPECT_THAT(watched, testing::IsEmpty()) << "it covers the game";
-  network->showing = false;
+  network_->showing = false;
   Run(9.9);
   EXPECT_THAT(watched, testing::IsEmpty()) << "it may still come";
   Run(0.2);
   EXPECT_THAT(watched, testing::ElementsAre(false));
-  network->shown.front()(true);
+  network_->shown.front()(true);
   EXPECT_EQ(watched.size(), 1u);
 }
 
@@ -97,30 +97,30 @@ TEST_F(Adverts, TheBannerFollowsThePhases) {
                                                {GamePhase::GAME, true},       {GamePhase::SUCCESS, true}};
   for (const auto& [phase, banner] : phases) {
     FSMManager::onGamePhaseChanged.Raise(GamePhase::END, phase);
-    EXPECT_EQ(network->banner, banner) << NameOf(phase);
+    EXPECT_EQ(network_->banner, banner) << NameOf(phase);
   }
-  ads->SetSagaMapBanner(true);
-  EXPECT_FALSE(network->banner);
+  ads_->SetSagaMapBanner(true);
+  EXPECT_FALSE(network_->banner);
 }
 
 TEST_F(Adverts, MissingVideosAreLoadedAgain) {
   const ConfigOverride recovery(
       RvRecoveryConfig{.ReloadAfterSecondsUnavailable = 30, .ReloadCooldownSeconds = 10, .ReloadOnShowFailure = true});
-  network->loaded = false;
+  network_->loaded = false;
   Run(29);
-  EXPECT_EQ(network->videoLoads, 0);
+  EXPECT_EQ(network_->videoLoads, 0);
   Run(32);
-  EXPECT_EQ(network->videoLoads, 2);
+  EXPECT_EQ(network_->videoLoads, 2);
 
-  network->loaded = true;
+  network_->loaded = true;
   const auto fail = [this] {
-    ads->ShowVideo(nullptr, "ReviveRV");
-    network->shown.back()(false);
+    ads_->ShowVideo(nullptr, "ReviveRV");
+    network_->shown.back()(false);
   };
   Run(11);
   fail();
   fail();
-  EXPECT_EQ(network->videoLoads, 3);
+  EXPECT_EQ(network_->videoLoads, 3);
 }
 
 }  // namespace

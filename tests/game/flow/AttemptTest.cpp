@@ -15,59 +15,59 @@ class Attempt : public KitTest {
  protected:
   Attempt() {
     GameObject& managers = AddObject("Managers");
-    revives = managers.Add<ReviveManager>();
-    phases = managers.Add<FSMManager>();
-    game = managers.Add<GameManager>();
-    game->onLevelWon.Add([this] { ++won; });
-    game->onLevelFail.Add([this] { ++failed; });
+    revives_ = managers.Add<ReviveManager>();
+    phases_ = managers.Add<FSMManager>();
+    game_ = managers.Add<GameManager>();
+    game_->onLevelWon.Add([this] { ++won_; });
+    game_->onLevelFail.Add([this] { ++failed_; });
     Run(0.1);
   }
   ~Attempt() override { Base::SetCurrentLevel(0); }
 
-  Ref<GameManager> game;
-  Ref<FSMManager> phases;
-  Ref<ReviveManager> revives;
-  int won = 0, failed = 0;
+  Ref<GameManager> game_;
+  Ref<FSMManager> phases_;
+  Ref<ReviveManager> revives_;
+  int won_ = 0, failed_ = 0;
 };
 
 TEST_F(Attempt, StartsOnceAndTellsEachOutcomeOnce) {
-  game->LevelFailed();
-  EXPECT_EQ(failed, 0) << "nothing has started";
-  for (int i = 0; i < 2; ++i) game->OnPlayClicked();
-  EXPECT_EQ(game->AttemptTryCount, 1);
-  for (int i = 0; i < 2; ++i) game->LevelFailed();
-  EXPECT_EQ(failed, 1);
-  game->ResumeAfterRevive();
-  for (int i = 0; i < 2; ++i) game->LevelFailed();
-  EXPECT_EQ(failed, 2);
-  for (int i = 0; i < 2; ++i) game->LevelWon();
-  EXPECT_EQ(won, 1);
+  game_->LevelFailed();
+  EXPECT_EQ(failed_, 0) << "nothing has started";
+  for (int i = 0; i < 2; ++i) game_->OnPlayClicked();
+  EXPECT_EQ(game_->AttemptTryCount, 1);
+  for (int i = 0; i < 2; ++i) game_->LevelFailed();
+  EXPECT_EQ(failed_, 1);
+  game_->ResumeAfterRevive();
+  for (int i = 0; i < 2; ++i) game_->LevelFailed();
+  EXPECT_EQ(failed_, 2);
+  for (int i = 0; i < 2; ++i) game_->LevelWon();
+  EXPECT_EQ(won_, 1);
 }
 
 TEST_F(Attempt, IsRepeatedAlsoWhenTheChestRoomCannotOpen) {
   AddObject("Keys").Add<ChestRoomKeysManager>();
   Preferences::Set("Morvik_Total_Collected_Key", 3);
   Preferences::Set("currentMaxLevel", 20);
-  game->OnPlayClicked();
-  game->LevelFailed();
+  game_->OnPlayClicked();
+  game_->LevelFailed();
   int restarts = 0;
-  game->OnRestart.Add([&restarts] { ++restarts; });
-  game->RestartGame();  // there are no popups here
+  game_->OnRestart.Add([&restarts] { ++restarts; });
+  game_->RestartGame();  // there are no popups here
   EXPECT_EQ(restarts, 1);
 }
 
 TEST_F(Attempt, WaitsForTheNextLevelToBeReady) {
-  game->OnPlayClicked();
-  const int first = game->AttemptGeneration();
-  game->SuspendForLevelTransition();
-  game->OnPlayClicked();
-  game->PrepareForNewLevel();
-  game->OnPlayClicked();
-  EXPECT_FALSE(game->HasActiveAttempt());
-  game->CompleteLevelPreparation();
-  game->OnPlayClicked();
-  EXPECT_EQ(game->AttemptTryCount, 2);
-  EXPECT_FALSE(game->IsAttemptCurrent(first));
+  game_->OnPlayClicked();
+  const int first = game_->AttemptGeneration();
+  game_->SuspendForLevelTransition();
+  game_->OnPlayClicked();
+  game_->PrepareForNewLevel();
+  game_->OnPlayClicked();
+  EXPECT_FALSE(game_->HasActiveAttempt());
+  game_->CompleteLevelPreparation();
+  game_->OnPlayClicked();
+  EXPECT_EQ(game_->AttemptTryCount, 2);
+  EXPECT_FALSE(game_->IsAttemptCurrent(first));
 }
 
 TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
@@ -82,27 +82,27 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
                {false, false, 10, true}};
   for (const auto& [won, skipsMap, level, straightOn] : cases) {
     const ConfigOverride config(AfterLevelFinish{.SkipReturnToSaga = skipsMap});
-    game->PrepareForNewLevel();
+    game_->PrepareForNewLevel();
     Base::SetCurrentLevel(level);
-    game->currentLevelWon = won;
-    game->ReloadScene();
-    EXPECT_EQ(game->mainSceneReloadInProgress, straightOn) << won << skipsMap << level;
+    game_->currentLevelWon = won;
+    game_->ReloadScene();
+    EXPECT_EQ(game_->mainSceneReloadInProgress, straightOn) << won << skipsMap << level;
   }
 }
 
 TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
   int offers = 0, used = 0, removed = 0;
-  revives->OnShow.Add([&] { ++offers; });
-  FSMManager::LifeUsed.Add(&*phases, [&] { ++used; });
-  FSMManager::LifeRemoved.Add(&*phases, [&] { ++removed; });
-  revives->RemainingRevives = 1;
-  phases->SetLife(true);
-  phases->ChangePhase(GamePhase::FAILURE, false);
+  revives_->OnShow.Add([&] { ++offers; });
+  FSMManager::LifeUsed.Add(&*phases_, [&] { ++used; });
+  FSMManager::LifeRemoved.Add(&*phases_, [&] { ++removed; });
+  revives_->RemainingRevives = 1;
+  phases_->SetLife(true);
+  phases_->ChangePhase(GamePhase::FAILURE, false);
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(0, 1, 0));
-  phases->ChangePhase(GamePhase::FAILURE, false);
+  phases_->ChangePhase(GamePhase::FAILURE, false);
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 0));
-  phases->SetLife(true);
-  phases->ChangePhase(GamePhase::END, false);
+  phases_->SetLife(true);
+  phases_->ChangePhase(GamePhase::END, false);
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 1));
 }
 

@@ -17,8 +17,8 @@ using testing::ElementsAre;
 
 class PlayersReturn : public KitTest {
  protected:
-  PlayersReturn() { Date::Pretend(now); }
-  const Date now = Date::Parse("2026-12-30 18:00");
+  PlayersReturn() { Date::Pretend(now_); }
+  const Date now_ = Date::Parse("2026-12-30 18:00");
 };
 
 TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
@@ -33,8 +33,8 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
     notification.timeTrigger = {type, time};
     return notification;
   };
-  manager._config.retentionNotifications = {at(1, NotificationTriggerType::Daily, {})};
-  manager._config.eventNotifications = {
+  manager.config.retentionNotifications = {at(1, NotificationTriggerType::Daily, {})};
+  manager.config.eventNotifications = {
       at(2, NotificationTriggerType::Annual, {.months = 12, .days = 24}),
       at(3, NotificationTriggerType::Annual, {.months = 12, .days = 31}),
       at(4, NotificationTriggerType::Daily, {.hours = 9}),
@@ -77,7 +77,7 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
   } cases[] = {{0, 719, 0, 0}, {1, 721, 1, 0}, {1, 841, 1, 1}, {5, 721, 0, 0}, {6, 841, 0, 1}, {9, 841, 0, 0}};
   for (const auto& [day, played, d3, d7] : cases) {
     Preferences::DeleteAll();
-    Preferences::Set("VortelWorldMap_InstallTime", now.AddSeconds(-86400.0 * day - 60).ToText());
+    Preferences::Set("VortelWorldMap_InstallTime", now_.AddSeconds(-86400.0 * day - 60).ToText());
     Preferences::Set("VortelWorldMap_PlayTime", played);
     GameObject& counter = AddObject("Counter");
     counter.Add<PlayTimeCounter>();

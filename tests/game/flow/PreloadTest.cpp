@@ -9,18 +9,18 @@ std::vector<std::string> steps;
 
 class Step : public PreloadAction {
  public:
-  Step(PreloadActionStage stage, std::string name, double seconds) : stage(stage), name(name), seconds(seconds) {}
-  PreloadActionStage Stage() const override { return stage; }
+  Step(PreloadActionStage stage, std::string name, double seconds) : stage_(stage), name_(name), seconds_(seconds) {}
+  PreloadActionStage Stage() const override { return stage_; }
   Routine Execute() override {
-    steps.push_back(name);
-    co_await RealSeconds(seconds);
-    steps.push_back(name + " ends");
+    steps.push_back(name_);
+    co_await RealSeconds(seconds_);
+    steps.push_back(name_ + " ends");
   }
 
  private:
-  PreloadActionStage stage;
-  std::string name;
-  double seconds;
+  PreloadActionStage stage_;
+  std::string name_;
+  double seconds_;
 };
 
 TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {

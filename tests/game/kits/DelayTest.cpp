@@ -11,9 +11,9 @@ class Delays : public KitTest {
  protected:
   ~Delays() override { Clock::SetTimeScale(1); }
   DelayAction& Create(float seconds) {
-    return DelayManager::CreateDelayer([this] { ++done; }, seconds);
+    return DelayManager::CreateDelayer([this] { ++done_; }, seconds);
   }
-  int done = 0;
+  int done_ = 0;
 };
 
 TEST_F(Delays, TellWhatRemains) {
@@ -23,9 +23,9 @@ TEST_F(Delays, TellWhatRemains) {
   const Ref<GameObject> object = delay.Object();
   delay.Begin();
   Run(2.4);
-  EXPECT_EQ(done, 0);
+  EXPECT_EQ(done_, 0);
   Run(0.15);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done_, 1);
   EXPECT_FALSE(object);
   EXPECT_THAT(remaining, ElementsAre(2.5f, FloatNear(1.5f, 0.02f), FloatNear(0.5f, 0.03f)));
 }
@@ -33,7 +33,7 @@ TEST_F(Delays, TellWhatRemains) {
 TEST_F(Delays, ShorterThanTheirIntervalEndInTime) {
   Create(0.3f).Begin();
   Run(0.35);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done_, 1);
 }
 
 TEST_F(Delays, DoNotCountPauses) {
@@ -45,9 +45,9 @@ TEST_F(Delays, DoNotCountPauses) {
   EXPECT_NEAR(delay.RemainingTime(), 2, 0.02);
   delay.Resume();
   Run(1.9);
-  EXPECT_EQ(done, 0);
+  EXPECT_EQ(done_, 0);
   Run(0.2);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done_, 1);
 }
 
 TEST_F(Delays, FollowTheirClock) {
@@ -55,10 +55,10 @@ TEST_F(Delays, FollowTheirClock) {
   Create(0.5f).Timescale(TimeScale::Scaled).Begin();
   Clock::SetTimeScale(0);
   Run(1);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done_, 1);
   Clock::SetTimeScale(1);
   Run(1);
-  EXPECT_EQ(done, 2);
+  EXPECT_EQ(done_, 2);
 }
 
 TEST_F(Delays, EndEarly) {
@@ -69,20 +69,20 @@ TEST_F(Delays, EndEarly) {
   cancelled.OnDelayCancelled.Add([&] { ++cancels; });
   cancelled.Begin();
   Run(0.02);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(done_, 1);
   EXPECT_EQ(cancels, 1);
 }
 
 TEST_F(Delays, TryAnActionOnce) {
   const auto fail = [this] {
-    ++done;
+    ++done_;
     throw std::runtime_error("no chest");
   };
   const LogCapture log;
   DelayManager::CreateDelayer(fail, 5).SkipIf([] { return true; });
   DelayManager::CreateDelayer(fail, 0.01f).Begin();
   Run(0.05);
-  EXPECT_EQ(done, 2);
+  EXPECT_EQ(done_, 2);
   EXPECT_TRUE(log.Has("no chest"));
 }
 
@@ -98,7 +98,7 @@ TEST_F(Delays, RefuseWhatDoesNotFit) {
   EXPECT_TRUE(log.Has("Can't modify Delay's timescale while timer is running."));
   delay.End();
   Run(2);
-  EXPECT_EQ(done, 0);
+  EXPECT_EQ(done_, 0);
   EXPECT_EQ(delay.State(), DelayState::End);
 }
 

@@ -13,12 +13,12 @@ class Haptics : public KitTest {
  protected:
   Haptics() {
     PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();
-    subscription = HapticController::Played.Add([this](HapticPreset preset) { played.push_back(preset); });
+    subscription_ = HapticController::Played.Add([this](HapticPreset preset) { played_.push_back(preset); });
   }
-  ~Haptics() override { HapticController::Played.Remove(subscription); }
+  ~Haptics() override { HapticController::Played.Remove(subscription_); }
 
-  std::vector<HapticPreset> played;
-  Subscription subscription;
+  std::vector<HapticPreset> played_;
+  Subscription subscription_;
 };
 
 TEST_F(Haptics, KeepTheirDistance) {
@@ -32,7 +32,7 @@ TEST_F(Haptics, KeepTheirDistance) {
   haptics.DoHaptic(None);
   haptics.DoHaptic(static_cast<HapticPreset>(99));
   haptics.DoHapticSuccess();
-  EXPECT_THAT(played, ElementsAre(Light, Success));
+  EXPECT_THAT(played_, ElementsAre(Light, Success));
 }
 
 TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
@@ -42,7 +42,7 @@ TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
     const ConfigOverride off(HapticConfig{.ON = false});
     RemoteConfigsLoader::OnInitialized.Raise();
     haptics.DoHapticLight();
-    EXPECT_THAT(played, ElementsAre());
+    EXPECT_THAT(played_, ElementsAre());
   }
   TapticManager::SetHapticsEnabled(true);
   haptics.DoHaptic(Light, Heavy);
@@ -50,7 +50,7 @@ TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
     const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});
     haptics.DoHaptic(Light, Heavy);
   }
-  EXPECT_THAT(played, ElementsAre(Light, Heavy));
+  EXPECT_THAT(played_, ElementsAre(Light, Heavy));
 
   TapticManager::SetHapticsEnabled(false);
   const ConfigOverride forced(HapticConfig{.FORCE_ON = true});

@@ -13,9 +13,9 @@ class Rewards : public KitTest {
                     [](GameObject& icon) { icon.Add<Picture>().Area().SetLayout(Layout::Center({50, 50})); });
   }
   Rewards() {
-    coins.name = "Coins";
-    coins.reward = Template::Named("Reward icon");
-    RewardAnimationScriptable& animation = coins.rewardAnimation;
+    coins_.name = "Coins";
+    coins_.reward = Template::Named("Reward icon");
+    RewardAnimationScriptable& animation = coins_.rewardAnimation;
     animation.timeAppearing = animation.timeGrouping = 0.5f;
     animation.disc.radiusFactor = 100;
     animation.EndScaleAppearing = {1, 1, 1};
@@ -24,62 +24,62 @@ class Rewards : public KitTest {
       curve->curveTypeIndex = RewardEase::EaseOutQuad;
     }
     animation.scaleGrouping.useCurve = false;
-    GenericRewardAnimator::ItemGroupedCompleted.Add(&animator, [this](ItemToAnimate& item) {
-      places.push_back(item.Get<Rect>()->Center());
-      scales.push_back(item.Place().Scale().x);
+    GenericRewardAnimator::ItemGroupedCompleted.Add(&animator_, [this](ItemToAnimate& item) {
+      places_.push_back(item.Get<Rect>()->Center());
+      scales_.push_back(item.Place().Scale().x);
     });
-    GenericRewardAnimator::OnAppearingCompleted.Add(&animator, [this](ItemToAnimate&) { ++appeared; });
-    GenericRewardAnimator::OnGroupedCompleted.Add(&animator, [this](ItemToAnimate&) { ++landed; });
+    GenericRewardAnimator::OnAppearingCompleted.Add(&animator_, [this](ItemToAnimate&) { ++appeared_; });
+    GenericRewardAnimator::OnGroupedCompleted.Add(&animator_, [this](ItemToAnimate&) { ++landed_; });
   }
-  std::size_t IconCount() const { return animator.Place().Children().size(); }
+  std::size_t IconCount() const { return animator_.Place().Children().size(); }
 
-  GenericRewardAnimator& animator = AddObject("Canvas").Add<Canvas>().Area().Object().Add<GenericRewardAnimator>();
-  Reward coins;
-  std::vector<Vec2> places;
-  std::vector<float> scales;
-  int appeared = 0, landed = 0;
+  GenericRewardAnimator& animator_ = AddObject("Canvas").Add<Canvas>().Area().Object().Add<GenericRewardAnimator>();
+  Reward coins_;
+  std::vector<Vec2> places_;
+  std::vector<float> scales_;
+  int appeared_ = 0, landed_ = 0;
 };
 
 TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
-  animator.NewGenericRewardAnimation(coins, 3, {}, {1000, 900}, 0.2f);
+  animator_.NewGenericRewardAnimation(coins_, 3, {}, {1000, 900}, 0.2f);
   Run(0.6);
-  EXPECT_EQ(appeared, 0);
+  EXPECT_EQ(appeared_, 0);
   Run(0.15);
-  EXPECT_EQ(appeared, 1);
-  const std::vector<Ref<ItemToAnimate>> icons = animator.Object().FindAllBelow<ItemToAnimate>();
+  EXPECT_EQ(appeared_, 1);
+  const std::vector<Ref<ItemToAnimate>> icons = animator_.Object().FindAllBelow<ItemToAnimate>();
   for (const Ref<ItemToAnimate>& icon : icons) {
     EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "around the origin";
   }
   Run(0.6);
-  EXPECT_EQ(places.size(), 1u);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(places_.size(), 1u);
+  EXPECT_EQ(landed_, 0);
   Run(0.4);
-  EXPECT_EQ(landed, 1);
-  EXPECT_THAT(scales, testing::ElementsAre(1, 1, 1)) << "a curve that is off changes nothing";
-  for (const Vec2 place : places) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
+  EXPECT_EQ(landed_, 1);
+  EXPECT_THAT(scales_, testing::ElementsAre(1, 1, 1)) << "a curve that is off changes nothing";
+  for (const Vec2 place : places_) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
 }
 
 TEST_F(Rewards, UseTheirOwnIconsAgain) {
-  coins.rewardAnimation.allTogether = true;
-  animator.rewards = {coins, coins};
-  animator.rewards[1].name = "Gems";
-  animator.NewGenericRewardAnimation("Coins", 3, {}, {}, 0);
+  coins_.rewardAnimation.allTogether = true;
+  animator_.rewards = {coins_, coins_};
+  animator_.rewards[1].name = "Gems";
+  animator_.NewGenericRewardAnimation("Coins", 3, {}, {}, 0);
   Run(1.2);
-  EXPECT_EQ(landed, 1);
-  animator.NewGenericRewardAnimation(0, 2, {}, {}, 0);
+  EXPECT_EQ(landed_, 1);
+  animator_.NewGenericRewardAnimation(0, 2, {}, {}, 0);
   EXPECT_EQ(IconCount(), 3u);
-  animator.NewGenericRewardAnimation(1, 2, {}, {}, 0);
+  animator_.NewGenericRewardAnimation(1, 2, {}, {}, 0);
   EXPECT_EQ(IconCount(), 5u);
-  animator.SetEnabled(false);
+  animator_.SetEnabled(false);
   EXPECT_EQ(IconCount(), 0u);
   Run(2);
-  EXPECT_EQ(landed, 1);
+  EXPECT_EQ(landed_, 1);
 }
 
 TEST_F(Rewards, OfNothingDoNothing) {
-  animator.NewGenericRewardAnimation(coins, 0, {}, {}, 0);
-  animator.NewGenericRewardAnimation(0, 3, {}, {}, 0);
-  animator.NewGenericRewardAnimation("", 3, {}, {}, 0);
+  animator_.NewGenericRewardAnimation(coins_, 0, {}, {}, 0);
+  animator_.NewGenericRewardAnimation(0, 3, {}, {}, 0);
+  animator_.NewGenericRewardAnimation("", 3, {}, {}, 0);
   EXPECT_EQ(IconCount(), 0u);
 }
 

@@ -15,39 +15,39 @@ class Popup : public Component, public ViewOwner {
 class Views : public KitTest {
  protected:
   Views() {
-    Menu::OnShow.Add(&listener, [this] { heard.push_back("show"); });
-    Menu::OnHide.Add(&listener, [this] { heard.push_back("hide"); });
-    Menu::OnTransitionFinished.Add(&listener, [this] { heard.push_back("finished"); });
+    Menu::OnShow.Add(&listener_, [this] { heard_.push_back("show"); });
+    Menu::OnHide.Add(&listener_, [this] { heard_.push_back("hide"); });
+    Menu::OnTransitionFinished.Add(&listener_, [this] { heard_.push_back("finished"); });
   }
   Menu& AddMenu(GameObject& parent) {
     GameObject& object = parent.AddChild("Menu");
-    group = object.Add<Group>();
+    group_ = object.Add<Group>();
     return object.Add<Menu>();
   }
-  std::vector<std::string> TakeHeard() { return std::exchange(heard, {}); }
+  std::vector<std::string> TakeHeard() { return std::exchange(heard_, {}); }
 
   class Listener : public Referable {
-  } listener;
-  std::vector<std::string> heard;
-  Ref<Group> group;
+  } listener_;
+  std::vector<std::string> heard_;
+  Ref<Group> group_;
 };
 
 TEST_F(Views, FadeInAndOut) {
   Menu& menu = AddMenu(AddObject("Canvas"));
-  EXPECT_EQ(group->Alpha(), 0);
+  EXPECT_EQ(group_->Alpha(), 0);
   menu.Show();
   EXPECT_THAT(TakeHeard(), ElementsAre("show"));
   Run(0.15);
-  EXPECT_NEAR(group->Alpha(), 0.5, 0.05);
+  EXPECT_NEAR(group_->Alpha(), 0.5, 0.05);
   Run(0.2);
-  EXPECT_EQ(group->Alpha(), 1);
+  EXPECT_EQ(group_->Alpha(), 1);
   EXPECT_THAT(TakeHeard(), ElementsAre("finished"));
 
   menu.Hide();
   menu.Hide();
   Run(0.35);
   EXPECT_THAT(TakeHeard(), ElementsAre("hide", "hide", "finished"));
-  EXPECT_EQ(group->Alpha(), 0);
+  EXPECT_EQ(group_->Alpha(), 0);
   EXPECT_FALSE(menu.Object().IsActive());
 }
 
@@ -56,7 +56,7 @@ TEST_F(Views, OpenAtOnceWhenTheirOwnerDoes) {
   popup.Add<Popup>();
   Menu& menu = AddMenu(popup);
   menu.Show();
-  EXPECT_EQ(group->Alpha(), 1);
+  EXPECT_EQ(group_->Alpha(), 1);
   menu.Hide();
   EXPECT_FALSE(menu.Object().IsActive());
   EXPECT_THAT(TakeHeard(), ElementsAre("finished", "show", "finished", "hide"));

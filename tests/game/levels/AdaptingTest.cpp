@@ -78,45 +78,45 @@ std::string Drawn(const LevelAssist::Edit& edit) { return edit ? RingFile::Draw(
 
 class AdaptingTest : public testing::Test {
  protected:
-  AdaptingTest() { settings.generator = &making; }
+  AdaptingTest() { settings_.generator = &making_; }
 
   LevelData Level(float difficulty, int seed) const {
-    const LevelDataGenerator maker(making, making.CreateBallModel(), settings.CreateEstimator());
+    const LevelDataGenerator maker(making_, making_.CreateBallModel(), settings_.CreateEstimator());
     return maker.Generate({.difficulty = difficulty, .seed = seed});
   }
 
-  const LevelDataGeneratorSettings making;
-  LevelDataSettings settings;  // without a list of meshes: there is one for every piece
+  const LevelDataGeneratorSettings making_;
+  LevelDataSettings settings_;  // without a list of meshes: there is one for every piece
 };
 
 TEST_F(AdaptingTest, RingsBecomeEasier) {
   const RingData ring = Ring("....xx######xx####xx####");
   EXPECT_EQ(LevelAssist::EdgePieces(ring, SegmentType::Fail).size(), 1u);
   const int edge = LevelAssist::EdgePieces(ring, SegmentType::Fail).front();
-  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge, settings)), "....########xx####xx####");
-  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge + 1, settings)), "none") << "not deadly";
-  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(ring, settings)), "....####################");
-  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(Ring("....####################"), settings)), "none");
+  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge, settings_)), "....########xx####xx####");
+  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge + 1, settings_)), "none") << "not deadly";
+  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(ring, settings_)), "....####################");
+  EXPECT_EQ(Drawn(LevelAssist::WithoutRed(Ring("....####################"), settings_)), "none");
 
   LevelAssist::Result result;
-  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("....####xxxxxxxxxxxxxxxx"), 15, settings, result)),
+  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("....####xxxxxxxxxxxxxxxx"), 15, settings_, result)),
             ".....###xxxxxxxxxxxxxxxx");
-  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("..xxxxxxxxxxxxxxxxxxxx##"), 15, settings, result)), "none")
+  EXPECT_EQ(Drawn(LevelAssist::ResizeGap(Ring("..xxxxxxxxxxxxxxxxxxxx##"), 15, settings_, result)), "none")
       << "the safe piece would be too short";
 }
 
 TEST_F(AdaptingTest, NewSpikesAreFair) {
   const RingData wide = Ring("......##################"), above = Ring("############......######");
   for (const bool atEdge : {false, true}) {
-    const LevelAssist::Edit edit = LevelAssist::Slice(wide, above, settings, atEdge);
+    const LevelAssist::Edit edit = LevelAssist::Slice(wide, above, settings_, atEdge);
     ASSERT_TRUE(edit);
     EXPECT_EQ(LevelAssist::EdgePieces(*edit, SegmentType::Fail).size(), atEdge ? 1u : 0u);
   }
   RingData obstacle = above;
   Templates().Add("Obstacle", [](GameObject&) {});
   obstacle.prefab = Template::Named("Obstacle");
-  EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, settings, false)) << "nobody knows where the ball comes from";
-  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, settings, false)) << "red enough";
+  EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, settings_, false)) << "nobody knows where the ball comes from";
+  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, settings_, false)) << "red enough";
 }
 
 // ---- whole levels ----
@@ -131,18 +131,18 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
         AssistDecision decision;
         decision.assist = assist;
         decision.deathRing = 10;
-        const LevelAssist::Result result = LevelAssist::Apply(level, decision, config, settings);
+        const LevelAssist::Result result = LevelAssist::Apply(level, decision, config, settings_);
         SCOPED_TRACE(testing::Message() << mode << " " << assist << " seed " << seed);
         if (assist > 0) EXPECT_LT(result.reachedFail, result.baseFail);
         if (assist < 0) EXPECT_GT(result.reachedFail, result.baseFail);
         EXPECT_LE(result.steps, LevelAssist::Search::MaxSteps + 1);
         EXPECT_FALSE(result.levers.empty());
         EXPECT_EQ(result.level.rings.size(), level.rings.size());
-        EXPECT_EQ(ToJson(LevelAssist::Apply(level, decision, config, settings).level), ToJson(result.level));
+        EXPECT_EQ(ToJson(LevelAssist::Apply(level, decision, config, settings_).level), ToJson(result.level));
 
-        const LevelCheck check = LevelDataValidator::Check(result.level, making.CreateBallModel());
+        const LevelCheck check = LevelDataValidator::Check(result.level, making_.CreateBallModel());
         EXPECT_TRUE(check.beatable);
-        EXPECT_FLOAT_EQ(settings.CreateEstimator().ScoreLevel(check).predictedFailRate, result.reachedFail)
+        EXPECT_FLOAT_EQ(settings_.CreateEstimator().ScoreLevel(check).predictedFailRate, result.reachedFail)
             << "scored on the way as a whole";
       }
     }
@@ -157,7 +157,7 @@ TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
   EXPECT_EQ(LevelAssist::Levers("gap, GAP ,fever,others"), (std::vector<std::string>{"gap", "fever"}));
 
   const LevelData level = Level(0.3f, 1);
-  const LevelAssist::Result bonus = LevelAssist::Apply(level, {.assist = 2}, config, settings, true);
+  const LevelAssist::Result bonus = LevelAssist::Apply(level, {.assist = 2}, config, settings_, true);
   EXPECT_EQ(bonus.steps, 0) << "bonus levels are never made easier";
   EXPECT_EQ(ToJson(bonus.level), ToJson(level));
 }
@@ -184,7 +184,7 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   const ConfigOverride on(config);
   const LevelData level = Level(0.35f, 2);
   const LevelScriptableObject source;
-  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, source, 7, settings)); };
+  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, source, 7, settings_)); };
 
   LevelManager& manager = Scenes::Active().AddObject("Levels").Add<LevelManager>();
   LevelManager::instance = manager;

@@ -71,22 +71,22 @@ class BuildingTest : public testing::Test {
     Keys::InvalidatePlayerValues();
 
     const Template ring = Template::Named("Ring");
-    pool.platforms = {ring, Template::Named("Other ring")};
-    data.ringTemplate = ring;
-    data.gapMarker = Template::Named("Gap");
-    data.segmentPrefabs = {{SegmentType::Safe, "", Template::Named("Piece")}};
-    settings.finish = ring;
-    settings._pools = {&pool};
-    settings.coinPrefab = Template::Named("Thing");
-    settings.levelData = &data;
+    pool_.platforms = {ring, Template::Named("Other ring")};
+    data_.ringTemplate = ring;
+    data_.gapMarker = Template::Named("Gap");
+    data_.segmentPrefabs = {{SegmentType::Safe, "", Template::Named("Piece")}};
+    settings_.finish = ring;
+    settings_.pools = {&pool_};
+    settings_.coinPrefab = Template::Named("Thing");
+    settings_.levelData = &data_;
 
     GameObject& managers = Scenes::Active().AddObject("Managers");
-    generator = Scenes::Active().AddObject("Generator").Add<LevelGenerator>();
-    levels = managers.Add<LevelManager>();
-    themes = managers.Add<ThemeManager>();
-    generator->levelGeneratorSettings = &settings;
-    generator->_boosters = {Template::Named("Thing")};
-    tower = Scenes::Active().AddObject("Tower").Add<Base>();
+    generator_ = Scenes::Active().AddObject("Generator").Add<LevelGenerator>();
+    levels_ = managers.Add<LevelManager>();
+    themes_ = managers.Add<ThemeManager>();
+    generator_->levelGeneratorSettings = &settings_;
+    generator_->boosters = {Template::Named("Thing")};
+    tower_ = Scenes::Active().AddObject("Tower").Add<Base>();
     Base::Instance()->SetEnabled(false);  // it would choose a level by itself
   }
   ~BuildingTest() override { Loop::Quit(); }
@@ -101,10 +101,10 @@ class BuildingTest : public testing::Test {
 
   // A group of so many levels, each a ring of its own turn.
   const LevelGroupScriptableObject& Group(const std::string& name, int count, bool bonus = false) {
-    LevelGroupScriptableObject& group = groups.emplace_back();
+    LevelGroupScriptableObject& group = groups_.emplace_back();
     group.name = name;
     for (int i = 0; i < count; ++i) {
-      LevelScriptableObject& level = assets.emplace_back();
+      LevelScriptableObject& level = assets_.emplace_back();
       level.name = Format("{} {}", name, i);
       level.isBonus = bonus;
       level.AddPlatform(PlatformData(0, 0, 0, 0));
@@ -112,17 +112,17 @@ class BuildingTest : public testing::Test {
     }
     return group;
   }
-  std::string Played() const { return levels->CurrentLevelSO() ? levels->CurrentLevelSO()->name : "none"; }
+  std::string Played() const { return levels_->CurrentLevelSO() ? levels_->CurrentLevelSO()->name : "none"; }
 
-  std::deque<LevelGroupScriptableObject> groups;
-  std::deque<LevelScriptableObject> assets;
-  PlatformsPoolScriptableObject pool;
-  LevelDataSettings data;
-  LevelGeneratorSettings settings;
-  Ref<LevelGenerator> generator;
-  Ref<LevelManager> levels;
-  Ref<ThemeManager> themes;
-  Ref<Base> tower;
+  std::deque<LevelGroupScriptableObject> groups_;
+  std::deque<LevelScriptableObject> assets_;
+  PlatformsPoolScriptableObject pool_;
+  LevelDataSettings data_;
+  LevelGeneratorSettings settings_;
+  Ref<LevelGenerator> generator_;
+  Ref<LevelManager> levels_;
+  Ref<ThemeManager> themes_;
+  Ref<Base> tower_;
 };
 
 // ---- rings from data ----
@@ -137,7 +137,7 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   const ConfigOverride longer(LevelLength{.Factor = 1.3f});
   const ConfigOverride closer(PlatformSpawnConfig{.OffsetFactor = 0.8f});
 
-  const auto built = LevelDataBuilder::BuildRings(level, data, tower->Place(), LevelDataBuilder::StartY());
+  const auto built = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), LevelDataBuilder::StartY());
   ASSERT_EQ(built.objects.size(), 5u);
   EXPECT_NEAR(built.endY, 3 - 4 * 12 - 30, 0.001);
   EXPECT_NEAR(HeightOf(built.objects[2]), 3 - 12 - 30, 0.001);
@@ -163,20 +163,20 @@ TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   LevelData level;
   level.rings = {Ring("####xx####.........####x")};
   const LogCapture log;
-  const auto built = LevelDataBuilder::BuildRings(level, data, tower->Place(), 0);
+  const auto built = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0);
   EXPECT_EQ(built.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
   EXPECT_TRUE(log.Has("[LevelDataBuilder] No segment prefab for type=Fail style=''."));
 }
 
 TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
-  EXPECT_TRUE(data.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
+  EXPECT_TRUE(data_.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
   PlatformMeshRegistry meshes;
   meshes.PlatformMeshes = {{&smooth, 45}};
-  data.meshRegistry = &meshes;
-  EXPECT_TRUE(data.HasMesh(SegmentType::Safe, "", 45.004f));
-  EXPECT_FALSE(data.HasMesh(SegmentType::Safe, "", 45.02f));
-  EXPECT_FALSE(data.HasMesh(SegmentType::Safe, "Slim", 45));
-  EXPECT_FALSE(data.HasMesh(SegmentType::Fail, "", 45));
+  data_.meshRegistry = &meshes;
+  EXPECT_TRUE(data_.HasMesh(SegmentType::Safe, "", 45.004f));
+  EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "", 45.02f));
+  EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "Slim", 45));
+  EXPECT_FALSE(data_.HasMesh(SegmentType::Fail, "", 45));
 }
 
 // ---- levels of both kinds ----
@@ -189,38 +189,38 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   level.AddBoost(BoostData(0, {0, -5, 0}, {}));
   level.AddBoost(BoostData(4, {}, {}));
   const LogCapture log;
-  generator->CreateLevelFromScriptableObject(level);
+  generator_->CreateLevelFromScriptableObject(level);
 
-  ASSERT_EQ(tower->platforms.size(), 3u);
-  EXPECT_EQ(tower->platforms[1]->Get<GamePlatformView>()->ringId, "Other ring");
-  EXPECT_EQ(tower->platforms[1]->Get<GamePlatformView>()->ringIndex, 2);
-  EXPECT_EQ(HeightOf(tower->platforms[1]), -35);
-  EXPECT_EQ(tower->finishCoordY, -50);
-  EXPECT_EQ(HeightOf(tower->platforms.back()), -50);
-  EXPECT_EQ(tower->boostCount, 1);
-  EXPECT_EQ(tower->boosters.size(), 1u);
+  ASSERT_EQ(tower_->platforms.size(), 3u);
+  EXPECT_EQ(tower_->platforms[1]->Get<GamePlatformView>()->ringId, "Other ring");
+  EXPECT_EQ(tower_->platforms[1]->Get<GamePlatformView>()->ringIndex, 2);
+  EXPECT_EQ(HeightOf(tower_->platforms[1]), -35);
+  EXPECT_EQ(tower_->finishCoordY, -50);
+  EXPECT_EQ(HeightOf(tower_->platforms.back()), -50);
+  EXPECT_EQ(tower_->boostCount, 1);
+  EXPECT_EQ(tower_->boosters.size(), 1u);
   EXPECT_TRUE(log.Has("Difficulty=0, PlatformID=7"));
   EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=4"));
 
   const ConfigOverride noBoosts(FeverBoosterArrowConfig{.IsEnabled = false});
   const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 10, .IsNewPlatformOffset = true});
-  generator->CreateLevelFromScriptableObject(level);
-  EXPECT_EQ(tower->boostCount, 0);
-  EXPECT_EQ(tower->finishCoordY, -30);
+  generator_->CreateLevelFromScriptableObject(level);
+  EXPECT_EQ(tower_->boostCount, 0);
+  EXPECT_EQ(tower_->finishCoordY, -30);
 
-  levels->levelType = LevelType::MISSION;
-  generator->CreateLevelFromScriptableObject(level);
-  EXPECT_EQ(tower->boostCount, 1) << "else there would be nothing to collect";
+  levels_->levelType = LevelType::MISSION;
+  generator_->CreateLevelFromScriptableObject(level);
+  EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
 }
 
 TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
   const LevelGroupScriptableObject& group = Group("group", 2);
   LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};
   asset.level.rings.resize(5);
-  data.levels = {nullptr, &asset};
+  data_.levels = {nullptr, &asset};
   const auto ringsOf = [&](int level) {
-    generator->CreateLevelFromScriptableObject(*group.levels[static_cast<std::size_t>(level)]);
-    return tower->platforms.size() - 1;
+    generator_->CreateLevelFromScriptableObject(*group.levels[static_cast<std::size_t>(level)]);
+    return tower_->platforms.size() - 1;
   };
   EXPECT_EQ(ringsOf(0), 1u);
   const ConfigOverride on(VTL_DataDrivenLevelsConfig{.isEnabled = true});
@@ -233,15 +233,15 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
   level.rings = {Ring("####....########....####")};
   const LevelScriptableObject source;
   const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
-  data.levels = {&asset};  // needs no switch, since the source has no rings of its own
+  data_.levels = {&asset};  // needs no switch, since the source has no rings of its own
   CoinsCollecting coins;
   coins.IsEnabled = true;
   coins.FreqPerPlatform = 1.1f;
   coins.LayersInPlatform = 3;
   const ConfigOverride many(coins);
-  generator->CreateLevelFromScriptableObject(source);
+  generator_->CreateLevelFromScriptableObject(source);
   std::vector<float> heights;
-  for (Transform* child : tower->Place().Children()) {
+  for (Transform* child : tower_->Place().Children()) {
     if (child->Object().MadeFrom() == Template::Named("Thing")) heights.push_back(child->Position().y);
   }
   EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));  // 3 above the ring, and -2, 5 and 12 from there
@@ -250,11 +250,11 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
 // ---- which level ----
 
 TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
-  for (int i = 0; i < 27; ++i) levels->levelGroupScriptableObjects.push_back(&Group(Format("{}", i), 40));
+  for (int i = 0; i < 27; ++i) levels_->levelGroupScriptableObjects.push_back(&Group(Format("{}", i), 40));
   const auto played = [&](int index) {
-    levels->CreateLevelByLevelIndex(index, false);
-    const LevelScriptableObject* const resolved = levels->TryResolveNormalLevelForReuse(index);
-    EXPECT_EQ(resolved, levels->CurrentLevelSO());
+    levels_->CreateLevelByLevelIndex(index, false);
+    const LevelScriptableObject* const resolved = levels_->TryResolveNormalLevelForReuse(index);
+    EXPECT_EQ(resolved, levels_->CurrentLevelSO());
     return Played();
   };
   EXPECT_EQ(played(0), "17 0");
@@ -262,7 +262,7 @@ TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
   EXPECT_EQ(played(19), "18 19");
   EXPECT_EQ(played(30), "19 30");
   EXPECT_EQ(played(45), "17 5");
-  EXPECT_EQ(levels->CurrentGroup()->name, "17");
+  EXPECT_EQ(levels_->CurrentGroup()->name, "17");
 
   ZNT_LevelsTest test;
   test.Enabled = true;
@@ -273,64 +273,64 @@ TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
 
   const ConfigOverride themed(KWZThematicsLevelsConfig{.FirstLevel = true});
   EXPECT_EQ(played(0), "22 0");
-  EXPECT_EQ(levels->levelType, LevelType::FRUITS) << "it stays with the level";
+  EXPECT_EQ(levels_->levelType, LevelType::FRUITS) << "it stays with the level";
   EXPECT_EQ(played(1), "22 1");
   EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
 }
 
 TEST_F(BuildingTest, PlaysOnWhenTheConfigurationNamesNoGroup) {
-  levels->levelGroupScriptableObjects = {&Group("empty", 0), &Group("usual", 3)};
-  levels->defaultLevelGroup = 1;
+  levels_->levelGroupScriptableObjects = {&Group("empty", 0), &Group("usual", 3)};
+  levels_->defaultLevelGroup = 1;
   ZNT_LevelsTest test;
   test.Enabled = true;
   test.LevelGroupindex = 99;
   const ConfigOverride wrong(test);
   const LogCapture log;
-  levels->CreateLevelByLevelIndex(1, false);
+  levels_->CreateLevelByLevelIndex(1, false);
   EXPECT_EQ(Played(), "usual 1");
   EXPECT_TRUE(log.Has("no level group 99"));
-  EXPECT_EQ(levels->TryResolveNormalLevelForReuse(1), nullptr);
+  EXPECT_EQ(levels_->TryResolveNormalLevelForReuse(1), nullptr);
 
-  levels->defaultLevelGroup = 0;
-  levels->CreateLevelByLevelIndex(1, false);
+  levels_->defaultLevelGroup = 0;
+  levels_->CreateLevelByLevelIndex(1, false);
   EXPECT_EQ(Played(), "usual 1");
 }
 
 TEST_F(BuildingTest, PlaysBossAndBonusLevels) {
-  levels->bossGroupScriptableObjects = {&Group("a", 2), &Group("b", 2), &Group("c", 2)};
-  levels->asmrGroupScriptableObjects = {&Group("bonus", 2, true)};
+  levels_->bossGroupScriptableObjects = {&Group("a", 2), &Group("b", 2), &Group("c", 2)};
+  levels_->asmrGroupScriptableObjects = {&Group("bonus", 2, true)};
   KWZExoticLevelsRemoteConfig exotic;
   exotic.BOSSgroupIndex = 7;
   const ConfigOverride last(exotic);
-  levels->CreateBossLevelFromScriptableObject(3, false);
+  levels_->CreateBossLevelFromScriptableObject(3, false);
   EXPECT_EQ(Played(), "c 1");
-  EXPECT_EQ(levels->levelType, LevelType::BOSS);
-  EXPECT_EQ(levels->exoticLevelNumber, 3);
-  EXPECT_FALSE(levels->isBonus);
+  EXPECT_EQ(levels_->levelType, LevelType::BOSS);
+  EXPECT_EQ(levels_->exoticLevelNumber, 3);
+  EXPECT_FALSE(levels_->isBonus);
 
-  levels->CreateAsmrLevelFromScriptableObject(0, false);
+  levels_->CreateAsmrLevelFromScriptableObject(0, false);
   EXPECT_EQ(Played(), "bonus 0");
-  EXPECT_TRUE(levels->isBonus);
-  levels->PrepareForNewLevel();
+  EXPECT_TRUE(levels_->isBonus);
+  levels_->PrepareForNewLevel();
   EXPECT_EQ(Played(), "none");
-  EXPECT_EQ(levels->exoticLevelNumber, -1);
+  EXPECT_EQ(levels_->exoticLevelNumber, -1);
 
   LevelChoice::Choose(LevelType::BOSS);
-  EXPECT_EQ(levels->TryResolveSelectedLevelForReuse()->name, "c 0");
+  EXPECT_EQ(levels_->TryResolveSelectedLevelForReuse()->name, "c 0");
   LevelChoice::RequestMission();
-  EXPECT_EQ(levels->TryResolveSelectedLevelForReuse(), nullptr);
+  EXPECT_EQ(levels_->TryResolveSelectedLevelForReuse(), nullptr);
 }
 
 TEST_F(BuildingTest, SaysAllIsClearOnlyWhenItIs) {
-  levels->levelGroupScriptableObjects = {&Group("group", 2)};
+  levels_->levelGroupScriptableObjects = {&Group("group", 2)};
   {
     const LogCapture log;
-    levels->Check();
+    levels_->Check();
     EXPECT_TRUE(log.Has("All Clear !"));
   }
-  assets.back().AddPlatform(PlatformData(3, 1, 0, 0));
+  assets_.back().AddPlatform(PlatformData(3, 1, 0, 0));
   const LogCapture log;
-  levels->Check();
+  levels_->Check();
   EXPECT_TRUE(log.Has("Error at : group 1, platform pool : 3, platform id : 1"));
   EXPECT_FALSE(log.Has("All Clear !"));
 }
@@ -342,12 +342,12 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   Material &sky = Material::Named("plain"), &picture = Material::Named("gold");
   Renderer& background = Scenes::Active().AddObject("Sky").Add<Renderer>();
   background.SetMaterial(sky);
-  themes->Object().Destroy();  // the background is remembered when it is created
+  themes_->Object().Destroy();  // the background is remembered when it is created
   GameObject& object = Scenes::Active().AddObject("Themes");
   object.SetActive(false);
-  themes = object.Add<ThemeManager>();
-  themes->bg = background;
-  themes->mcMat = ball;
+  themes_ = object.Add<ThemeManager>();
+  themes_->bg = background;
+  themes_->mcMat = ball;
   object.SetActive(true);
 
   ColorTheme red, plain;
@@ -356,33 +356,33 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   red.backgroundMat = picture;
   const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
   const Color before = ball.Color("_MidColor");
-  themes->SelectColorTheme(7, list, LevelType::BOSS, true);
-  EXPECT_EQ(themes->colorTheme, &red);
+  themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
+  EXPECT_EQ(themes_->colorTheme, &red);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));
   EXPECT_EQ(ball.Color("_MidColor"), before) << "the level's own colours come first";
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.01);
   EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0));
 
-  themes->PrepareForNewLevel();
-  EXPECT_FALSE(themes->used);
+  themes_->PrepareForNewLevel();
+  EXPECT_FALSE(themes_->used);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(sky));
-  themes->SelectColorTheme(2, {}, LevelType::ASRM, true);
-  EXPECT_FALSE(themes->used);
+  themes_->SelectColorTheme(2, {}, LevelType::ASRM, true);
+  EXPECT_FALSE(themes_->used);
 }
 
 TEST_F(BuildingTest, GradientsColourRingsFromTopToBottom) {
   LevelScriptableObject level;
   for (int i = 0; i < 10; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));
-  generator->CreateLevelFromScriptableObject(level);
+  generator_->CreateLevelFromScriptableObject(level);
   ColorTheme theme;
   theme.useGradient = true;
   theme.gradient = Gradient({{0, {0, 0.5f, 0}}, {1, {1, 0.5f, 0}}});
-  themes->SetColorTheme(&theme);
-  const auto lit = [&](std::size_t i) { return tower->platforms[i]->Get<Renderer>()->overrides.Color("_MidColor"); };
+  themes_->SetColorTheme(&theme);
+  const auto lit = [&](std::size_t i) { return tower_->platforms[i]->Get<Renderer>()->overrides.Color("_MidColor"); };
   EXPECT_NEAR(lit(0).r, 0.15f, 0.001);
   EXPECT_NEAR(lit(9).r, 1.5f, 0.001);
   EXPECT_NEAR(lit(9).g, 0.75f, 0.001);
-  EXPECT_FALSE(tower->platforms[10]->Get<Renderer>()->overrides.Has("_MidColor")) << "the finish";
+  EXPECT_FALSE(tower_->platforms[10]->Get<Renderer>()->overrides.Has("_MidColor")) << "the finish";
 }
 
 }  // namespace

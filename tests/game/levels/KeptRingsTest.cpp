@@ -9,9 +9,9 @@ namespace {
 
 class KeptRingsTest : public testing::Test {
  protected:
-  const LevelDataGeneratorSettings settings;
-  const BallModel ball = settings.CreateBallModel();
-  const LevelDataGenerator maker{settings, ball, DifficultyEstimator({}, &settings)};
+  const LevelDataGeneratorSettings settings_;
+  const BallModel ball_ = settings_.CreateBallModel();
+  const LevelDataGenerator maker_{settings_, ball_, DifficultyEstimator({}, &settings_)};
 };
 
 TEST_F(KeptRingsTest, StayAndCanBePassed) {
@@ -21,17 +21,17 @@ TEST_F(KeptRingsTest, StayAndCanBePassed) {
                    {.start = 90, .arc = 225, .style = ""}};
   for (int seed = 1; seed <= 10; ++seed) {
     const LevelData level =
-        maker.Generate({.difficulty = 0.5f, .seed = seed}, [&](int ring) { return ring % 5 == 1 ? &mine : nullptr; });
+        maker_.Generate({.difficulty = 0.5f, .seed = seed}, [&](int ring) { return ring % 5 == 1 ? &mine : nullptr; });
     ASSERT_EQ(level.rings.size(), 25u);
     for (std::size_t i = 0; i < level.rings.size(); ++i) EXPECT_EQ(level.rings[i].sourceId == "mine", i % 5 == 1) << i;
-    EXPECT_TRUE(LevelDataValidator::Check(level, ball).beatable) << seed;
+    EXPECT_TRUE(LevelDataValidator::Check(level, ball_).beatable) << seed;
   }
 }
 
 TEST_F(KeptRingsTest, FeverStretchesKeepClearOfThem) {
   const auto feverRings = [&](const std::function<bool(int)>& isKept) {
     std::string text;
-    for (const RingTarget& target : maker.PlanLevel({}, isKept)) text += target.fever ? 'f' : '.';
+    for (const RingTarget& target : maker_.PlanLevel({}, isKept)) text += target.fever ? 'f' : '.';
     return text;
   };
   EXPECT_EQ(feverRings([](int ring) { return ring < 9 || ring > 13; }), "..........fff............");

@@ -12,7 +12,7 @@ namespace {
 class MakerTest : public testing::Test {
  protected:
   LevelDataGenerator Maker() const {
-    return {settings, settings.CreateBallModel(), DifficultyEstimator({}, &settings)};
+    return {settings_, settings_.CreateBallModel(), DifficultyEstimator({}, &settings_)};
   }
   static LevelRequest Request(int rings, float difficulty, int seed = 1) {
     LevelRequest request;
@@ -21,7 +21,7 @@ class MakerTest : public testing::Test {
     request.seed = seed;
     return request;
   }
-  LevelDataGeneratorSettings settings;
+  LevelDataGeneratorSettings settings_;
 };
 
 int Count(const RingData& ring, SegmentType type) {
@@ -35,7 +35,7 @@ TEST_F(MakerTest, EveryLevelCanBeWonAndRepeats) {
     const float difficulty = 0.025f * static_cast<float>(seed);
     const LevelData level = maker.Generate(Request(25, difficulty, seed));
     ASSERT_EQ(level.rings.size(), 25u);
-    EXPECT_TRUE(LevelDataValidator::Check(level, settings.CreateBallModel()).beatable) << seed;
+    EXPECT_TRUE(LevelDataValidator::Check(level, settings_.CreateBallModel()).beatable) << seed;
     EXPECT_EQ(Count(level.rings.front(), SegmentType::Fail), 0);
     if (seed % 10 == 0) {
       EXPECT_EQ(ToJson(maker.Generate(Request(25, difficulty, seed))), ToJson(level));
@@ -45,13 +45,13 @@ TEST_F(MakerTest, EveryLevelCanBeWonAndRepeats) {
 }
 
 TEST_F(MakerTest, HarderRequestsGiveHarderLevels) {
-  const DifficultyEstimator judge({}, &settings);
+  const DifficultyEstimator judge({}, &settings_);
   float before = 0;
   for (const float difficulty : {0.1f, 0.25f, 0.4f}) {
     float sum = 0;
     for (int seed = 1; seed <= 5; ++seed) {
       const LevelData level = Maker().Generate(Request(25, difficulty, seed));
-      sum += judge.ScoreLevel(LevelDataValidator::Check(level, settings.CreateBallModel())).predictedFailRate;
+      sum += judge.ScoreLevel(LevelDataValidator::Check(level, settings_.CreateBallModel())).predictedFailRate;
     }
     EXPECT_GT(sum, before * 1.5f);
     before = sum;
@@ -104,7 +104,7 @@ TEST_F(MakerTest, ReplacesOneRing) {
     Random random(i);
     LevelData changed = level;
     changed.rings[static_cast<std::size_t>(i)] = maker.RegenerateRing(level, i, Request(20, 0.4f, 5), random);
-    EXPECT_TRUE(LevelDataValidator::Check(changed, settings.CreateBallModel()).beatable) << i;
+    EXPECT_TRUE(LevelDataValidator::Check(changed, settings_.CreateBallModel()).beatable) << i;
   }
 
   const LevelData around =
@@ -180,7 +180,7 @@ TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
   FeatureRule slim{.kind = FeatureKind::SlimSpike, .chance = Curve::Linear(0, 1, 1, 1)};
   slim.maxPerLevel = 25;
   slim.share = 1;
-  settings.features = {unbreakable, slim};
+  settings_.features = {unbreakable, slim};
   LevelRequest request = Request(25, 0.5f, 9);
   request.include = {FeatureKind::Unbreakable, FeatureKind::SlimSpike};
   const LevelData level = Maker().Generate(request);

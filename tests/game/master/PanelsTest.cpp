@@ -34,13 +34,13 @@ class Panels : public KitTest {
     GameObject& object = AddObject("Canvas");
     object.SetActive(false);
     Rect& screen = object.Add<Canvas>().Area();
-    handler = object.Add<GSUIEventHandler>();
+    handler_ = object.Add<GSUIEventHandler>();
     Rect& container = screen.AddPanel("Panels", Layout::Fill());
-    handler->_panelContainer = container.Place();
-    back = container.AddChild<Picture>("Back", Layout::Fill());
-    front = screen.AddChild<Picture>("Front", Layout::Fill());
-    handler->_backCover = back->Object();
-    handler->_frontCover = front->Object();
+    handler_->panelContainer = container.Place();
+    back_ = container.AddChild<Picture>("Back", Layout::Fill());
+    front_ = screen.AddChild<Picture>("Front", Layout::Fill());
+    handler_->backCover = back_->Object();
+    handler_->frontCover = front_->Object();
     for (const char* name : {"A", "B", "C"}) {
       Rect& area = container.AddPanel(name, Layout::Fill());
       auto& panel = area.Object().Add<GSUIPanel>();
@@ -55,12 +55,12 @@ class Panels : public KitTest {
     GSEvents::Tower().TriggerEvent("UI", action, parameter);
   }
   std::string Top() const {
-    const Ref<GSUIPanel> top = handler->GetTopOpenedScreen();
+    const Ref<GSUIPanel> top = handler_->GetTopOpenedScreen();
     return top ? top->Object().Name() : "";
   }
 
-  Ref<GSUIEventHandler> handler;
-  Ref<Picture> back, front;
+  Ref<GSUIEventHandler> handler_;
+  Ref<Picture> back_, front_;
 };
 
 TEST_F(Panels, AreStackedAndHearOfIt) {
@@ -85,11 +85,11 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   Send("CLOSE_FROM_BACK");
   EXPECT_EQ(Top(), "B");
   Run(0.3);
-  EXPECT_FLOAT_EQ(back->Color().a, 0.4f);
+  EXPECT_FLOAT_EQ(back_->Color().a, 0.4f);
   Send("CLOSE_FROM_BACK");
   EXPECT_EQ(Top(), "");
   Run(0.3);
-  EXPECT_FALSE(back->Object().IsActive());
+  EXPECT_FALSE(back_->Object().IsActive());
   Send("OPEN", "C");
   Send("CLOSE_FROM_BACK");
   EXPECT_EQ(Top(), "C");
@@ -103,17 +103,17 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_EQ(Top(), "B");
   EXPECT_EQ(calls.back(), "B:data[late]");
   Run(0.45);
-  EXPECT_FALSE(front->Object().IsActive());
+  EXPECT_FALSE(front_->Object().IsActive());
   Send("SWITCH", "nobody");
   Run(1);
-  EXPECT_FALSE(front->Object().IsActive());
+  EXPECT_FALSE(front_->Object().IsActive());
   Send("FADE", "false|UI|OPEN|A");
   Run(0.45);
   EXPECT_EQ(Top(), "A");
   Send("COVER", "HIDE");
   Send("FRONT_BLOCKER", "SHOW");  // the last command counts
   Run(1);
-  EXPECT_TRUE(front->Object().IsActive());
+  EXPECT_TRUE(front_->Object().IsActive());
 }
 
 }  // namespace

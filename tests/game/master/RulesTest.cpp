@@ -34,19 +34,19 @@ class Listener : public GSEventHandler {
 class Rules : public KitTest {
  protected:
   Rules() {
-    Date::Pretend(now);
+    Date::Pretend(now_);
     RaidController::Forget();
     Load();
   }
   void Load() {
-    player.LoadData(false);
-    player.cashResource.visibleAmount = player.cashResource.amount;
+    player_.LoadData(false);
+    player_.cashResource.visibleAmount = player_.cashResource.amount;
   }
-  void Pass(double minutes) { Date::Pretend(now = now.AddSeconds(minutes * 60)); }
+  void Pass(double minutes) { Date::Pretend(now_ = now_.AddSeconds(minutes * 60)); }
 
-  Date now = Date::Parse("2026-05-01 12:00:00");
-  PlayerInfo& player = PlayerInfo::Instance();
-  SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
+  Date now_ = Date::Parse("2026-05-01 12:00:00");
+  PlayerInfo& player_ = PlayerInfo::Instance();
+  SymbolCollectionEvent& symbols_ = SymbolCollectionEvent::Instance();
 };
 
 TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
@@ -105,80 +105,80 @@ TEST(Amounts, AreShortAndNeverTooHigh) {
 
 TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
   const Economy& economy = Economy::Current();
-  EXPECT_EQ(player.cashResource.amount, economy.initialCash);
-  EXPECT_EQ(player.energyResource.amount, economy.initialEnergy);
-  player.cashResource.Add(77);
-  player.UpgradeTowerSegment(2);
-  player.DamageBuilding(0, "Pippa", 2);
-  player.SaveRaid("Pippa", TimelineRaidData::RaidType::RECEIVED, now, 0);
-  player.cashResource.amount = 0;  // not stored
+  EXPECT_EQ(player_.cashResource.amount, economy.initialCash);
+  EXPECT_EQ(player_.energyResource.amount, economy.initialEnergy);
+  player_.cashResource.Add(77);
+  player_.UpgradeTowerSegment(2);
+  player_.DamageBuilding(0, "Pippa", 2);
+  player_.SaveRaid("Pippa", TimelineRaidData::RaidType::RECEIVED, now_, 0);
+  player_.cashResource.amount = 0;  // not stored
   Load();
-  EXPECT_EQ(player.cashResource.amount, economy.initialCash + 77);
-  EXPECT_THAT(player.currentTowerSegmentLevels, ElementsAre(0, 0, 1, 0, 0));
-  EXPECT_EQ(player.damageBuildingPlayerInfo.GetBuildingDamage(0, 2), 1);
-  EXPECT_EQ(player.timelineRaidInfo.timeLineRaidData.at(0).date, now);
-  player.cashResource.Add(1);  // whoever subscribed before loading still stores
+  EXPECT_EQ(player_.cashResource.amount, economy.initialCash + 77);
+  EXPECT_THAT(player_.currentTowerSegmentLevels, ElementsAre(0, 0, 1, 0, 0));
+  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 2), 1);
+  EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.at(0).date, now_);
+  player_.cashResource.Add(1);  // whoever subscribed before loading still stores
   Load();
-  EXPECT_EQ(player.cashResource.amount, economy.initialCash + 78);
+  EXPECT_EQ(player_.cashResource.amount, economy.initialCash + 78);
 }
 
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
-  player.cashResource.Add(1000);
-  player.SaveData(true);
+  player_.cashResource.Add(1000);
+  player_.SaveData(true);
   Preferences::Set("VM_PLAYER", std::string("{\"cashRes"));
-  const int had = player.cashResource.amount;
+  const int had = player_.cashResource.amount;
   Load();
-  EXPECT_EQ(player.cashResource.amount, had);
+  EXPECT_EQ(player_.cashResource.amount, had);
   EXPECT_EQ(Preferences::GetText("VM_PLAYER_DAMAGED"), "{\"cashRes");
 }
 
 TEST_F(Rules, EnergyComesBackWithTime) {
-  player.energyResource.amount = 50;
-  EXPECT_TRUE(player.ConsumeEnergy(3));
-  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+  player_.energyResource.amount = 50;
+  EXPECT_TRUE(player_.ConsumeEnergy(3));
+  EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   Pass(59.99);
-  EXPECT_EQ(player.GetRemainingTime(), "00:00:01");
-  EXPECT_EQ(player.energyResource.amount, 47);
+  EXPECT_EQ(player_.GetRemainingTime(), "00:00:01");
+  EXPECT_EQ(player_.energyResource.amount, 47);
   Pass(0.02);
-  EXPECT_EQ(player.GetRemainingTime(), "00:00:00");
-  EXPECT_EQ(player.energyResource.amount, 50);
+  EXPECT_EQ(player_.GetRemainingTime(), "00:00:00");
+  EXPECT_EQ(player_.energyResource.amount, 50);
 
   Pass(600);
-  player.energyResource.amount = 52;  // won or bought
-  EXPECT_TRUE(player.ConsumeEnergy(5));
-  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
-  EXPECT_EQ(player.energyResource.amount, 47);
+  player_.energyResource.amount = 52;  // won or bought
+  EXPECT_TRUE(player_.ConsumeEnergy(5));
+  EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
+  EXPECT_EQ(player_.energyResource.amount, 47);
 
-  player.energyResource.amount = 10;
-  EXPECT_FALSE(player.ConsumeEnergy(100));
+  player_.energyResource.amount = 10;
+  EXPECT_FALSE(player_.ConsumeEnergy(100));
   Pass(150);
-  EXPECT_TRUE(player.ConsumeEnergy(1));
-  EXPECT_EQ(player.energyResource.amount, 19);
-  EXPECT_EQ(player.GetRemainingTime(), "00:30:00");  // half an hour counted already
+  EXPECT_TRUE(player_.ConsumeEnergy(1));
+  EXPECT_EQ(player_.energyResource.amount, 19);
+  EXPECT_EQ(player_.GetRemainingTime(), "00:30:00");  // half an hour counted already
 
   for (const bool restarts : {true, false}) {
     Pass(-60 * 24 * 30);  // a clock that was wrong
     if (restarts) Load();
-    EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
+    EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   }
   Date::Pretend(Date::Parse("1970-01-01 00:05:00"));  // after an empty battery
-  EXPECT_EQ(player.GetRemainingTime(), "01:00:00");
-  EXPECT_EQ(player.lastRaidCheckTimer, now);  // or he would get the raids of a year
+  EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
+  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // or he would get the raids of a year
 }
 
 TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
-  BetMultiplier& bet = player.betMultiplier;
+  BetMultiplier& bet = player_.betMultiplier;
   std::vector<int> row;
   for (int i = 0; i < 5; ++i) row.push_back(bet.SetNextMultiplier(60));
   EXPECT_THAT(row, ElementsAre(2, 3, 5, 1, 2));
 
-  player.energyResource.amount = 120;
-  player.SelectBetMultiplier(10);
-  player.energyResource.amount = 18;
-  EXPECT_TRUE(player.ConsumeEnergy(bet.GetMultiplier()));
+  player_.energyResource.amount = 120;
+  player_.SelectBetMultiplier(10);
+  player_.energyResource.amount = 18;
+  EXPECT_TRUE(player_.ConsumeEnergy(bet.GetMultiplier()));
   EXPECT_EQ(bet.GetActualMultiplier(), 10);  // of the round just paid for
   EXPECT_EQ(bet.GetMultiplier(), 5);
-  player.SelectBetMultiplier(10);  // as after a revenge; eight energy does not allow it
+  player_.SelectBetMultiplier(10);  // as after a revenge; eight energy does not allow it
   EXPECT_EQ(bet.GetActualMultiplier(), 3);
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
@@ -212,60 +212,60 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // then they rest
   EXPECT_EQ(table.GetReceivedRaidsCount(0.9 * 60, 1, 4).size(), 0u);
 
-  player.attackTutorial = "DONE";
-  player.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
-  player.shieldResource.amount = 1;
+  player_.attackTutorial = "DONE";
+  player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
+  player_.shieldResource.amount = 1;
   Pass(10 * 60);
   std::vector<std::string> sent;
   const Subscription listener = GSEvents::Tower().Sent.Add(
       [&](const std::string&, const std::string& action, const std::string& text) { sent.push_back(action + text); });
   raids.CheckRaid();
-  EXPECT_EQ(player.shieldResource.amount, 0);
-  EXPECT_EQ(player.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
-  EXPECT_EQ(player.timelineRaidInfo.timeLineRaidData.size(), 3u);
+  EXPECT_EQ(player_.shieldResource.amount, 0);
+  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
+  EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
 
   table.AttackChance = 0;
   table.StealChance = 1;
-  player.cashResource.amount = 1000;
-  player.cashResource.visibleAmount = 700;  // the rest still flies to its counter
+  player_.cashResource.amount = 1000;
+  player_.cashResource.visibleAmount = 700;  // the rest still flies to its counter
   sent.clear();
   Pass(60);
   raids.CheckRaid();
   Run(1);
-  EXPECT_EQ(player.cashResource.visibleAmount, player.cashResource.amount - 300);
-  EXPECT_LT(player.cashResource.amount, 1000);
-  EXPECT_GE(player.cashResource.amount, 1000 - 1000 * static_cast<double>(table.MaxStealAmount));
+  EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount - 300);
+  EXPECT_LT(player_.cashResource.amount, 1000);
+  EXPECT_GE(player_.cashResource.amount, 1000 - 1000 * static_cast<double>(table.MaxStealAmount));
   EXPECT_THAT(sent, testing::Contains(testing::HasSubstr("PanelMenu|STOLEN|")));
   GSEvents::Tower().Sent.Remove(listener);
   table = before;
 }
 
 TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
-  EXPECT_TRUE(symbols.Collect(0).empty());
-  symbols.Unlock();
-  EXPECT_EQ(symbols.actualEventID, 0);
-  const int first = symbols.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
-  EXPECT_EQ(symbols.Collect(first + 3).size(), 1u);
-  EXPECT_EQ(symbols.currentRewardCollected, 3);
-  EXPECT_EQ(symbols.GetRemainingTime(), "48:00:00");
+  EXPECT_TRUE(symbols_.Collect(0).empty());
+  symbols_.Unlock();
+  EXPECT_EQ(symbols_.actualEventID, 0);
+  const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
+  EXPECT_EQ(symbols_.Collect(first + 3).size(), 1u);
+  EXPECT_EQ(symbols_.currentRewardCollected, 3);
+  EXPECT_EQ(symbols_.GetRemainingTime(), "48:00:00");
 
-  const Date start = symbols.eventStartedDateTime;
+  const Date start = symbols_.eventStartedDateTime;
   Pass(60 * 60);
-  EXPECT_EQ(symbols.GetRemainingTime(), "00:00:00");
-  EXPECT_TRUE(symbols.IsShouldEventEnd);
-  symbols.TriggerNextEvent();
-  EXPECT_EQ(symbols.eventStartedDateTime, start.AddSeconds(48 * 3600));  // not now
-  EXPECT_EQ(symbols.currentRewardCollected, 0);
-  EXPECT_EQ(symbols.GetRemainingTime(), "36:00:00");
+  EXPECT_EQ(symbols_.GetRemainingTime(), "00:00:00");
+  EXPECT_TRUE(symbols_.IsShouldEventEnd);
+  symbols_.TriggerNextEvent();
+  EXPECT_EQ(symbols_.eventStartedDateTime, start.AddSeconds(48 * 3600));  // not now
+  EXPECT_EQ(symbols_.currentRewardCollected, 0);
+  EXPECT_EQ(symbols_.GetRemainingTime(), "36:00:00");
 
   Pass(60.0 * 24 * 365 * 50);  // a clock that was wrong
-  EXPECT_EQ(symbols.GetRemainingTime(), "00:00:00");
-  symbols.TriggerNextEvent();
-  EXPECT_NE(symbols.GetRemainingTime(), "00:00:00");
+  EXPECT_EQ(symbols_.GetRemainingTime(), "00:00:00");
+  symbols_.TriggerNextEvent();
+  EXPECT_NE(symbols_.GetRemainingTime(), "00:00:00");
 
   for (int step = 0; step < 200; ++step) {
-    const SymbolEventReward reward = symbols.GetCurrentSymbolEvent().GetSymbolEventReward(step);
+    const SymbolEventReward reward = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(step);
     ASSERT_GT(reward.effort, 0) << step;
     ASSERT_GT(reward.GetRewardAmount(), 0) << step;
   }

@@ -76,15 +76,15 @@ class ShardsTest : public BallTest {
  protected:
   ShardsTest() {
     for (int i = 0; i < 3; ++i) {
-      GameObject& piece = platform.AddChild("Piece", {.rotation = Rotation::Yaw(60.0f * static_cast<float>(i))});
-      piece.Add<Renderer>().SetMesh(mesh);
+      GameObject& piece = platform_.AddChild("Piece", {.rotation = Rotation::Yaw(60.0f * static_cast<float>(i))});
+      piece.Add<Renderer>().SetMesh(mesh_);
       piece.Add<SphereCollider>();
-      pieces.push_back(piece);
+      pieces_.push_back(piece);
     }
   }
   int CountShown() const {
     return static_cast<int>(std::ranges::count_if(
-        pieces, [](const Ref<GameObject>& piece) { return piece->Get<Renderer>()->IsEnabled(); }));
+        pieces_, [](const Ref<GameObject>& piece) { return piece->Get<Renderer>()->IsEnabled(); }));
   }
   static std::vector<Ref<Transform>> Flying() {
     std::vector<Ref<Transform>> all;
@@ -94,19 +94,19 @@ class ShardsTest : public BallTest {
     return all;
   }
 
-  Mesh& mesh = MakePiece(60);
-  GameObject& platform = AddObject("Platform", {.position = {0, 50, 0}});
-  BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
-  std::vector<Ref<GameObject>> pieces;
-  MultiplierFeedbackTuning tuning;
-  PlatformShards shards{tuning};
+  Mesh& mesh_ = MakePiece(60);
+  GameObject& platform_ = AddObject("Platform", {.position = {0, 50, 0}});
+  BonusEndPlatformView& view_ = platform_.Add<BonusEndPlatformView>();
+  std::vector<Ref<GameObject>> pieces_;
+  MultiplierFeedbackTuning tuning_;
+  PlatformShards shards_{tuning_};
 };
 
 TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
-  shards.Break(view, {0, 52, -9});  // at 90 degrees: the second piece
+  shards_.Break(view_, {0, 52, -9});  // at 90 degrees: the second piece
   EXPECT_EQ(CountShown(), 2);
-  EXPECT_FALSE(pieces[1]->Get<Renderer>()->IsEnabled());
-  for (const Ref<GameObject>& piece : pieces) EXPECT_FALSE(piece->Get<SphereCollider>()->IsEnabled());
+  EXPECT_FALSE(pieces_[1]->Get<Renderer>()->IsEnabled());
+  for (const Ref<GameObject>& piece : pieces_) EXPECT_FALSE(piece->Get<SphereCollider>()->IsEnabled());
   ASSERT_EQ(Flying().size(), 8);
   for (const Ref<Transform>& chunk : Flying()) EXPECT_NEAR(chunk->Position().y, 50.5f, 0.2f);
   const auto farthest = [] {
@@ -118,21 +118,21 @@ TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
   };
   const float before = farthest();
   Loop::RunFrame(0.1);
-  shards.Move();
+  shards_.Move();
   EXPECT_GT(farthest(), before + 0.5f);
   for (int i = 0; i < 20; ++i) {
     Loop::RunFrame(0.1);
-    shards.Move();
+    shards_.Move();
   }
   EXPECT_TRUE(Flying().empty());
 }
 
 TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
-  view.SetAsFinishPlatform();
-  shards.Break(view, {0, 52, -9});
+  view_.SetAsFinishPlatform();
+  shards_.Break(view_, {0, 52, -9});
   EXPECT_EQ(CountShown(), 0);
   EXPECT_EQ(Flying().size(), 24);
-  shards.Clear();
+  shards_.Clear();
   EXPECT_TRUE(Flying().empty());
 }
 
@@ -140,16 +140,16 @@ TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
 
 class SlowMotionTest : public BallTest {
  protected:
-  SlowMotionTest() { slow.Start(ball, 0.3f, 0.05f, 1); }
+  SlowMotionTest() { slow_.Start(ball_, 0.3f, 0.05f, 1); }
   ~SlowMotionTest() override { Clock::SetTimeScale(1); }
   void RunOn(double seconds) {
     for (double left = seconds; left > 0.001; left -= 0.01) {
       Run(0.01);
-      slow.Update();
+      slow_.Update();
     }
   }
-  mc& ball = AddBall();
-  SlowMotion slow;
+  mc& ball_ = AddBall();
+  SlowMotion slow_;
 };
 
 TEST_F(SlowMotionTest, EndsByItself) {
@@ -165,7 +165,7 @@ TEST_F(SlowMotionTest, LeavesTheTimeScaleOfOthersAlone) {
   RunOn(0.1);
   Clock::SetTimeScale(0);  // a pause
   RunOn(0.1);
-  slow.End(SlowMotion::Rest::Keep);
+  slow_.End(SlowMotion::Rest::Keep);
   EXPECT_EQ(Clock::TimeScale(), 0);
   Clock::SetTimeScale(0.3f);  // which gives back what it found
   RunOn(0.02);

@@ -48,14 +48,14 @@ class HudTest : public BallTest {
   HudTest() {
     ScoreStreak::Clear();
     PlayerScoreSystem::SetTotal(0);
-    score.Object().Add<GameplayScoreWidget>()._currentScoreLabel = digits;
+    score_.Object().Add<GameplayScoreWidget>().currentScoreLabel = digits_;
   }
   ~HudTest() override { Clock::SetTimeScale(1); }
 
   // Built before it wakes.
   template <class T>
   T& Add(const std::function<void(T& part, Rect& area)>& build) {
-    GameObject& object = screen.AddPanel("Part", Layout::Fill()).Object();
+    GameObject& object = screen_.AddPanel("Part", Layout::Fill()).Object();
     object.SetActive(false);
     T& part = object.Add<T>();
     build(part, *object.Get<Rect>());
@@ -63,9 +63,9 @@ class HudTest : public BallTest {
     return part;
   }
 
-  Rect& screen = AddObject("HUD").Add<Canvas>().Area();
-  Rect& score = screen.AddPanel("Score", Layout::Top({800, 200}, 100));
-  Label& digits = score.AddChild<Label>("Digits", Layout::Fill());
+  Rect& screen_ = AddObject("HUD").Add<Canvas>().Area();
+  Rect& score_ = screen_.AddPanel("Score", Layout::Top({800, 200}, 100));
+  Label& digits_ = score_.AddChild<Label>("Digits", Layout::Fill());
 };
 
 // ---- the streak ----
@@ -73,32 +73,32 @@ class HudTest : public BallTest {
 class StreakViewTest : public HudTest {
  protected:
   StreakViewTest() {
-    Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score; });
+    Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
     Add<ScoreStreakView>([this](ScoreStreakView& view, Rect& area) {
-      label = area.AddChild<Label>("Points", Layout::Center({400, 100}));
-      view.streakRoot = label->Area();
-      view.streakLabel = label;
+      label_ = area.AddChild<Label>("Points", Layout::Center({400, 100}));
+      view.streakRoot = label_->Area();
+      view.streakLabel = label_;
     });
   }
-  const ConfigOverride<VTL_ScoreStreak> on{VTL_ScoreStreak{.levelScore = true}};
-  Ref<Label> label;
+  const ConfigOverride<VTL_ScoreStreak> on_{VTL_ScoreStreak{.levelScore = true}};
+  Ref<Label> label_;
 };
 
 TEST_F(StreakViewTest, GrowsThenCountsUpInTheScore) {
   ScoreStreak::Add(40);
   ScoreStreak::Add(60);
-  EXPECT_TRUE(label->Object().IsActive());
-  EXPECT_EQ(label->Text(), "+100");
+  EXPECT_TRUE(label_->Object().IsActive());
+  EXPECT_EQ(label_->Text(), "+100");
   ScoreStreak::Bank();
   EXPECT_EQ(PlayerScoreSystem::Total(), 100);
-  EXPECT_EQ(digits.Text(), "0") << "the points are on their way";
+  EXPECT_EQ(digits_.Text(), "0") << "the points are on their way";
   Run(0.5);
-  EXPECT_FALSE(label->Object().IsActive());
-  const int between = std::stoi(digits.Text());
+  EXPECT_FALSE(label_->Object().IsActive());
+  const int between = std::stoi(digits_.Text());
   EXPECT_GT(between, 0);
   EXPECT_LT(between, 100);
   Run(0.5);
-  EXPECT_EQ(digits.Text(), "100");
+  EXPECT_EQ(digits_.Text(), "100");
 }
 
 TEST_F(StreakViewTest, ANewStreakEndsTheCount) {
@@ -106,18 +106,18 @@ TEST_F(StreakViewTest, ANewStreakEndsTheCount) {
   ScoreStreak::Bank();
   Run(0.1);
   ScoreStreak::Add(1);
-  EXPECT_EQ(digits.Text(), "40");
+  EXPECT_EQ(digits_.Text(), "40");
   ScoreStreak::Drop();
   Run(0.5);
-  EXPECT_FALSE(label->Object().IsActive());
-  EXPECT_EQ(digits.Text(), "40");
+  EXPECT_FALSE(label_->Object().IsActive());
+  EXPECT_EQ(digits_.Text(), "40");
 }
 
 TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   const auto colorAt = [&](int rings) {
     ScoreStreak::Clear();
     for (int i = 0; i < rings; ++i) ScoreStreak::Add(1);
-    return label->Color();
+    return label_->Color();
   };
   const std::vector<std::string>& colors = Config<VTL_ScoreStreak>().tierColors;
   EXPECT_EQ(colorAt(2), Color::Hex(colors[0]));
@@ -131,55 +131,55 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
 class MultiplierTest : public HudTest {
  protected:
   MultiplierTest() {
-    tuning.slowMoDelay = 0;
+    tuning_.slowMoDelay = 0;
     Add<MultiplierFeedback>([this](MultiplierFeedback& part, Rect& area) {
-      label = area.AddChild<Label>("Value", Layout::Center({400, 100}));
-      part.multiplierRoot = label->Area();
-      part.multiplierLabel = label;
-      part.tuning = &tuning;
+      label_ = area.AddChild<Label>("Value", Layout::Center({400, 100}));
+      part.multiplierRoot = label_->Area();
+      part.multiplierLabel = label_;
+      part.tuning = &tuning_;
     });
   }
   // The scores that the run is told to show.
   std::vector<std::int64_t> PayOff(std::int64_t from, std::int64_t to, int multiplier) {
     std::vector<std::int64_t> shown;
-    const RoutineHandle payoff = digits.StartRoutine(
+    const RoutineHandle payoff = digits_.StartRoutine(
         LevelFinishFeelEvents::Payoff(from, to, multiplier, [&shown](std::int64_t value) { shown.push_back(value); }));
     Run(3);
     EXPECT_FALSE(payoff.IsRunning());
     return shown;
   }
-  const ConfigOverride<VTL_ScoreStreak> on{VTL_ScoreStreak{.multiplierScore = true}};
-  MultiplierFeedbackTuning tuning;
-  Ref<Label> label;
+  const ConfigOverride<VTL_ScoreStreak> on_{VTL_ScoreStreak{.multiplierScore = true}};
+  MultiplierFeedbackTuning tuning_;
+  Ref<Label> label_;
 };
 
 TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
   const auto textAfter = [&](int value) {
     LevelFinishFeelEvents::RaiseMultiplierStepped(value);
-    return label->Text();
+    return label_->Text();
   };
-  EXPECT_FALSE(label->Object().IsActive());
+  EXPECT_FALSE(label_->Object().IsActive());
   EXPECT_EQ(textAfter(2), "x2");
-  EXPECT_TRUE(label->Object().IsActive());
+  EXPECT_TRUE(label_->Object().IsActive());
   EXPECT_EQ(textAfter(4), "x4");
   EXPECT_EQ(textAfter(3), "x4");
   BonusEndPlatformView& last = AddObject("Platform").Add<BonusEndPlatformView>();
   last.Value = 3;
   LevelFinishFeelEvents::RaiseFinalHit(last, {});
-  EXPECT_EQ(label->Text(), "x3");
+  EXPECT_EQ(label_->Text(), "x3");
   LevelFinishFeelEvents::RaiseBonusStarted();
-  EXPECT_FALSE(label->Object().IsActive());
+  EXPECT_FALSE(label_->Object().IsActive());
 }
 
 TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   for (const bool hasBank : {false, true}) {
-    if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score; });
+    if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
     const std::vector<std::int64_t> shown = PayOff(100, 1600, 16);
     ASSERT_GT(shown.size(), 10);
     EXPECT_TRUE(std::ranges::is_sorted(shown));
     EXPECT_EQ(shown.front(), 100);
     EXPECT_EQ(shown.back(), 1600);
-    EXPECT_FALSE(label->Object().IsActive());
+    EXPECT_FALSE(label_->Object().IsActive());
   }
 }
 
@@ -196,15 +196,15 @@ TEST_F(MultiplierTest, TheLastBlowSlowsTheGameUntilThePayoffEnds) {
 
 class OfferTest : public HudTest {
  protected:
-  BonusEndUI& offer = Add<BonusEndUI>([](BonusEndUI& part, Rect& area) {
+  BonusEndUI& offer_ = Add<BonusEndUI>([](BonusEndUI& part, Rect& area) {
     part.canvasGroup = area.AddChild<Group>("Group", Layout::Fill());
     part.panel = area.AddPanel("Panel", Layout::Fill()).Place();
     part.timerTxt = area.AddPanel("Row", Layout::Fill()).AddChild<Label>("Timer", Layout::Fill());
     part.finishXTxt = area.AddChild<Label>("Value", Layout::Fill());
   });
-  std::vector<std::string> answers;
+  std::vector<std::string> answers_;
   void Show() {
-    offer.Show([this] { answers.emplace_back("on"); }, [this] { answers.emplace_back("no"); });
+    offer_.Show([this] { answers_.emplace_back("on"); }, [this] { answers_.emplace_back("no"); });
   }
 };
 
@@ -212,21 +212,21 @@ TEST_F(OfferTest, IsAnsweredOnce) {
   Show();
   Show();
   Run(1);
-  EXPECT_TRUE(offer.canvasGroup->IsInteractable());
-  offer.NoThanksFunc();
-  offer.NoThanksFunc();
-  EXPECT_THAT(answers, ElementsAre("no"));
-  EXPECT_FALSE(offer.canvasGroup->IsInteractable());
+  EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
+  offer_.NoThanksFunc();
+  offer_.NoThanksFunc();
+  EXPECT_THAT(answers_, ElementsAre("no"));
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
 }
 
 TEST_F(OfferTest, TheCountdownSaysNo) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   Show();
   Run(2.9);
-  EXPECT_EQ(offer.timerTxt->Text(), "1");
-  EXPECT_THAT(answers, ElementsAre());
+  EXPECT_EQ(offer_.timerTxt->Text(), "1");
+  EXPECT_THAT(answers_, ElementsAre());
   Run(0.5);
-  EXPECT_THAT(answers, ElementsAre("no"));
+  EXPECT_THAT(answers_, ElementsAre("no"));
 }
 
 // An advert that stays until the test closes it.
@@ -248,24 +248,24 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   sdk::MorvikAds::Initialize(std::make_unique<LongAdvert>(), true);
   Show();
   Run(1);
-  offer.ContinueRVFunc();
-  offer.ContinueRVFunc();  // until the video comes, the player may still tap something
-  offer.NoThanksFunc();
+  offer_.ContinueRVFunc();
+  offer_.ContinueRVFunc();  // until the video comes, the player may still tap something
+  offer_.NoThanksFunc();
   Run(20);
-  EXPECT_THAT(answers, ElementsAre());
+  EXPECT_THAT(answers_, ElementsAre());
   ASSERT_TRUE(LongAdvert::close);
   LongAdvert::close(true);
   Run(5);
-  EXPECT_THAT(answers, ElementsAre("on"));
+  EXPECT_THAT(answers_, ElementsAre("on"));
   sdk::MorvikAds::Close();
 }
 
 TEST_F(OfferTest, TheGoldenNumberComesToRest) {
-  offer.ShowGoldAnim(7);
+  offer_.ShowGoldAnim(7);
   Run(0.5);
-  offer.ShowGoldAnim(5);
+  offer_.ShowGoldAnim(5);
   Run(2);
-  EXPECT_EQ(offer.finishXTxt->Text(), "5x");
+  EXPECT_EQ(offer_.finishXTxt->Text(), "5x");
 }
 }  // namespace
 }  // namespace game

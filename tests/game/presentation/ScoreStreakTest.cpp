@@ -13,19 +13,19 @@ class ScoreStreakTest : public BallTest {
   ScoreStreakTest() {
     ScoreStreak::Clear();
     PlayerScoreSystem::SetTotal(100);
-    ScoreStreak::Grew.Add(&owner, [this](int count, std::int64_t points) { Say("grew", count, points); });
-    ScoreStreak::Banked.Add(&owner, [this](int count, std::int64_t points) { Say("banked", count, points); });
-    ScoreStreak::Dropped.Add(&owner, [this] { told.emplace_back("dropped"); });
+    ScoreStreak::Grew.Add(&owner_, [this](int count, std::int64_t points) { Say("grew", count, points); });
+    ScoreStreak::Banked.Add(&owner_, [this](int count, std::int64_t points) { Say("banked", count, points); });
+    ScoreStreak::Dropped.Add(&owner_, [this] { told_.emplace_back("dropped"); });
   }
   ~ScoreStreakTest() override { ScoreStreak::AnimatesBank = false; }
   void Say(const char* what, int count, std::int64_t points) {
-    told.push_back(std::string(what) + " " + std::to_string(count) + " " + std::to_string(points));
+    told_.push_back(std::string(what) + " " + std::to_string(count) + " " + std::to_string(points));
   }
 
   struct Owner : Referable {
     Owner() = default;
-  } owner;
-  std::vector<std::string> told;
+  } owner_;
+  std::vector<std::string> told_;
 };
 
 TEST_F(ScoreStreakTest, GathersPointsUntilTheBounce) {
@@ -34,7 +34,7 @@ TEST_F(ScoreStreakTest, GathersPointsUntilTheBounce) {
   ScoreStreak::Bank();
   ScoreStreak::Bank();
   EXPECT_EQ(PlayerScoreSystem::Total(), 106);
-  EXPECT_THAT(told, ElementsAre("grew 1 1", "grew 2 3", "grew 3 6", "banked 3 6"));
+  EXPECT_THAT(told_, ElementsAre("grew 1 1", "grew 2 3", "grew 3 6", "banked 3 6"));
 }
 
 TEST_F(ScoreStreakTest, LosesThemAtTheFail) {
@@ -45,15 +45,15 @@ TEST_F(ScoreStreakTest, LosesThemAtTheFail) {
   EXPECT_EQ(PlayerScoreSystem::Total(), 100);
   ScoreStreak::Add(0);
   ScoreStreak::Bank();
-  EXPECT_THAT(told, ElementsAre("grew 1 5", "dropped", "grew 1 0", "dropped"));
+  EXPECT_THAT(told_, ElementsAre("grew 1 5", "dropped", "grew 1 0", "dropped"));
 }
 
 // The score on the screen is the total without what is still to be shown; it must never jump ahead.
 TEST_F(ScoreStreakTest, ShowsBankedPointsBitByBit) {
   std::vector<std::int64_t> screen;
   const auto look = [&] { screen.push_back(PlayerScoreSystem::Total() - ScoreStreak::Unshown); };
-  PlayerScoreSystem::ScoreChanged.Add(&owner, [&](std::int64_t) { look(); });
-  ScoreStreak::DisplayChanged.Add(&owner, look);
+  PlayerScoreSystem::ScoreChanged.Add(&owner_, [&](std::int64_t) { look(); });
+  ScoreStreak::DisplayChanged.Add(&owner_, look);
   ScoreStreak::AnimatesBank = true;
   ScoreStreak::Add(10);
   ScoreStreak::Bank();
@@ -63,9 +63,9 @@ TEST_F(ScoreStreakTest, ShowsBankedPointsBitByBit) {
 
 TEST_F(ScoreStreakTest, OpensTheRightEventsOfTheLevelEnd) {
   std::vector<std::string> heard;
-  LevelFinishFeelEvents::FinishHit.Add(&owner, [&](bool, Vec3) { heard.emplace_back("hit"); });
-  LevelFinishFeelEvents::MultiplierStepped.Add(&owner, [&](int) { heard.emplace_back("step"); });
-  LevelFinishFeelEvents::MultiplierPlatformPassed.Add(&owner,
+  LevelFinishFeelEvents::FinishHit.Add(&owner_, [&](bool, Vec3) { heard.emplace_back("hit"); });
+  LevelFinishFeelEvents::MultiplierStepped.Add(&owner_, [&](int) { heard.emplace_back("step"); });
+  LevelFinishFeelEvents::MultiplierPlatformPassed.Add(&owner_,
                                                       [&](Vec3, std::optional<Color>) { heard.emplace_back("pass"); });
   const auto raiseAll = [&] {
     heard.clear();

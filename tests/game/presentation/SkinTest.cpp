@@ -43,7 +43,7 @@ TEST(PlayerEffectsProfileTest, SkinThenDefaultThenBall) {
 class SkinTest : public BallTest {
  protected:
   SkinTest() {
-    skin.m_MeshSkinData.effectsProfile = &profile;
+    skin_.meshSkinData.effectsProfile = &profile_;
     Run(0.01);  // then it has started
   }
   static Particles& AddParticles(GameObject& parent, const char* name) {
@@ -51,8 +51,8 @@ class SkinTest : public BallTest {
     particles.SetStyle({.burst = 3});
     return particles;
   }
-  PoolManager& pools = AddObject("Pools").Add<PoolManager>();
-  mc& ball = AddBall([](mc& built) {
+  PoolManager& pools_ = AddObject("Pools").Add<PoolManager>();
+  mc& ball_ = AddBall([](mc& built) {
     built.ballSquashStretch.root = built.Object().AddChild("Root").Place();
     built.psSplashOrigin = AddParticles(built.Object(), "Splash");
     built.Trail = built.Object().AddChild("Trail");
@@ -65,9 +65,9 @@ class SkinTest : public BallTest {
     animator.SetStates(states);
     built.anim = animator;
   });
-  PlayerPresentation& looks = ball.PlayerPresentationSystem();
-  Profile profile;
-  SkinData skin;
+  PlayerPresentation& looks_ = ball_.PlayerPresentationSystem();
+  Profile profile_;
+  SkinData skin_;
 };
 
 TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
@@ -76,33 +76,33 @@ TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
     return true;
   }();
   ASSERT_TRUE(added);
-  EXPECT_EQ(looks.ResolveSplash(), ball.psSplashOrigin);
-  profile.effects = {{Effect::Splash, Mode::Replace, Template::Named("Skin splash")}, {Effect::Trail, Mode::Disabled}};
-  looks.BindSkin(&skin);
-  looks.PlaySplash();
-  const Ref<Particles> drops = looks.ResolveSplash();
+  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin);
+  profile_.effects = {{Effect::Splash, Mode::Replace, Template::Named("Skin splash")}, {Effect::Trail, Mode::Disabled}};
+  looks_.BindSkin(&skin_);
+  looks_.PlaySplash();
+  const Ref<Particles> drops = looks_.ResolveSplash();
   ASSERT_TRUE(drops);
-  EXPECT_NE(drops, ball.psSplashOrigin);
+  EXPECT_NE(drops, ball_.psSplashOrigin);
   EXPECT_TRUE(drops->IsAlive());
-  EXPECT_FALSE(ball.psSplashOrigin->IsAlive());
+  EXPECT_FALSE(ball_.psSplashOrigin->IsAlive());
   Run(0.01);
-  EXPECT_FALSE(ball.Trail->IsActive());
+  EXPECT_FALSE(ball_.Trail->IsActive());
 
-  looks.BindSkin(nullptr);
+  looks_.BindSkin(nullptr);
   EXPECT_FALSE(drops);
-  EXPECT_EQ(looks.ResolveSplash(), ball.psSplashOrigin);
+  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin);
   Run(0.01);
-  EXPECT_TRUE(ball.Trail->IsActive());
+  EXPECT_TRUE(ball_.Trail->IsActive());
 }
 
 TEST_F(SkinTest, ShieldShowsWhileItHolds) {
-  ball.isInShield = true;
+  ball_.isInShield = true;
   Run(0.01);
-  EXPECT_TRUE(ball.boosterShield->IsActive());
-  ball.PlayerRunFlowSystem().isBonusEndStarted = true;
+  EXPECT_TRUE(ball_.boosterShield->IsActive());
+  ball_.PlayerRunFlowSystem().isBonusEndStarted = true;
   Run(0.01);
-  EXPECT_FALSE(ball.isInShield);
-  EXPECT_FALSE(ball.boosterShield->IsActive());
+  EXPECT_FALSE(ball_.isInShield);
+  EXPECT_FALSE(ball_.boosterShield->IsActive());
 }
 
 TEST_F(SkinTest, SplashSoundsKeepAPause) {
@@ -110,7 +110,7 @@ TEST_F(SkinTest, SplashSoundsKeepAPause) {
   Sound& splash = sounds.Object().AddChild("Splash").Add<Sound>();
   sounds.soundsList0 = {{.soundEffectType = Cue::Splash, .soundAudioSource = splash}};
   const auto pitchAfter = [&](float pitch) {
-    looks.PlaySound(Cue::Splash, pitch);
+    looks_.PlaySound(Cue::Splash, pitch);
     return splash.Pitch();
   };
   EXPECT_EQ(pitchAfter(1.5f), 1.5f);
@@ -118,28 +118,28 @@ TEST_F(SkinTest, SplashSoundsKeepAPause) {
   EXPECT_EQ(pitchAfter(2), 1.5f) << "too early";
   Run(0.1);
   EXPECT_EQ(pitchAfter(2), 2);
-  profile.sounds = {{Cue::Splash, Mode::Disabled}};
-  looks.BindSkin(&skin);
+  profile_.sounds = {{Cue::Splash, Mode::Disabled}};
+  looks_.BindSkin(&skin_);
   Run(0.2);
   EXPECT_EQ(pitchAfter(3), 2) << "silenced by the skin";
 }
 
 TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
-  const Transform& visual = ball.anim->Place();
-  looks.DoSplashAnim();
+  const Transform& visual = ball_.anim->Place();
+  looks_.DoSplashAnim();
   Run(0.2);
   EXPECT_EQ(visual.Scale().x, 2);
-  ball.anim->Place().SetLocalPosition({3, 0, 0});
-  looks.ResetForNewLevel();
+  ball_.anim->Place().SetLocalPosition({3, 0, 0});
+  looks_.ResetForNewLevel();
   EXPECT_EQ(visual.Scale().x, 1);
   EXPECT_EQ(visual.LocalPosition(), Vec3());
-  EXPECT_FALSE(ball.anim->IsEnabled());
-  profile.animationMode = Mode::Disabled;
-  looks.BindSkin(&skin);  // while it is suspended
-  looks.ResumeAfterLevelTransition();
-  EXPECT_FALSE(ball.anim->IsEnabled());
-  looks.BindSkin(nullptr);
-  EXPECT_TRUE(ball.anim->IsEnabled());
+  EXPECT_FALSE(ball_.anim->IsEnabled());
+  profile_.animationMode = Mode::Disabled;
+  looks_.BindSkin(&skin_);  // while it is suspended
+  looks_.ResumeAfterLevelTransition();
+  EXPECT_FALSE(ball_.anim->IsEnabled());
+  looks_.BindSkin(nullptr);
+  EXPECT_TRUE(ball_.anim->IsEnabled());
 }
 
 // ---- splats ----
@@ -153,32 +153,32 @@ class SplatTest : public SkinTest {
       return true;
     }();
     EXPECT_TRUE(added);
-    ball.Object().Add<SkinManager>();
+    ball_.Object().Add<SkinManager>();
     AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
       SkinDatabase::Assets skins;
       skins.push_back(std::make_unique<SkinData>());
       return skins;
     };
-    pools.CreatePool("NewSplash", Template::Named("Test splat"), 3, false);
-    ball.m_rigidbody().SetKinematic(true);
-    ball.currentPlatform = platform.Place();
+    pools_.CreatePool("NewSplash", Template::Named("Test splat"), 3, false);
+    ball_.m_rigidbody().SetKinematic(true);
+    ball_.currentPlatform = platform_.Place();
   }
   void Leave(int count = 1) {
     for (int i = 0; i < count; ++i) {
-      ball.PlayerDecalControllerSystem().CheckDecals();
-      ball.PlayerDecalControllerSystem().CreateDecals();
+      ball_.PlayerDecalControllerSystem().CheckDecals();
+      ball_.PlayerDecalControllerSystem().CreateDecals();
     }
   }
-  std::size_t Count() const { return platform.Place().Children().size(); }
+  std::size_t Count() const { return platform_.Place().Children().size(); }
 
-  GameObject& platform = AddObject("Platform", {.position = {0, -5, 0}});
+  GameObject& platform_ = AddObject("Platform", {.position = {0, -5, 0}});
 };
 
 TEST_F(SplatTest, LieOnThePlatformAndFade) {
-  ball.Place().SetPosition({2, 0, 1});
+  ball_.Place().SetPosition({2, 0, 1});
   Leave();
   ASSERT_EQ(Count(), 1);
-  const Transform& splat = *platform.Place().Children().front();
+  const Transform& splat = *platform_.Place().Children().front();
   EXPECT_EQ(splat.Position(), Vec3(2, -5 + 1.55f, 1));
   EXPECT_NEAR(splat.Forward().y, -1, 0.001f);
   Run(6.2);
@@ -194,13 +194,13 @@ TEST_F(SplatTest, TheOldestMakesRoom) {
   EXPECT_EQ(Count(), 3);
   Run(0.3);
   EXPECT_EQ(Count(), 2);
-  ball.RemoveDecals();
+  ball_.RemoveDecals();
   EXPECT_EQ(Count(), 0);
 }
 
 TEST_F(SplatTest, ASkinCanForbidThem) {
-  profile.decalMode = Mode::Disabled;
-  looks.BindSkin(&skin);
+  profile_.decalMode = Mode::Disabled;
+  looks_.BindSkin(&skin_);
   Leave();
   EXPECT_EQ(Count(), 0);
 }
@@ -212,7 +212,7 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   Renderer& look = object.Add<Renderer>();
   look.SetMaterial(Material::Named("ball"));
   look.overrides.SetNumber("_Gloss", 0.7f);
-  object.Add<SkinVisual>().m_Visuals = {look};
+  object.Add<SkinVisual>().visuals = {look};
   FeverMaterialAnimationController& fever = object.Add<FeverMaterialAnimationController>();
   fever.BindSkin(object);
   fever.UpdateState(true, false);

@@ -8,19 +8,19 @@ namespace {
 
 class SquashTest : public BallTest {
  protected:
-  mc& ball = AddBall([](mc& built) {
+  mc& ball_ = AddBall([](mc& built) {
     GameObject& root = built.Object().AddChild("Root", {.scale = {2, 2, 2}});
     built.ballSquashStretch.root = root.Place();
     SphereCollider& sphere = built.Object().Add<SphereCollider>();
     sphere.SetRadius(1);
     built.bounceSphereCollider = sphere;
   });
-  BallSquashStretch& squash = ball.BallSquashStretchSystem();
-  Transform& root = *ball.ballSquashStretch.root;
+  BallSquashStretch& squash_ = ball_.BallSquashStretchSystem();
+  Transform& root_ = *ball_.ballSquashStretch.root;
 
   void FallAt(float speed) {
-    ball.m_rigidbody().SetVelocity({0, -speed, 0});
-    squash.TrackFallSpeed();
+    ball_.m_rigidbody().SetVelocity({0, -speed, 0});
+    squash_.TrackFallSpeed();
   }
   static void ExpectScale(Vec3 scale, Vec3 wanted) {
     EXPECT_NEAR(scale.x, wanted.x, 0.01f);
@@ -35,20 +35,20 @@ TEST_F(SquashTest, FollowsTheSpeedOfTheFall) {
     float speed, part;
   };
   for (const Case& one : {Case{25, 0.35f}, {60, 0.65f}, {210, 1}, {400, 1}}) {
-    squash.Reset();
+    squash_.Reset();
     FallAt(one.speed);
-    squash.PlayBounceSquash();
-    ExpectScale(root.Scale(), {2 + 4 * one.part, 2 - 1.5f * one.part, 2 + 4 * one.part});
+    squash_.PlayBounceSquash();
+    ExpectScale(root_.Scale(), {2 + 4 * one.part, 2 - 1.5f * one.part, 2 + 4 * one.part});
   }
   Run(0.2);
-  ExpectScale(root.Scale(), {2, 2, 2});
+  ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
 TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
   FallAt(60);
-  squash.PlayBounceSquash();
-  squash.UpdateBallStretch();
-  ExpectScale(root.Scale(), {2, 2, 2});
+  squash_.PlayBounceSquash();
+  squash_.UpdateBallStretch();
+  ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
 // One unit above the platform is half of the way on which the ball looks ahead: a quarter of the squash.
@@ -64,27 +64,27 @@ TEST_F(SquashTest, BeginsBeforeTheContact) {
   platform.SetLayer(Layer::Platform);
   platform.Add<MeshCollider>().SetMesh(top);
   FallAt(60);
-  ball.m_rigidbody().SetVelocity({});  // so that it is drawn where it is
-  squash.UpdateBallStretch();
+  ball_.m_rigidbody().SetVelocity({});  // so that it is drawn where it is
+  squash_.UpdateBallStretch();
   constexpr float part = 0.65f * 0.25f;
-  ExpectScale(root.Scale(), {2 + 4 * part, 2 - 1.5f * part, 2 + 4 * part});
-  squash.Reset();
+  ExpectScale(root_.Scale(), {2 + 4 * part, 2 - 1.5f * part, 2 + 4 * part});
+  squash_.Reset();
   FallAt(60);
   platform.Place().SetPosition({9.5f, -2, 0});  // only under its rim
-  squash.UpdateBallStretch();
-  ExpectScale(root.Scale(), {2, 2, 2});
+  squash_.UpdateBallStretch();
+  ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
 TEST_F(SquashTest, StretchesInTheAir) {
   const ConfigOverride on(VTL_BallAnimation{.BallStretchAnimationEnabled = true});
   for (int i = 0; i < 100; ++i) {
-    ball.m_rigidbody().SetVelocity({0, 210, 0});
+    ball_.m_rigidbody().SetVelocity({0, 210, 0});
     Loop::RunFrame(0.01);
   }
-  ExpectScale(root.Scale(), {1.64f, 2.9f, 1.64f});
-  ball.m_rigidbody().SetKinematic(true);
-  squash.UpdateBallStretch();
-  ExpectScale(root.Scale(), {2, 2, 2});
+  ExpectScale(root_.Scale(), {1.64f, 2.9f, 1.64f});
+  ball_.m_rigidbody().SetKinematic(true);
+  squash_.UpdateBallStretch();
+  ExpectScale(root_.Scale(), {2, 2, 2});
 }
 }  // namespace
 }  // namespace game

@@ -24,12 +24,12 @@ TEST_F(DressingTest, ShadowsFollowTheDistance) {
   AddObject("Floor").Add<MeshCollider>().SetMesh(floor);
   GameObject& ball = AddObject("Ball", {.position = {0, 1.5f, 0}});
   PlayerBlobShadow& shadow = ball.Add<PlayerBlobShadow>();
-  shadow._projector = AddObject("Projector").Place();
+  shadow.projector = AddObject("Projector").Place();
   Run(0.02);
-  EXPECT_NEAR(shadow._projector->Scale().x, 0.5f, 0.001);
+  EXPECT_NEAR(shadow.projector->Scale().x, 0.5f, 0.001);
   ball.Place().SetPosition({0, 9, 0});
   Run(0.02);
-  EXPECT_EQ(shadow._projector->Scale().x, 1) << "there is nothing below";
+  EXPECT_EQ(shadow.projector->Scale().x, 1) << "there is nothing below";
 
   MainMenuShadow& spot = AddObject("Spot", {.position = {0, -1, 0}}).Add<MainMenuShadow>();
   spot.target = ball.Place();

@@ -113,7 +113,7 @@ TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {
   EXPECT_THAT(tower.platforms, ElementsAre(first, top, middle, bottom, last));
   const mc& ball = *mc::Instance();
   EXPECT_EQ(ball.scoreInRow, 1 + 3 * 3);
-  EXPECT_TRUE(ball.m_OnFever);
+  EXPECT_TRUE(ball.onFever);
   EXPECT_EQ(ball.currentPlatformId, 1);
   Run(0.16);
   EXPECT_EQ(ball.currentPlatformId, 2);

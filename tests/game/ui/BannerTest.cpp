@@ -12,13 +12,13 @@ using Banner = KitTest;
 TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Center({100, 10}, {0, -50}));
   NotificationBanner& banner = area.Object().Add<NotificationBanner>();
-  banner.m_NotificationText = area.AddChild<Label>("Text", Layout::Fill());
-  banner.m_NotificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
-  banner.m_NotificationData = {"Something new", {.m_Offset = 80, .m_Duration = 0.2f, .m_DissapearDelay = 1}};
+  banner.notificationText = area.AddChild<Label>("Text", Layout::Fill());
+  banner.notificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
+  banner.notificationData = {"Something new", {.offset = 80, .duration = 0.2f, .dissapearDelay = 1}};
   banner.ShowNotificationBanner("", "Hello", false);
   Run(0.1);
   banner.ShowNotificationBanner("", "", false);  // again, on the way
-  EXPECT_EQ(banner.m_NotificationText->Text(), "Something new");
+  EXPECT_EQ(banner.notificationText->Text(), "Something new");
   Run(0.5);
   EXPECT_EQ(area.Position().y, 30);
   Run(1);

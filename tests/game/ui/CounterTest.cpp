@@ -9,8 +9,8 @@ namespace {
 TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
   Label& label = AddObject("Canvas").Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());
   Counter& counter = label.Object().Add<Counter>();
-  counter._prefix = "in ";
-  counter._suffix = " s";
+  counter.prefix = "in ";
+  counter.suffix = " s";
   int ended = 0;
   counter.StartCountdown(9.3f, [&] { ++ended; });
   EXPECT_EQ(label.Text(), "");

@@ -32,41 +32,41 @@ class Feedback : public KitTest {
       return true;
     }();
     EXPECT_TRUE(known);
-    root = AddObject("Canvas").Add<Canvas>().Area();
-    pool = AddObject("Pools").Add<PoolManager>();
-    pool->CreatePool("Test", Template::Named("Test feedback"), 1, false);
-    object = pool->GetInstance("Test");
-    text = object->Get<FeedbackUI>();
+    root_ = AddObject("Canvas").Add<Canvas>().Area();
+    pool_ = AddObject("Pools").Add<PoolManager>();
+    pool_->CreatePool("Test", Template::Named("Test feedback"), 1, false);
+    object_ = pool_->GetInstance("Test");
+    text_ = object_->Get<FeedbackUI>();
   }
   void Show(const ComboFeedbackData::TierStyle* style) {
-    text->Show({}, "WOW!", *root, ComboFeedbackTier::Good, style, [this] { ++ended; });
+    text_->Show({}, "WOW!", *root_, ComboFeedbackTier::Good, style, [this] { ++ended_; });
   }
 
-  Ref<Rect> root;
-  Ref<PoolManager> pool;
-  Ref<GameObject> object;
-  Ref<FeedbackUI> text;
-  int ended = 0;
+  Ref<Rect> root_;
+  Ref<PoolManager> pool_;
+  Ref<GameObject> object_;
+  Ref<FeedbackUI> text_;
+  int ended_ = 0;
 };
 
 TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
   Show(nullptr);
   Run(1.5);
-  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(ended_, 1);
   Show(nullptr);
-  pool->FreeInstance("Test", *object);
+  pool_->FreeInstance("Test", *object_);
   Run(1.5);
-  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(ended_, 1);
 }
 
 TEST_F(Feedback, GetsItsOwnLookBack) {
-  const TextStyle authored = text->m_newText->Style();
+  const TextStyle authored = text_->m_newText->Style();
   const ComboFeedbackData::TierStyle red{Color::Hex("FF0000"), Color::Black}, blue{Color::Hex("0000FF"), Color::Black};
   Show(&red);
   Show(&blue);
-  EXPECT_EQ(text->m_newText->Style().outlineColor, blue.outlineColor);
+  EXPECT_EQ(text_->m_newText->Style().outlineColor, blue.outlineColor);
   Show(nullptr);
-  EXPECT_EQ(text->m_newText->Style(), authored);
+  EXPECT_EQ(text_->m_newText->Style(), authored);
 }
 
 }  // namespace

@@ -28,42 +28,42 @@ class NavBar : public KitTest {
     Canvas& canvas = object.Add<Canvas>();
     NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
     switcher.transparentCanvas_B.navBarCanvas = canvas.Area().AddChild<Group>("Bar", Layout::Fill());
-    group = switcher.transparentCanvas_B.navBarCanvas;
-    switcher.transparentCanvas_B.rectTransform = group->Area();
-    raceOver = group->Area().AddPanel("Race over", {}).Object();
-    raceOver->SetActive(false);
-    switcher.transparentCanvas_B.RaceOver = raceOver;
+    group_ = switcher.transparentCanvas_B.navBarCanvas;
+    switcher.transparentCanvas_B.rectTransform = group_->Area();
+    raceOver_ = group_->Area().AddPanel("Race over", {}).Object();
+    raceOver_->SetActive(false);
+    switcher.transparentCanvas_B.RaceOver = raceOver_;
     for (const Type type : {Type::Skins, Type::Map, Type::League, Type::Play}) {
-      tabs[type] = group->Area().AddPanel("Tab", {}).Object().Add<NavBarLegacyGenericButton>();
-      tabs[type]->buttonType = type;
+      tabs_[type] = group_->Area().AddPanel("Tab", {}).Object().Add<NavBarLegacyGenericButton>();
+      tabs_[type]->buttonType = type;
     }
     NavBarManager& manager = object.Add<NavBarManager>();
     manager.canvasSwitcher = switcher;
-    cloud = canvas.Area().AddPanel("Cloud", Layout::Center({100, 100}, {2200, 0}));
-    manager.cloudTransition = cloud;
+    cloud_ = canvas.Area().AddPanel("Cloud", Layout::Center({100, 100}, {2200, 0}));
+    manager.cloudTransition = cloud_;
     object.Add<NavBarButtonsManager>();
     object.SetActive(true);
-    bar = manager;
+    bar_ = manager;
     Run(0.5);
   }
-  bool IsShown() const { return group->Object().IsActive() && group->Alpha() == 1; }
-  bool HasFocus(Type type) const { return tabs.at(type)->Get<Rect>()->GetLayout().size.x == 190; }
+  bool IsShown() const { return group_->Object().IsActive() && group_->Alpha() == 1; }
+  bool HasFocus(Type type) const { return tabs_.at(type)->Get<Rect>()->GetLayout().size.x == 190; }
 
-  Ref<NavBarManager> bar;
-  Ref<Group> group;
-  Ref<GameObject> raceOver;
-  Ref<Rect> cloud;
-  std::map<Type, Ref<NavBarLegacyGenericButton>> tabs;
+  Ref<NavBarManager> bar_;
+  Ref<Group> group_;
+  Ref<GameObject> raceOver_;
+  Ref<Rect> cloud_;
+  std::map<Type, Ref<NavBarLegacyGenericButton>> tabs_;
 };
 
 TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
   EXPECT_TRUE(IsShown()) << "from the start";
   GameObject &first = AddObject("First"), &second = AddObject("Second");
   NavBarManager::BlockNavBarVisibility(&first);
-  EXPECT_FALSE(group->Object().IsActive()) << "at once";
+  EXPECT_FALSE(group_->Object().IsActive()) << "at once";
   NavBarManager::BlockNavBarVisibility(&second);
   NavBarManager::BlockNavBarVisibility(&second);
-  bar->ShowNavBar();
+  bar_->ShowNavBar();
   NavBarManager::UnblockNavBarVisibility(&first, true);
   Run(0.5);
   EXPECT_FALSE(IsShown()) << "the second still blocks";
@@ -82,30 +82,30 @@ TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
 
   NavBarManager::BlockNavBarVisibility(&first);
   first.Destroy();
-  bar->ShowNavBar();
+  bar_->ShowNavBar();
   Run(0.5);
   EXPECT_TRUE(IsShown()) << "a block goes with its owner";
 }
 
 TEST_F(NavBar, TellsOfAFinishedRace) {
-  bar->ShowNavBar();
-  EXPECT_FALSE(raceOver->IsActive());
+  bar_->ShowNavBar();
+  EXPECT_FALSE(raceOver_->IsActive());
   Preferences::Set(PlayerPrefsKeys::RACE_JUST_FINISHED, 1);
-  bar->ShowNavBar();
-  EXPECT_TRUE(raceOver->IsActive());
+  bar_->ShowNavBar();
+  EXPECT_TRUE(raceOver_->IsActive());
 }
 
 TEST_F(NavBar, OneTabHasTheFocus) {
   EXPECT_TRUE(HasFocus(Type::Map));
-  bar->SetFocusOn(Type::League);
+  bar_->SetFocusOn(Type::League);
   Run(0.3);
   EXPECT_TRUE(HasFocus(Type::League));
   EXPECT_FALSE(HasFocus(Type::Map));
-  EXPECT_EQ(bar->currentlySelected, Type::Play);
-  bar->SetFocusOn(Type::World);
+  EXPECT_EQ(bar_->currentlySelected, Type::Play);
+  bar_->SetFocusOn(Type::World);
   Run(0.3);
   EXPECT_TRUE(HasFocus(Type::League)) << "there is no such tab";
-  bar->SetFocusOn(Type::Play);
+  bar_->SetFocusOn(Type::Play);
   Run(0.3);
   EXPECT_FALSE(HasFocus(Type::League));
 }
@@ -151,32 +151,32 @@ TEST_F(NavBar, TheCloudComesAndGoes) {
   };
   for (const Step& step : steps) {
     SCOPED_TRACE(&step - steps);
-    step.move(*bar);
-    EXPECT_EQ(bar->currentCloudXPos, step.during);
+    step.move(*bar_);
+    EXPECT_EQ(bar_->currentCloudXPos, step.during);
     Run(0.55);
-    EXPECT_EQ(bar->currentCloudXPos, step.after);
-    EXPECT_EQ(bar->isInTransition(), step.inTransition);
-    EXPECT_EQ(cloud->Position().x, step.place);
+    EXPECT_EQ(bar_->currentCloudXPos, step.after);
+    EXPECT_EQ(bar_->isInTransition(), step.inTransition);
+    EXPECT_EQ(cloud_->Position().x, step.place);
   }
 }
 
 TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
-  bar->FadeToPlayStart();
+  bar_->FadeToPlayStart();
   Run(0.1);
-  bar->FadeToPlayEnd();
-  EXPECT_EQ(bar->currentCloudXPos, 0) << "as if it had arrived";
+  bar_->FadeToPlayEnd();
+  EXPECT_EQ(bar_->currentCloudXPos, 0) << "as if it had arrived";
   Run(0.5);
-  EXPECT_EQ(bar->currentCloudXPos, -1);
+  EXPECT_EQ(bar_->currentCloudXPos, -1);
 }
 
 TEST_F(NavBar, WithoutTheCloudNothingMoves) {
-  bar->useLateralAnimation = false;
-  bar->FadeToPlayStart();
-  bar->FadeToTowerEnd();
-  bar->ParkCloudForGameplay();
+  bar_->useLateralAnimation = false;
+  bar_->FadeToPlayStart();
+  bar_->FadeToTowerEnd();
+  bar_->ParkCloudForGameplay();
   Run(0.5);
-  EXPECT_EQ(cloud->Position().x, 2200);
-  EXPECT_FALSE(bar->isInTransition());
+  EXPECT_EQ(cloud_->Position().x, 2200);
+  EXPECT_FALSE(bar_->isInTransition());
 }
 
 // ---- the second mode ----
@@ -190,37 +190,37 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
       });
   for (const auto& [level, expected] : {std::pair(14, 0), std::pair(15, 2)}) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
-    bar->ShowMasterButton();
+    bar_->ShowMasterButton();
     EXPECT_EQ(opened.size(), expected) << level;
   }
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-  bar->ShowMasterButton();
+  bar_->ShowMasterButton();
   EXPECT_THAT(opened, testing::ElementsAre("PanelOldCoreButton", "PopupGeneral", "PanelOldCoreButton"));
   GSEvents::World().Sent.Remove(listener);
 }
 
 TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
-  GameObject& tab = tabs[Type::League]->Object();
+  GameObject& tab = tabs_[Type::League]->Object();
   tab.SetActive(false);
   LockObject& lock = tab.Add<LockObject>();
-  lock._lockObject = tab.AddChild("Lock");
-  lock._lockToolTip = tab.AddChild("Tip").Add<Group>();
-  lock._lockToolTipText = lock._lockToolTip->Object().Add<Label>();
+  lock.lockObject = tab.AddChild("Lock");
+  lock.lockToolTip = tab.AddChild("Tip").Add<Group>();
+  lock.lockToolTipText = lock.lockToolTip->Object().Add<Label>();
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
   tab.SetActive(true);
-  EXPECT_TRUE(lock._lockObject->IsActive());
+  EXPECT_TRUE(lock.lockObject->IsActive());
   lock.OnPressed();
   Run(0.4);
-  EXPECT_EQ(lock._lockToolTip->Alpha(), 1);
-  EXPECT_NE(lock._lockToolTipText->Text().find("16"), std::string::npos) << lock._lockToolTipText->Text();
+  EXPECT_EQ(lock.lockToolTip->Alpha(), 1);
+  EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
   Run(1.2);
-  EXPECT_EQ(lock._lockToolTip->Alpha(), 0);
+  EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
   lock.OnPressed();
-  EXPECT_FALSE(lock._lockObject->IsActive());
-  EXPECT_EQ(lock._lockToolTip->Alpha(), 0);
+  EXPECT_FALSE(lock.lockObject->IsActive());
+  EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 }
 
 // ---- what makes room for it ----

@@ -12,7 +12,7 @@ TEST_F(KitTest, ACounterFollowsTheBalance) {
   Label& label = AddObject("Canvas").Add<Canvas>().Area().AddChild<Label>("Coins", Layout::Fill());
   label.Object().SetActive(false);
   ResourceCoin& counter = label.Object().Add<ResourceCoin>();
-  counter._text = label;
+  counter.text = label;
   label.Object().SetActive(true);
   EXPECT_EQ(label.Text(), "950");
 

@@ -53,51 +53,51 @@ class ScenePopups : public PopupTest {
                            {.id = "win-flow", .resourcesPath = "Race popup"},
                            {.id = "info", .resourcesPath = "Race popup"}}});
     GameObject& object = AddObject("Scene");
-    race = object.Add<Race>();
-    bindings = object.Add<ScenePopupBindings>();
-    bindings->Bind("race", *race, &Race::panel);
-    bindings->BindClick("race", &Panel::play, *race, &Race::OnPlay);
-    bindings->Add("win-flow");
-    bindings->Add("info");
+    race_ = object.Add<Race>();
+    bindings_ = object.Add<ScenePopupBindings>();
+    bindings_->Bind("race", *race_, &Race::panel);
+    bindings_->BindClick("race", &Panel::play, *race_, &Race::OnPlay);
+    bindings_->Add("win-flow");
+    bindings_->Add("info");
   }
 
-  Ref<Race> race;
-  Ref<ScenePopupBindings> bindings;
+  Ref<Race> race_;
+  Ref<ScenePopupBindings> bindings_;
 };
 
 TEST_F(ScenePopups, LendTheirPanelToTheScene) {
   for (int round = 1; round <= 2; ++round) {  // the second time with the same objects
-    race->heard.clear();
-    race->ShowPanel();
-    race->ShowPanel();  // asks for nothing more
+    race_->heard.clear();
+    race_->ShowPanel();
+    race_->ShowPanel();  // asks for nothing more
     Run(0.02);
-    ASSERT_TRUE(race->panel);
-    race->panel->play->Clicked.Raise();
-    EXPECT_EQ(race->clicks, round);
+    ASSERT_TRUE(race_->panel);
+    race_->panel->play->Clicked.Raise();
+    EXPECT_EQ(race_->clicks, round);
     EXPECT_EQ(manager->PendingCount(), 0);
-    race->panel->Object().SetActive(false);  // closes it
+    race_->panel->Object().SetActive(false);  // closes it
     Run(0.01);
-    EXPECT_THAT(race->heard, testing::ElementsAre("filled", "closed"));
-    EXPECT_FALSE(race->panel);
+    EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "closed"));
+    EXPECT_FALSE(race_->panel);
   }
 }
 
 TEST_F(ScenePopups, EndWithTheirScene) {
-  race->ShowPanel();
+  race_->ShowPanel();
   Run(0.02);
-  const auto popup = ScenePopupBindings::HandleFor(*race, "race");
-  bindings->Destroy();
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "race");
+  bindings_->Destroy();
   EXPECT_EQ(popup->Completion, PopupCompletion::Cancelled);
-  EXPECT_THAT(race->heard, testing::ElementsAre("filled", "cancelled"));
-  race->ShowPanel();  // without an entry, the manager works on its own objects
-  EXPECT_EQ(race->heard.back(), "no panel");
+  EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
+  race_->ShowPanel();  // without an entry, the manager works on its own objects
+  EXPECT_EQ(race_->heard.back(), "no panel");
 }
 
 TEST_F(ScenePopups, AskForChildrenFromInside) {
-  ScenePopupBindings::Show(*race, "win-flow");
-  const auto flow = ScenePopupBindings::HandleFor(*race, "win-flow");
+  ScenePopupBindings::Show(*race_, "win-flow");
+  const auto flow = ScenePopupBindings::HandleFor(*race_, "win-flow");
   ASSERT_EQ(flow->State, PopupState::Open);  // without waiting for a frame
-  const Ref<Panel> inside = ScenePopupBindings::ViewComponent<Panel>(*race, "win-flow");
+  const Ref<Panel> inside = ScenePopupBindings::ViewComponent<Panel>(*race_, "win-flow");
   EXPECT_TRUE(ScenePopupBindings::Show(*inside, "info"));
   EXPECT_EQ(manager->Top()->Parent, flow);
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
@@ -105,14 +105,14 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
 
 TEST_F(ScenePopups, ShowThingsInTheWorld) {
   manager->ClearCache();
-  ScenePopupBindings::Show(*race, "win-flow");
+  ScenePopupBindings::Show(*race_, "win-flow");
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);  // outside the popup now, and still a part of it
   EXPECT_FALSE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().Position().z, 9);
   const Ref<Renderer> model = stage->FindBelow<Renderer>(), asleep = stage->Object().FindAllBelow<Renderer>()[1];
   EXPECT_TRUE(ScenePopupBindings::Show(*stage, "info"));
-  EXPECT_EQ(manager->Top()->Parent, ScenePopupBindings::HandleFor(*race, "win-flow"));
+  EXPECT_EQ(manager->Top()->Parent, ScenePopupBindings::HandleFor(*race_, "win-flow"));
 
   stage->SetPresentation({.visible = false});
   EXPECT_FALSE(model->IsEnabled());
@@ -120,7 +120,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   EXPECT_TRUE(model->IsEnabled());
   EXPECT_FALSE(asleep->IsEnabled());
 
-  ScenePopupBindings::HandleFor(*race, "win-flow")->Close();
+  ScenePopupBindings::HandleFor(*race_, "win-flow")->Close();
   EXPECT_TRUE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().LocalPosition().z, 0);
   EXPECT_FALSE(stage->IsAwake());
@@ -128,7 +128,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
 
 // Whoever destroys an open popup takes its part of the world along.
 TEST_F(ScenePopups, LeaveNothingInTheWorld) {
-  ScenePopupBindings::Show(*race, "win-flow");
+  ScenePopupBindings::Show(*race_, "win-flow");
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);
   manager->Top()->Instance->Root->Destroy();

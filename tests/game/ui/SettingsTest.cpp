@@ -28,8 +28,8 @@ TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
   object.SetActive(false);
   GameObject &on = object.AddChild("On"), &off = object.AddChild("Off");
   SettingsView& view = object.Add<SettingsView>();
-  view.m_Group = object.Add<Group>();
-  view.m_VibrationObjects = {on, off};
+  view.group = object.Add<Group>();
+  view.vibrationObjects = {on, off};
   object.SetActive(true);
   struct Case {
     std::optional<int> stored;
@@ -61,7 +61,7 @@ class Survey : public KitTest {
   bool IsDue() { return AddObject("Greeting").Add<ShowSurveyPopupSagaMapStartupEvent>().ShouldTrigger(); }
   static int Session() { return sdk::AnalyticsSessionManager::Instance().SessionInfo().count; }
   static void SetLevel(int level) { Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level); }
-  const ConfigOverride<VTL_SurveyPopup> config{{.enabled = true, .sessionInterval = 2, .levelThreshold = 7}};
+  const ConfigOverride<VTL_SurveyPopup> config_{{.enabled = true, .sessionInterval = 2, .levelThreshold = 7}};
 };
 
 TEST_F(Survey, WaitsForAPlayerWhoKnowsTheGame) {

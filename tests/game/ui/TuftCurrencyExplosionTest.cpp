@@ -10,75 +10,75 @@ class CurrencyBurst : public KitTest {
  protected:
   CurrencyBurst() {
     Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
-    from = screen.AddPanel("From", Layout::Bottom({10, 10}, 0));
-    to = screen.AddPanel("To", Layout::Top({10, 10}, 0));
-    burst = screen.AddChild<TuftCurrencyExplosion>("Coins", Layout::Fill());
-    burst->SetSprite("icons/coin");
-    burst->ObjectComplete.Add([this] {
-      ++landed;
-      if (onLanding) onLanding();
+    from_ = screen.AddPanel("From", Layout::Bottom({10, 10}, 0));
+    to_ = screen.AddPanel("To", Layout::Top({10, 10}, 0));
+    burst_ = screen.AddChild<TuftCurrencyExplosion>("Coins", Layout::Fill());
+    burst_->SetSprite("icons/coin");
+    burst_->ObjectComplete.Add([this] {
+      ++landed_;
+      if (onLanding_) onLanding_();
     });
-    burst->ExplosionComplete.Add([this](TuftCurrencyExplosion&) { ++completed; });
+    burst_->ExplosionComplete.Add([this](TuftCurrencyExplosion&) { ++completed_; });
   }
-  float Swelling() const { return to->Place().Scale().x; }
+  float Swelling() const { return to_->Place().Scale().x; }
 
-  Ref<Rect> from, to;
-  Ref<TuftCurrencyExplosion> burst;
-  std::function<void()> onLanding;
-  int landed = 0, completed = 0;
+  Ref<Rect> from_, to_;
+  Ref<TuftCurrencyExplosion> burst_;
+  std::function<void()> onLanding_;
+  int landed_ = 0, completed_ = 0;
 };
 
 TEST_F(CurrencyBurst, LandsOneByOneAndThenIsComplete) {
-  burst->collectInterval = 0.1f;
-  burst->Trigger(3, from, to);
+  burst_->collectInterval = 0.1f;
+  burst_->Trigger(3, from_, to_);
   Run(1);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(landed_, 0);
   Run(0.08);
-  EXPECT_EQ(landed, 1);
+  EXPECT_EQ(landed_, 1);
   EXPECT_GT(Swelling(), 1.1f);
   Run(0.25);
-  EXPECT_EQ(landed, 3);
-  EXPECT_EQ(completed, 0) << "the last one still swells";
+  EXPECT_EQ(landed_, 3);
+  EXPECT_EQ(completed_, 0) << "the last one still swells";
   Run(0.1);
-  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(completed_, 1);
   EXPECT_EQ(Swelling(), 1);
   Run(1);
-  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(completed_, 1);
 }
 
 TEST_F(CurrencyBurst, LandsTogetherWithoutIntervals) {
-  burst->explodeInterval = 0;
-  burst->Trigger(50, from, to);
-  while (landed == 0) Run(0.01);
-  EXPECT_EQ(landed, 50);
+  burst_->explodeInterval = 0;
+  burst_->Trigger(50, from_, to_);
+  while (landed_ == 0) Run(0.01);
+  EXPECT_EQ(landed_, 50);
   Run(0.2);
-  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(completed_, 1);
 }
 
 TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
-  burst->explodeInterval = 0;
-  onLanding = [this] { burst->Stop(); };
-  burst->Trigger(5, from, to);
+  burst_->explodeInterval = 0;
+  onLanding_ = [this] { burst_->Stop(); };
+  burst_->Trigger(5, from_, to_);
   Run(2);
-  EXPECT_EQ(landed, 1);
-  EXPECT_EQ(completed, 0);
+  EXPECT_EQ(landed_, 1);
+  EXPECT_EQ(completed_, 0);
   EXPECT_EQ(Swelling(), 1);
 
-  onLanding = [this] {
-    if (landed == 2) burst->Trigger(9);
+  onLanding_ = [this] {
+    if (landed_ == 2) burst_->Trigger(9);
   };
-  burst->Trigger(4);
+  burst_->Trigger(4);
   Run(3);
-  EXPECT_EQ(landed, 2 + 9);
-  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(landed_, 2 + 9);
+  EXPECT_EQ(completed_, 1);
 }
 
 TEST_F(CurrencyBurst, NeedsTwoPlaces) {
   const LogCapture log;
-  burst->Trigger(3, to);
+  burst_->Trigger(3, to_);
   Run(2);
   EXPECT_TRUE(log.Has("no source"));
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(landed_, 0);
 }
 
 }  // namespace

@@ -22,9 +22,9 @@ using testing::Pair;
 
 class Tuft : public KitTest {
  protected:
-  Tuft() : screen(AddObject("Canvas").Add<Canvas>().Area()) {}
-  Rect& Add(const char* name, Vec2 size = {100, 100}) { return screen.AddPanel(name, Layout::Center(size, {10, 20})); }
-  Rect& screen;
+  Tuft() : screen_(AddObject("Canvas").Add<Canvas>().Area()) {}
+  Rect& Add(const char* name, Vec2 size = {100, 100}) { return screen_.AddPanel(name, Layout::Center(size, {10, 20})); }
+  Rect& screen_;
 };
 
 // ---- what is pressed ----
@@ -43,7 +43,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   tuft.OnRelease({}, true);
   Run(0.2);
   EXPECT_EQ(area.Place().Scale().x, 1);
-  EXPECT_NEAR(screen.FindBelow<TuftSelectable>()->FindBelow<Picture>()->Color().a, 1, 0.01);
+  EXPECT_NEAR(screen_.FindBelow<TuftSelectable>()->FindBelow<Picture>()->Color().a, 1, 0.01);
   const Picture& light = *area.Place().Children().front()->Get<Picture>();
   EXPECT_GT(light.Color().a, 0.4f);
   Run(1);
@@ -60,25 +60,25 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
 class TuftPages : public Tuft {
  protected:
   TuftPages() {
-    pages = screen.AddChild<TuftSnapScrollRect>("Pages", Layout::Center({100, 100}));
-    pages->SetSideways(true);
-    for (int page = 0; page < 5; ++page) pages->Content().AddPanel("Page", {});
-    pages->SetLength(500);
-    pages->SnapStart.Add([this](int from, int to) { starts.emplace_back(from, to); });
-    pages->SnapEnd.Add([this](int page) { ends.push_back(page); });
+    pages_ = screen_.AddChild<TuftSnapScrollRect>("Pages", Layout::Center({100, 100}));
+    pages_->SetSideways(true);
+    for (int page = 0; page < 5; ++page) pages_->Content().AddPanel("Page", {});
+    pages_->SetLength(500);
+    pages_->SnapStart.Add([this](int from, int to) { starts_.emplace_back(from, to); });
+    pages_->SnapEnd.Add([this](int page) { ends_.push_back(page); });
     Rect& row = Add("Bar");
     row.Object().SetActive(false);
     for (int page = 0; page < 5; ++page) {
       GameObject& button = row.AddChild<Button>("Button", {}).Object();
       button.Add<TuftNavigationButton>().icon = button.Get<Rect>()->AddChild<Picture>("Icon", {});
     }
-    bar = row.Object().Add<TuftNavigationButtonBar>();
-    bar->targetScrollRect = pages;
+    bar_ = row.Object().Add<TuftNavigationButtonBar>();
+    bar_->targetScrollRect = pages_;
     row.Object().SetActive(true);
   }
   int Lit() const {  // the active button, or -1 when there is not just one
     int lit = -1, count = 0;
-    const auto buttons = bar->Object().FindAllBelow<TuftNavigationButton>();
+    const auto buttons = bar_->Object().FindAllBelow<TuftNavigationButton>();
     for (std::size_t i = 0; i < buttons.size(); ++i) {
       if (!buttons[i]->icon->Object().IsActive()) continue;
       lit = static_cast<int>(i);
@@ -87,51 +87,51 @@ class TuftPages : public Tuft {
     return count == 1 ? lit : -1;
   }
   void Drag(float by) {
-    pages->OnPress({});
+    pages_->OnPress({});
     for (int step = 0; step < 10; ++step) {
-      pages->OnDrag({}, {-by / 10, 0});
+      pages_->OnDrag({}, {-by / 10, 0});
       Run(0.01);
     }
-    pages->OnRelease({}, true);
+    pages_->OnRelease({}, true);
   }
-  Ref<TuftSnapScrollRect> pages;
-  Ref<TuftNavigationButtonBar> bar;
-  std::vector<std::pair<int, int>> starts;
-  std::vector<int> ends;
+  Ref<TuftSnapScrollRect> pages_;
+  Ref<TuftNavigationButtonBar> bar_;
+  std::vector<std::pair<int, int>> starts_;
+  std::vector<int> ends_;
 };
 
 TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
   Run(0.02);
-  EXPECT_THAT(starts, ElementsAre(Pair(-1, 0)));
+  EXPECT_THAT(starts_, ElementsAre(Pair(-1, 0)));
   struct Case {
     float threshold, drag;
     int page;
   };
   for (const Case& one : {Case{0, 40, 0}, Case{0, 60, 1}, Case{0, 240, 3}, Case{0.2f, 30, 4}, Case{0.2f, 90, 4},
                           Case{0.2f, -30, 3}, Case{0.2f, -10, 3}}) {
-    pages->snapThreshold = one.threshold;
+    pages_->snapThreshold = one.threshold;
     Drag(one.drag);
     Run(0.6);
-    EXPECT_EQ(pages->ItemIndex(), one.page) << one.drag;
-    EXPECT_NEAR(pages->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
+    EXPECT_EQ(pages_->ItemIndex(), one.page) << one.drag;
+    EXPECT_NEAR(pages_->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
   }
-  EXPECT_THAT(ends, ElementsAre(0, 1, 3, 4, 3));
+  EXPECT_THAT(ends_, ElementsAre(0, 1, 3, 4, 3));
 }
 
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   Run(0.02);
-  bar->ButtonClick(3);
-  bar->ButtonClick(1);
+  bar_->ButtonClick(3);
+  bar_->ButtonClick(1);
   Run(0.1);
   EXPECT_EQ(Lit(), 3) << "taps do nothing while pages turn";
   Drag(-500);
   Run(0.6);
-  EXPECT_EQ(pages->ItemIndex(), 0);
+  EXPECT_EQ(pages_->ItemIndex(), 0);
   EXPECT_EQ(Lit(), 0);
-  EXPECT_THAT(starts, ElementsAre(Pair(-1, 0), Pair(0, 3), Pair(3, 0)));
-  bar->ButtonClick(1);
+  EXPECT_THAT(starts_, ElementsAre(Pair(-1, 0), Pair(0, 3), Pair(3, 0)));
+  bar_->ButtonClick(1);
   Run(0.6);
-  EXPECT_EQ(pages->ItemIndex(), 1);
+  EXPECT_EQ(pages_->ItemIndex(), 1);
 }
 
 // ---- values ----
@@ -171,7 +171,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   bar.damage = slider("Damage");
   bar.highlightYellow = slider("Yellow");
   bar.highlightWhite = slider("White");
-  bar.label = screen.AddChild<Label>("Label", {});
+  bar.label = screen_.AddChild<Label>("Label", {});
   bar.labelFormat = "{0}/{1}";
   Run(0.02);
   bar.Animate(100, 40);

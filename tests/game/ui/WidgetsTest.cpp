@@ -21,9 +21,9 @@ namespace {
 
 class Widgets : public KitTest {
  protected:
-  Widgets() : screen(AddObject("Canvas").Add<Canvas>().Area()) {}
-  Rect& Add(const char* name) { return screen.AddPanel(name, Layout::Center({100, 100}, {10, 20})); }
-  Rect& screen;
+  Widgets() : screen_(AddObject("Canvas").Add<Canvas>().Area()) {}
+  Rect& Add(const char* name) { return screen_.AddPanel(name, Layout::Center({100, 100}, {10, 20})); }
+  Rect& screen_;
 };
 
 // ---- animations ----
@@ -67,9 +67,9 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   MoveAnimationView& left = first.Object().Add<MoveAnimationView>();
   MoveAnimationView& below = second.Object().Add<MoveAnimationView>();
   below.inPosition = Directions::Bottom;
-  AnimationSequenceController& all = screen.Object().Add<AnimationSequenceController>();
+  AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
   const Promise in = all.Play({left, below});
-  EXPECT_EQ(first.Position().x, 10 - screen.Size().x);
+  EXPECT_EQ(first.Position().x, 10 - screen_.Size().x);
   Run(0.05);
   EXPECT_FALSE(second.Object().IsActive());
   Run(0.15);
@@ -105,7 +105,7 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
 }
 
 TEST_F(Widgets, ASliderRestsAtOneOfTwoValues) {
-  Slider& slider = screen.AddChild<Slider>("Slider", Layout::Center({100, 20}));
+  Slider& slider = screen_.AddChild<Slider>("Slider", Layout::Center({100, 20}));
   SliderSnap& snap = slider.Object().Add<SliderSnap>();
   snap.slider = slider;
   for (const auto& [from, to] : {std::pair(0.49f, 0.0f), std::pair(0.5f, 1.0f), std::pair(0.9f, 1.0f)}) {
@@ -117,7 +117,7 @@ TEST_F(Widgets, ASliderRestsAtOneOfTwoValues) {
 }
 
 TEST_F(Widgets, TextsChange) {
-  Label& text = screen.AddChild<Label>("Text", Layout::Fill());
+  Label& text = screen_.AddChild<Label>("Text", Layout::Fill());
   TextChangeList& list = text.Object().Add<TextChangeList>();
   list.text = text;
   list.texts = {"one", "two"};
@@ -133,7 +133,7 @@ TEST_F(Widgets, TextsChange) {
 }
 
 TEST_F(Widgets, ABarFillsByItsWidth) {
-  Rect& bar = screen.AddPanel("Bar", {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {-200, 0}, {400, 30}});
+  Rect& bar = screen_.AddPanel("Bar", {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {-200, 0}, {400, 30}});
   RectSizeFill& fill = bar.Object().Add<RectSizeFill>();
   fill.SetAmount(0.25f, 0.1f);
   Run(0.2);
@@ -142,7 +142,7 @@ TEST_F(Widgets, ABarFillsByItsWidth) {
 }
 
 TEST_F(Widgets, AKitButtonSinksAndGlares) {
-  Button& button = screen.AddChild<Button>("Button", Layout::Center({100, 50}));
+  Button& button = screen_.AddChild<Button>("Button", Layout::Center({100, 50}));
   GameObject& object = button.Object();
   object.SetActive(false);
   VortelKitButton& kit = object.Add<VortelKitButton>();
@@ -230,9 +230,9 @@ TEST_F(Widgets, TheShowcaseGoesRound) {
   object.SetActive(false);
   UIKitShowcase& showcase = object.Add<UIKitShowcase>();
   showcase.contentRoot = Add("Page");
-  showcase.pageLabel = screen.AddChild<Label>("Name", Layout::Fill());
-  showcase.prevButton = screen.AddChild<Button>("Back", Layout::Fill());
-  showcase.nextButton = screen.AddChild<Button>("On", Layout::Fill());
+  showcase.pageLabel = screen_.AddChild<Label>("Name", Layout::Fill());
+  showcase.prevButton = screen_.AddChild<Button>("Back", Layout::Fill());
+  showcase.nextButton = screen_.AddChild<Button>("On", Layout::Fill());
   showcase.fontMaterials = {{}, {}};
   showcase.pages = {{.title = "Fonts", .fontPage = true}, {.title = "None"}, {.title = "Last"}};
   object.SetActive(true);

@@ -13,24 +13,24 @@ namespace {
 
 class WinViews : public KitTest {
  protected:
-  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  Rect& screen_ = AddObject("Canvas").Add<Canvas>().Area();
 };
 
 TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   Templates().Add("Win icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
-  WinCoinView& view = screen.AddPanel("Win", Layout::Fill()).Object().Add<WinCoinView>();
-  view.m_CoinTxt = screen.AddChild<Label>("Coins", {});
-  view.m_GenericRewardAnimator = view.Object().Add<GenericRewardAnimator>();
-  view.m_RewardAnimationData.reward.reward = Template::Named("Win icon");
-  view.m_RewardAnimationData.quantity = 2;
-  view.m_RewardAnimationData.from = view.m_RewardAnimationData.to = screen;
+  WinCoinView& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<WinCoinView>();
+  view.coinTxt = screen_.AddChild<Label>("Coins", {});
+  view.genericRewardAnimator = view.Object().Add<GenericRewardAnimator>();
+  view.rewardAnimationData.reward.reward = Template::Named("Win icon");
+  view.rewardAnimationData.quantity = 2;
+  view.rewardAnimationData.from = view.rewardAnimationData.to = screen_;
   int over = 0;
   const Subscription subscription = WinCoinView::OnWinCoinRewardOver.Add([&] { ++over; });
   CurrencyManager::SetCurrency(80);
   view.Show();
-  EXPECT_EQ(view.m_CoinTxt->Text(), "30");
+  EXPECT_EQ(view.coinTxt->Text(), "30");
   Run(1.5);
-  EXPECT_EQ(view.m_CoinTxt->Text(), "80");
+  EXPECT_EQ(view.coinTxt->Text(), "80");
   EXPECT_EQ(over, 0);
   Run(3);
   EXPECT_EQ(over, 1);
@@ -39,20 +39,20 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
 }
 
 TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
-  GameObject& panel = screen.AddPanel("Win", Layout::Fill()).Object();
+  GameObject& panel = screen_.AddPanel("Win", Layout::Fill()).Object();
   panel.SetActive(false);
   WinPanelView& view = panel.Add<WinPanelView>();
-  view.m_ContinueButton = screen.AddChild<Button>("Continue", {});
-  view.m_SkipButton = screen.AddChild<Button>("Skip", {});
-  view.m_WinButtons = {{EButtonType::SKIN, screen.AddPanel("Skin", {}).Object()}};
-  view.m_WinButtonData.m_WinButtonsChance = {{EButtonType::SKIN, 100}};
+  view.continueButton = screen_.AddChild<Button>("Continue", {});
+  view.skipButton = screen_.AddChild<Button>("Skip", {});
+  view.winButtons = {{EButtonType::SKIN, screen_.AddPanel("Skin", {}).Object()}};
+  view.winButtonData.winButtonsChance = {{EButtonType::SKIN, 100}};
   Preferences::Set("alreadyPlayedLevel", 1);
   const ConfigOverride plain(WorldLeaderboardConfig{.IsEnabled = false});
   view.Show();
   EXPECT_TRUE(view.GetWinButtonByType(EButtonType::SKIN)->IsActive());
-  EXPECT_FALSE(view.m_ContinueButton->Object().IsActive());
+  EXPECT_FALSE(view.continueButton->Object().IsActive());
   view.Show();
-  EXPECT_TRUE(view.m_ContinueButton->Object().IsActive());
+  EXPECT_TRUE(view.continueButton->Object().IsActive());
 }
 
 }  // namespace

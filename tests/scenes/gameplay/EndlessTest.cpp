@@ -10,7 +10,7 @@ namespace {
 
 class EndlessTest : public LevelTest {
  protected:
-  const ConfigOverride<EndlessModeConfig> on{{.IsEnabled = true, .ColorSwitch = true}};
+  const ConfigOverride<EndlessModeConfig> on_{{.IsEnabled = true, .ColorSwitch = true}};
 };
 
 TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {

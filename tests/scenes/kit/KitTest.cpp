@@ -25,11 +25,11 @@ class Kit : public testing::Test {
   Kit() {
     Window::Open("Kit", 1080, 1920, true);
     Graphics::Open();
-    object = Scenes::Active().AddObject("Sheet");
-    screen = object->Add<Canvas>().SafeArea();
+    object_ = Scenes::Active().AddObject("Sheet");
+    screen_ = object_->Add<Canvas>().SafeArea();
   }
   ~Kit() override {
-    object->Destroy();
+    object_->Destroy();
     Loop::Quit();
     Graphics::Close();
     Window::Close();
@@ -48,13 +48,13 @@ class Kit : public testing::Test {
     const std::string path = testing::TempDir() + name + ".png";
     Graphics::SavePicture(path);
     EXPECT_GT(std::filesystem::file_size(path), 50'000u);
-    EXPECT_EQ(log.text, "");
+    EXPECT_EQ(log_.text, "");
   }
-  void Ground(const char* color) { screen->AddChild<Picture>("Ground", Layout::Fill()).SetColor(Color::Hex(color)); }
+  void Ground(const char* color) { screen_->AddChild<Picture>("Ground", Layout::Fill()).SetColor(Color::Hex(color)); }
 
-  const base::LogCapture log;
-  base::Ref<GameObject> object;
-  base::Ref<Rect> screen;
+  const base::LogCapture log_;
+  base::Ref<GameObject> object_;
+  base::Ref<Rect> screen_;
 };
 
 // A place on the sheet, by its middle from the upper left corner.
@@ -64,7 +64,7 @@ Layout At(Vec2 middle, Vec2 size) { return {{0, 1}, {0, 1}, {0.5f, 0.5f}, {middl
 TEST_F(Kit, ControlsSheet) {
   Ground("EDE6FF");
   const auto note = [&](Vec2 middle, const std::string& text) {
-    kit::AddText(*screen, "Note", At(middle, {400, 40}), kit::Note(26), text, Color::Hex("7468A6"));
+    kit::AddText(*screen_, "Note", At(middle, {400, 40}), kit::Note(26), text, Color::Hex("7468A6"));
   };
   const struct {
     const Hue& hue;
@@ -74,27 +74,27 @@ TEST_F(Kit, ControlsSheet) {
               {Hue::Coral, "QUIT", "coral: close, alert"},        {Hue::Milk, "Later", "milk: secondary"}};
   Vec2 at{190, 120};
   for (const auto& [hue, text, use] : hues) {
-    kit::AddButton(*screen, text, At(at, {310, 150}), hue, text);
+    kit::AddButton(*screen_, text, At(at, {310, 150}), hue, text);
     note(at + Vec2{0, 107}, use);
     at = at.x > 800 ? Vec2{190, at.y + 230} : at + Vec2{350, 0};
   }
-  kit::AddRoundButton(*screen, "Settings", At({110, 585}, {108, 108}), Hue::Milk, "glyphs/gear-six");
+  kit::AddRoundButton(*screen_, "Settings", At({110, 585}, {108, 108}), Hue::Milk, "glyphs/gear-six");
   Label& events =
-      kit::AddEventButton(*screen, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy", "2d 4h");
+      kit::AddEventButton(*screen_, "Events", At({250, 585}, {132, 132}), Hue::Mango, "icons/trophy", "2d 4h");
   kit::AddBadge(events.FindAbove<Button>()->Area(), "Badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-14, -14}, {46, 46}});
-  kit::AddAvatar(*screen, "You", At({530, 690}, {116, 116}), "avatars/fox");
-  kit::AddRoundButton(*screen, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");
-  kit::AddPurse(*screen, "Coins", At({645, 585}, {290, 72}), "icons/coin").SetText("12,450");
-  screen->AddChild<Toggle>("On", At({900, 537}, {152, 84})).SetOn(true);
-  screen->AddChild<Toggle>("Off", At({900, 637}, {152, 84}));
+  kit::AddAvatar(*screen_, "You", At({530, 690}, {116, 116}), "avatars/fox");
+  kit::AddRoundButton(*screen_, "Close", At({400, 585}, {112, 112}), Hue::Coral, "glyphs/x");
+  kit::AddPurse(*screen_, "Coins", At({645, 585}, {290, 72}), "icons/coin").SetText("12,450");
+  screen_->AddChild<Toggle>("On", At({900, 537}, {152, 84})).SetOn(true);
+  screen_->AddChild<Toggle>("Off", At({900, 637}, {152, 84}));
 
-  Slider& bar = kit::AddBar(*screen, "Bar", At({790, 790}, {460, 84}));
+  Slider& bar = kit::AddBar(*screen_, "Bar", At({790, 790}, {460, 84}));
   bar.SetValue(0.65f);
   kit::AddText(bar.Area(), "Text", Layout::Fill(), kit::Title(46), "1,240 / 2,000");
-  kit::AddButton(*screen, "Off button", At({170, 790}, {260, 118}), Hue::Mango, "SOON").SetInteractable(false);
-  kit::AddPriceButton(*screen, "Price", At({425, 790}, {200, 68}), "icons/coin", "1,200");
+  kit::AddButton(*screen_, "Off button", At({170, 790}, {260, 118}), Hue::Mango, "SOON").SetInteractable(false);
+  kit::AddPriceButton(*screen_, "Price", At({425, 790}, {200, 68}), "icons/coin", "1,200");
 
-  Rect& panel = kit::AddPanel(*screen, "Panel", At({540, 1140}, {960, 420}), "");
+  Rect& panel = kit::AddPanel(*screen_, "Panel", At({540, 1140}, {960, 420}), "");
   kit::AddText(panel, "Score", Layout::TopLeft({800, 100}, {60, 40}), kit::Left(kit::Number(92)), "Score 2,970",
                kit::NumberTop);
   kit::AddText(panel, "Heading", Layout::TopLeft({800, 70}, {60, 146}), kit::Left(kit::Plain(58)), "Heading 58",
@@ -108,11 +108,11 @@ TEST_F(Kit, ControlsSheet) {
   int number = 0;
   for (const float fill : {0.15f, 0.4f, 0.65f, 0.9f}) {
     Picture& clock =
-        kit::AddPicture(*screen, "Clock", At({120.0f + 150 * static_cast<float>(number++), 1450}, {120, 120}), glyph);
+        kit::AddPicture(*screen_, "Clock", At({120.0f + 150 * static_cast<float>(number++), 1450}, {120, 120}), glyph);
     clock.SetFilling(Picture::Filling::Clockwise);
     clock.SetFill(fill);
   }
-  kit::AddText(*screen, "Perfect", At({330, 1620}, {640, 200}), kit::Gold(130), "PERFECT!", kit::GoldTop);
+  kit::AddText(*screen_, "Perfect", At({330, 1620}, {640, 200}), kit::Gold(130), "PERFECT!", kit::GoldTop);
   Frames(30);
   Save("kit");
 
@@ -123,7 +123,7 @@ TEST_F(Kit, ControlsSheet) {
 
 TEST_F(Kit, PopupSheet) {
   Ground("5A4AA0");
-  Rect& panel = kit::AddPanel(*screen, "Panel", At({540, 985}, {900, 1130}), "SETTINGS");
+  Rect& panel = kit::AddPanel(*screen_, "Panel", At({540, 985}, {900, 1130}), "SETTINGS");
   kit::AddCloseButton(panel);
   kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", "Sound").SetOn(true);
   kit::AddSwitch(panel, "Music", Layout::Top({792, 144}, 286), Hue::Coral, "glyphs/music-note", "Music").SetOn(true);

@@ -31,8 +31,8 @@ class AsBuiltTest : public testing::TestWithParam<const char*> {
     MainThread::Adopt();
     scenes::AddLevelManagers(Scenes::Active());
     Scenes::Active().AddObject("Tower").Add<Base>();
-    tower = Base::Instance();
-    tower->SetEnabled(false);  // it would choose a level by itself
+    tower_ = Base::Instance();
+    tower_->SetEnabled(false);  // it would choose a level by itself
   }
   ~AsBuiltTest() override { Loop::Quit(); }
 
@@ -55,15 +55,15 @@ class AsBuiltTest : public testing::TestWithParam<const char*> {
   }
   LevelData MeasureTower() const {
     LevelData level;
-    for (std::size_t i = 0; i + 1 < tower->platforms.size(); ++i) {
-      GameObject& ring = *tower->platforms[i];
-      level.rings.push_back(Measure(ring, ring.Place().Position().y - tower->platforms[i + 1]->Place().Position().y));
+    for (std::size_t i = 0; i + 1 < tower_->platforms.size(); ++i) {
+      GameObject& ring = *tower_->platforms[i];
+      level.rings.push_back(Measure(ring, ring.Place().Position().y - tower_->platforms[i + 1]->Place().Position().y));
     }
     return level;
   }
 
-  const ConfigOverride<VTL_DataDrivenLevelsConfig> fromData{{.isEnabled = true}};
-  Ref<Base> tower;
+  const ConfigOverride<VTL_DataDrivenLevelsConfig> fromData_{{.isEnabled = true}};
+  Ref<Base> tower_;
 };
 
 TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
@@ -79,7 +79,7 @@ TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
     if (written.score.opaqueRings == 0) {  // the data does not know what ready-made rings look like
       EXPECT_NEAR(built.score.predictedFailRate, written.score.predictedFailRate, 0.01f) << level->name;
     }
-    tower->ClearGeneratedObjects();
+    tower_->ClearGeneratedObjects();
     Loop::RunFrame(0.01);
   }
 }

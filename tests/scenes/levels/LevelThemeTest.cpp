@@ -18,16 +18,16 @@ class LevelThemeTest : public testing::Test {
   LevelThemeTest() {
     MainThread::Adopt();
     GameObject& object = Scenes::Active().AddObject("Themes");
-    themes = object.Add<ThemeManager>();
-    themes->bgPlaneMat = Material::Named("sky");
-    themes->platformMat = Material::Named("ring");
-    themes->dangerMat = Material::Named("danger");
+    themes_ = object.Add<ThemeManager>();
+    themes_->bgPlaneMat = Material::Named("sky");
+    themes_->platformMat = Material::Named("ring");
+    themes_->dangerMat = Material::Named("danger");
   }
   ~LevelThemeTest() override { Loop::Quit(); }
   static Color ColourOf(const char* material, const char* property) {
     return Material::Named(material).Color(property);
   }
-  Ref<ThemeManager> themes;
+  Ref<ThemeManager> themes_;
 };
 
 TEST_F(LevelThemeTest, ColourTheSkyAndLetDangerStandOut) {
@@ -35,8 +35,8 @@ TEST_F(LevelThemeTest, ColourTheSkyAndLetDangerStandOut) {
   for (const auto* list : {&config.BossThemes, &config.AsmrThemes, &config.MissionThemes}) {
     ASSERT_FALSE(list->empty());
     for (const ColorTheme* theme : *list) {
-      themes->SetColorTheme(theme);
-      themes->ApplyColorsNow();
+      themes_->SetColorTheme(theme);
+      themes_->ApplyColorsNow();
       EXPECT_EQ(ColourOf("sky", "_TopColor"), theme->bgColor.mid) << theme->name;
       EXPECT_EQ(ColourOf("sky", "_BottomColor"), theme->bgColor.main) << theme->name;
       EXPECT_GE(Contrast(ColourOf("ring", "_MidColor"), ColourOf("danger", "_MidColor")), 3.95f) << theme->name;

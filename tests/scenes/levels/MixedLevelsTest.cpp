@@ -33,11 +33,11 @@ class MixedLevels : public testing::Test {
     Preferences::DeleteAll();
     Scenes::Load("MainScene");
     while (!LevelManager::instance || !LevelManager::instance->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
-    for (const auto& [counts, three] : {std::pair(&curve.beginCount, 9), std::pair(&curve.easyCount, 12),
-                                        std::pair(&curve.midCount, 15), std::pair(&curve.hardCount, 6)}) {
+    for (const auto& [counts, three] : {std::pair(&curve_.beginCount, 9), std::pair(&curve_.easyCount, 12),
+                                        std::pair(&curve_.midCount, 15), std::pair(&curve_.hardCount, 6)}) {
       counts->assign(37, three);  // the last one is for level 37
     }
-    Base::Instance()->config = &curve;
+    Base::Instance()->config = &curve_;
   }
   ~MixedLevels() override { Loop::Quit(); }
 
@@ -45,7 +45,7 @@ class MixedLevels : public testing::Test {
     const LevelGroupScriptableObject& all = LevelLibrary::Group(group);
     return ClassicPoolsRuntimeLevelRandomizer::TryCreate(all, *all.GetLevelByIndex(index), index);
   }
-  TowerConfig curve;
+  TowerConfig curve_;
 };
 
 TEST_F(MixedLevels, FollowTheCurveAsTheConfigurationBendsIt) {

@@ -19,25 +19,25 @@ class CommandsTest : public RoundTest {
  protected:
   CommandsTest() {
     SymbolCollectionEvent::Instance().SetData(Economy::Current());
-    player.cashResource.visibleAmount = player.cashResource.amount;
+    player_.cashResource.visibleAmount = player_.cashResource.amount;
     for (const char* panel : {"PanelShop", "PanelStart", "PanelMenu"}) Send("UI", "OPEN", panel);
   }
   static void Send(const char* channel, const char* action, const std::string& parameter = "") {
     GSEvents::Tower().TriggerEvent(channel, action, parameter);
   }
   int Count(const std::string& command) const { return rounds->Count(command); }
-  PlayerInfo& player = PlayerInfo::Instance();
+  PlayerInfo& player_ = PlayerInfo::Instance();
 };
 
 TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
-  const int before = player.cashResource.visibleAmount;
+  const int before = player_.cashResource.visibleAmount;
   Send("SYSTEM", "ADD", "CASH|45");
   Send("UI", "COLLECT_ITEM", "CASH|45|500;900;0|true|true|true");
-  EXPECT_EQ(player.cashResource.visibleAmount, before);
-  EXPECT_TRUE(RunUntil(4, [&] { return player.cashResource.visibleAmount == before + 45; }));
+  EXPECT_EQ(player_.cashResource.visibleAmount, before);
+  EXPECT_TRUE(RunUntil(4, [&] { return player_.cashResource.visibleAmount == before + 45; }));
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
   Run(1);
-  EXPECT_EQ(player.cashResource.visibleAmount, player.cashResource.amount);
+  EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount);
 }
 
 // Without adverts the run would wait for its answer for ever.
@@ -50,10 +50,10 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
 }
 
 TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
-  const int before = player.energyResource.amount;
+  const int before = player_.energyResource.amount;
   Send("SYSTEM", "SHOP", "PURCHASE|hammerpack2");
-  EXPECT_TRUE(RunUntil(3, [&] { return player.energyResource.amount != before; }));
-  EXPECT_EQ(player.energyResource.amount, before + 70);
+  EXPECT_TRUE(RunUntil(3, [&] { return player_.energyResource.amount != before; }));
+  EXPECT_EQ(player_.energyResource.amount, before + 70);
   EXPECT_TRUE(MasterStore::Paid().empty());
 
   MasterStore::Instance().Buy("hammerpack1", [](bool) {});  // and nobody is there to take it
@@ -63,10 +63,10 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   system->SetEnabled(false);
   system->Object().Add<SystemEventHandler>();  // the next start
   Run(0.1);
-  EXPECT_EQ(player.energyResource.amount, before + 95);
+  EXPECT_EQ(player_.energyResource.amount, before + 95);
   EXPECT_TRUE(MasterStore::Paid().empty());
-  player.LoadData(true);  // as each start does during the first lessons
-  EXPECT_EQ(player.energyResource.amount, before + 95);
+  player_.LoadData(true);  // as each start does during the first lessons
+  EXPECT_EQ(player_.energyResource.amount, before + 95);
 }
 
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
@@ -93,8 +93,8 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   const Vec2 place = area->Center();
   const int index = static_cast<int>(std::ranges::find(home->Children(), &play->Place()) - home->Children().begin());
   Send("TUTORIAL", "PLAY", "attack_5");
-  EXPECT_EQ(player.attackTutorial, "attack_5");
-  EXPECT_EQ(player.stealTutorial, "attack_5");  // the attacks were done before
+  EXPECT_EQ(player_.attackTutorial, "attack_5");
+  EXPECT_EQ(player_.stealTutorial, "attack_5");  // the attacks were done before
   Run(2);
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
@@ -108,12 +108,12 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
 }
 
 TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
-  player.currentTowerSegmentLevels[0] = static_cast<int>(Economy::Current().SegmentsOf(0).at(0).costs.size());
+  player_.currentTowerSegmentLevels[0] = static_cast<int>(Economy::Current().SegmentsOf(0).at(0).costs.size());
   Send("UI", "OPEN", "PanelBase");
   Run(0.5);
   Send("TUTORIAL", "PLAY", "tower_0");
   Run(4);
-  EXPECT_EQ(player.attackTutorial, "attack_0");
+  EXPECT_EQ(player_.attackTutorial, "attack_0");
 }
 
 // The run waits for the player, who sees his symbols fill two steps.
@@ -123,8 +123,8 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   EXPECT_TRUE(RunUntil(15, [] { return First<PanelSymbolRewardsController>() != nullptr; }));
   const Ref<PanelSymbolRewardsController> rewards = First<PanelSymbolRewardsController>();
   Run(0.5);
-  EXPECT_TRUE(rewards->_collectButton->IsInteractable());
-  rewards->_collectButton->Clicked.Raise();
+  EXPECT_TRUE(rewards->collectButton->IsInteractable());
+  rewards->collectButton->Clicked.Raise();
   EXPECT_EQ(
       std::ranges::count_if(
           rounds->sent, [](const std::string& command) { return command.starts_with("UI COLLECT_ITEM CASH|120|"); }),
@@ -146,18 +146,18 @@ TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.ResetAllData();
   const auto show = [] { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby"); };
-  player.stealTutorial = "steal_2";
+  player_.stealTutorial = "steal_2";
   show();
   EXPECT_FALSE(First<MasterEventNavButton>());  // the lessons come first
-  player.stealTutorial = "DONE";
+  player_.stealTutorial = "DONE";
   show();
   const Ref<MasterEventNavButton> button = First<MasterEventNavButton>();
   ASSERT_TRUE(button);
-  EXPECT_FALSE(button->_timerText->Text().empty());
+  EXPECT_FALSE(button->timerText->Text().empty());
   for (const bool isOpen : {true, false, true}) {
-    button->_button->Clicked.Raise();
+    button->button->Clicked.Raise();
     Run(0.3);
-    EXPECT_EQ(button->_tooltipRectTransform->Object().IsActive(), isOpen);
+    EXPECT_EQ(button->tooltipRectTransform->Object().IsActive(), isOpen);
   }
   event.Unlock();
   show();
@@ -166,20 +166,20 @@ TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
 
 TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   const Ref<PanelStartController> start = First<PanelStartController>();
-  player.tokenResource.Add(0, true);
-  start->_btnAutoPlay->SetOn(true);
-  start->_btnAutoPlay->Changed.Raise(true);
-  EXPECT_FALSE(start->_btnAutoPlay->IsOn());
+  player_.tokenResource.Add(0, true);
+  start->btnAutoPlay->SetOn(true);
+  start->btnAutoPlay->Changed.Raise(true);
+  EXPECT_FALSE(start->btnAutoPlay->IsOn());
   EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
-  player.tokenResource.Add(5, true);
-  start->_btnAutoPlay->SetOn(true);
+  player_.tokenResource.Add(5, true);
+  start->btnAutoPlay->SetOn(true);
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");
-  EXPECT_TRUE(start->_btnAutoPlay->IsOn());
+  EXPECT_TRUE(start->btnAutoPlay->IsOn());
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|1|0");
-  EXPECT_FALSE(start->_btnAutoPlay->IsOn());
+  EXPECT_FALSE(start->btnAutoPlay->IsOn());
   for (const auto& [energy, isOffered] : {std::pair(10, true), std::pair(11, false)}) {
-    player.energyResource.Add(energy, true);
-    EXPECT_EQ(start->_btnRVHammer->IsActive(), isOffered) << energy;
+    player_.energyResource.Add(energy, true);
+    EXPECT_EQ(start->btnRvHammer->IsActive(), isOffered) << energy;
   }
 }
 

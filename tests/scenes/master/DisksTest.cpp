@@ -14,7 +14,7 @@ struct DisksTest : RoundTest {
     setting.minDiskAmount = 10;
     setting.maxDiskAmount = 11;
     setting.IsFinishDiskLuck = setting.IsEndChunkStay = true;
-    generator._chunkSetting = &setting;
+    generator.chunkSetting = &setting;
   }
   Pools PoolsOf(std::size_t chunk) {
     Pools pools;

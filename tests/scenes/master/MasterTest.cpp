@@ -14,8 +14,8 @@ namespace {
 class MasterTest : public RoundTest {
  protected:
   MasterTest() : RoundTest(true) {
-    player.betTutorial = "bet";
-    player.energyResource.Add(50, true);
+    player_.betTutorial = "bet";
+    player_.energyResource.Add(50, true);
     Run(1);
     rounds->sent.clear();
   }
@@ -24,7 +24,7 @@ class MasterTest : public RoundTest {
   }
   static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
   static float View() { return First<GameCamera>()->PositionX(); }
-  PlayerInfo& player = PlayerInfo::Instance();
+  PlayerInfo& player_ = PlayerInfo::Instance();
 };
 
 TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
@@ -38,9 +38,9 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   Send("CORE", "MODE", "lobby");
   EXPECT_TRUE(rounds->run->IsRunning());
   EXPECT_EQ(Mode(), "ingame");
-  EXPECT_EQ(player.energyResource.amount, 49);
+  EXPECT_EQ(player_.energyResource.amount, 49);
   First<BottomBar>()->OnBtnBet();  // too late for this one
-  EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
+  EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
 }
 
 TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
@@ -66,7 +66,7 @@ TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
 }
 
 TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
-  player.energyResource.Add(0, true);
+  player_.energyResource.Add(0, true);
   Send("CORE", "PLAY");
   Run(0.5);
   EXPECT_EQ(Mode(), "shop");
@@ -113,7 +113,7 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
                {"BASE", "ATTACK", "house"},
                {"BASE", "RV_DONE", "true"},
                {"BASE", "REPAIR", "0"}};
-  const std::string before = ToJson(player);
+  const std::string before = ToJson(player_);
   for (const auto& [channel, action, parameter] : wrong) {
     const LogCapture log;
     Send(channel, action, parameter);
@@ -125,7 +125,7 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
     };
     EXPECT_EQ(count("Error: ") + count("Warning: "), 1) << channel << " " << action << " " << parameter << log.text;
   }
-  EXPECT_EQ(ToJson(player), before);
+  EXPECT_EQ(ToJson(player_), before);
   Send("CORE", "MODE", "lobby");
   Send("CORE", "MODE", "lobby");
   EXPECT_TRUE(rounds->run->IsRunning());
@@ -135,20 +135,20 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
 TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   for (const int energyAfterwards : {50, 1}) {
-    player.energyResource.Add(50, true);
-    player.SelectBetMultiplier(5);
-    const int bet = player.betMultiplier.GetActualMultiplier();
+    player_.energyResource.Add(50, true);
+    player_.SelectBetMultiplier(5);
+    const int bet = player_.betMultiplier.GetActualMultiplier();
     ASSERT_GT(bet, 1);
     Send("CORE", "REVENGE", rival);
-    EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), 1);
+    EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
-    player.energyResource.Add(energyAfterwards, true);
+    player_.energyResource.Add(energyAfterwards, true);
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
     EXPECT_EQ(View(), GameCamera::TowerX);
     EXPECT_TRUE(First<PanelTimelineController>());
-    EXPECT_EQ(player.betMultiplier.GetActualMultiplier(), energyAfterwards == 50 ? bet : 3);
+    EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), energyAfterwards == 50 ? bet : 3);
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
@@ -162,7 +162,7 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   const Ref<PanelCollectionEventSagaPopupController> popup = First<PanelCollectionEventSagaPopupController>();
   ASSERT_TRUE(popup);
   EXPECT_EQ(before, 0);
-  popup->_closeButton->Clicked.Raise();
+  popup->closeButton->Clicked.Raise();
   EXPECT_EQ(raidsWereChecked(), 1);
   Send("CORE", "CHECK_EVENT");
   EXPECT_EQ(raidsWereChecked(), 2);
@@ -180,8 +180,8 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
                      {"DONE", "steal_1", "TUTORIAL PLAY steal_2", "lobby"}};
   rounds->Object().KeepBetweenScenes();
   for (const auto& [attack, steal, command, mode] : cases) {
-    player.attackTutorial = attack;
-    player.stealTutorial = steal;
+    player_.attackTutorial = attack;
+    player_.stealTutorial = steal;
     Scenes::Load("VortelTower");
     Run(0.2);
     ASSERT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));

@@ -42,7 +42,7 @@ class Rounds : public GSEventHandler {
 
  private:
   void OnCreated() override {
-    _events->Sent.Add(this, [this](const std::string& channel, const std::string& action, const std::string& text) {
+    events->Sent.Add(this, [this](const std::string& channel, const std::string& action, const std::string& text) {
       if (records) sent.push_back(channel + " " + action + " " + text);
     });
   }

@@ -36,7 +36,7 @@ TEST_F(RunTest, ARoundEndsOnTheWheelWhichPaysWithTheBet) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.SelectBetMultiplier(3);
   player.betMultiplier.UpdateActualMultiplier();
-  Disks().chunkGenerator->_collectiblePrefabs.clear();
+  Disks().chunkGenerator->collectiblePrefabs.clear();
   rounds->run->Reset();
   const int cash = player.cashResource.amount, energy = player.energyResource.amount;
   Win(DiskLuckReward::RewardType::CASH, 200);
@@ -64,9 +64,9 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
     ASSERT_TRUE(RunUntil(5, [&] { return !wheel->IsTurning(); }));
     const Hit below = CastRay(Ball().Place().Position(), -Vec3::Up, 30, Layer::Platform);
     ASSERT_TRUE(below);
-    const auto slot = std::ranges::find(wheel->_diskItems, Ref<GameObject>(below.collider->Place().Parent()->Object()));
+    const auto slot = std::ranges::find(wheel->diskItems, Ref<GameObject>(below.collider->Place().Parent()->Object()));
     const Kind shown =
-        wheel->_diskLuckItemDataList[static_cast<std::size_t>(slot - wheel->_diskItems.begin())].rewardType;
+        wheel->diskLuckItemDataList[static_cast<std::size_t>(slot - wheel->diskItems.begin())].rewardType;
     EXPECT_EQ(shown, kind == Kind::STEAL ? Kind::ATTACK : kind) << static_cast<int>(kind);
     ASSERT_TRUE(RunUntil(10, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
     Run(0.2);
@@ -76,7 +76,7 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
 TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsFinishDiskLuck = false;
-  First<Tower>()->chunkGenerator->_chunkSetting = &setting;
+  First<Tower>()->chunkGenerator->chunkSetting = &setting;
   rounds->run->Reset();
   for (int round = 0; round < 12; ++round) {
     rounds->sent.clear();

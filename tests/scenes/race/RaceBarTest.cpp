@@ -25,25 +25,25 @@ class RaceBar : public KitTest {
  protected:
   RaceBar() {
     GameObject& screen = AddObject("Screen");
-    bar = scenes::AddRaceBar(screen.Add<Canvas>().SafeArea(), Layout::Center(scenes::raceBarSize));
-    host = AddObject("Race").Add<Host>();
-    host->progressUI = bar;
+    bar_ = scenes::AddRaceBar(screen.Add<Canvas>().SafeArea(), Layout::Center(scenes::raceBarSize));
+    host_ = AddObject("Race").Add<Host>();
+    host_->progressUI = bar_;
   }
   float MiddleOfRivals() const {  // they make room for each other
     float sum = 0;
-    for (const auto& rival : bar->racersView) sum += rival->Get<Rect>()->Position().y;
-    return sum / static_cast<float>(bar->racersView.size());
+    for (const auto& rival : bar_->racersView) sum += rival->Get<Rect>()->Position().y;
+    return sum / static_cast<float>(bar_->racersView.size());
   }
-  float MarkHeight(std::size_t level) const { return bar->levels[level].place->Position().y; }
+  float MarkHeight(std::size_t level) const { return bar_->levels[level].place->Position().y; }
 
-  Ref<RaceModeRaceProgressUI> bar;
-  Ref<Host> host;
-  const ConfigOverride<KWZRaceModeRemoteConfig> rivals{
+  Ref<RaceModeRaceProgressUI> bar_;
+  Ref<Host> host_;
+  const ConfigOverride<KWZRaceModeRemoteConfig> rivals_{
       {.RaceModeRacersMinTimePerLevel = 10, .RaceModeRacersMaxTimePerLevel = 10}};
 };
 
 TEST_F(RaceBar, FollowsTheRivals) {
-  host->Start();  // the first race: 15 seconds for a level
+  host_->Start();  // the first race: 15 seconds for a level
   Run(0.1);
   const float start = MiddleOfRivals();
   EXPECT_LT(start, MarkHeight(1));
@@ -51,18 +51,18 @@ TEST_F(RaceBar, FollowsTheRivals) {
   const float later = MiddleOfRivals();
   EXPECT_GT(later, start + 100);
 
-  bar->Place().Parent()->Object().SetActive(false);  // another screen covers it
+  bar_->Place().Parent()->Object().SetActive(false);  // another screen covers it
   Run(15);
-  bar->Place().Parent()->Object().SetActive(true);
+  bar_->Place().Parent()->Object().SetActive(true);
   Run(5);
   EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
 TEST_F(RaceBar, KnowsWhereARivalIsWithinALevel) {
   const Race::Racer halfWay{.timePerLevel = 200, .levelTimeRemaining = 100, .levelRemaining = 1};
-  EXPECT_EQ(bar->HeightOf(halfWay), MarkHeight(3) + (MarkHeight(4) - 50 - MarkHeight(3)) / 2);
-  EXPECT_EQ(bar->HeightOf({.timePerLevel = 200, .levelTimeRemaining = 199, .levelRemaining = 1}), MarkHeight(3));
-  EXPECT_EQ(bar->HeightOf({.timePerLevel = 200, .levelTimeRemaining = 0, .levelRemaining = 0}), MarkHeight(4));
+  EXPECT_EQ(bar_->HeightOf(halfWay), MarkHeight(3) + (MarkHeight(4) - 50 - MarkHeight(3)) / 2);
+  EXPECT_EQ(bar_->HeightOf({.timePerLevel = 200, .levelTimeRemaining = 199, .levelRemaining = 1}), MarkHeight(3));
+  EXPECT_EQ(bar_->HeightOf({.timePerLevel = 200, .levelTimeRemaining = 0, .levelRemaining = 0}), MarkHeight(4));
 }
 
 }  // namespace

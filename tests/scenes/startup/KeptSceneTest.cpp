@@ -61,10 +61,10 @@ class KeptScene : public KitTest {
     EXPECT_TRUE(SceneLoader::Instance()->IsInHomeView());
   }
 
-  const ConfigOverride<VTL_SceneTransitionConfig> keep{
+  const ConfigOverride<VTL_SceneTransitionConfig> keep_{
       {.sequentialLevelReload = true, .preserveGameplayScene = true, .instantGameplayEntry = true}};
-  const ConfigOverride<KWZRemoteConfig> firstGroup{{.SagaMapLevelGroupIndex = 0}};
-  const ConfigOverride<VTL_DataDrivenLevelsConfig> levels{{.isEnabled = true}};
+  const ConfigOverride<KWZRemoteConfig> firstGroup_{{.SagaMapLevelGroupIndex = 0}};
+  const ConfigOverride<VTL_DataDrivenLevelsConfig> levels_{{.isEnabled = true}};
 };
 
 TEST_F(KeptScene, ServesLevelAfterLevel) {

@@ -47,19 +47,19 @@ class FullMap : public testing::Test {
       scenes::AddFullMapTemplate(templates);
       return true;
     }();
-    object = Scenes::Active().AddObject("World");
-    world = object->Add<WorldV3SimulationController>();
-    object->Add<WorldV3ContinentSegmentationController>();
-    scenes::AddFullMap(*object);
-    map = object->FindBelow<WorldV3MapController>();
+    object_ = Scenes::Active().AddObject("World");
+    world_ = object_->Add<WorldV3SimulationController>();
+    object_->Add<WorldV3ContinentSegmentationController>();
+    scenes::AddFullMap(*object_);
+    map_ = object_->FindBelow<WorldV3MapController>();
     Frames(0.1f);
     WorldV3PersistenceController().SetCurrentCountryCode("FR");
     WorldV3PersistenceController().SetCurrentCountryProgress(0.62f);
-    world->Create(Land("FR"));
-    map->PlayerCurrentCountry = &Land("FR");
+    world_->Create(Land("FR"));
+    map_->PlayerCurrentCountry = &Land("FR");
   }
   ~FullMap() override {
-    object->Destroy();
+    object_->Destroy();
     Loop::Quit();
     Graphics::Close();
     Window::Close();
@@ -73,7 +73,7 @@ class FullMap : public testing::Test {
     Graphics::SetDrawing(true);
   }
   static void Look(const std::string& name) { Graphics::SavePicture(testing::TempDir() + name + ".png"); }
-  void Take(const char* code) { world->SetCountryOwner(Land(code), &world->ChangeState().localPlayer); }
+  void Take(const char* code) { world_->SetCountryOwner(Land(code), &world_->ChangeState().localPlayer); }
   static WorldV3CameraController& Eye() { return *WorldV3CameraController::Instance(); }
   static Vec2 PixelOf(const char* code) {
     const Vec2 place = WorldV3Outlines::OnMap(Land(code).position);
@@ -86,13 +86,13 @@ class FullMap : public testing::Test {
   }
 
   static constexpr int width = 540, height = 960;
-  Ref<GameObject> object;
-  Ref<WorldV3SimulationController> world;
-  Ref<WorldV3MapController> map;
+  Ref<GameObject> object_;
+  Ref<WorldV3SimulationController> world_;
+  Ref<WorldV3MapController> map_;
 };
 
 TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
-  map->Show({});
+  map_->Show({});
   Frames(0.2f);
   const Vec2 before = PixelOf("FR");
   Touch(Input::Touch::Press, {270, 480});
@@ -109,7 +109,7 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
 }
 
 TEST_F(FullMap, TwoFingersZoomWithinLimits) {
-  map->Show({});
+  map_->Show({});
   Frames(0.2f);
   const Vec2 before = PixelOf("FR");
   const float distance = -Eye().Place().Position().z;
@@ -129,7 +129,7 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
 }
 
 TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
-  map->Show({});
+  map_->Show({});
   Frames(0.1f);
   constexpr WorldV3CameraController::Margins covered = {.side = 170, .top = 620, .bottom = 200};
   constexpr float unit = width / 1080.0f, slack = 1;
@@ -150,11 +150,11 @@ TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
 TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Take("FR");
   const WorldV3CountryModel* chosen = nullptr;
-  map->FillCountryClick.Add(
+  map_->FillCountryClick.Add(
       [&](const WorldV3CountryModel& country, const WorldV3WorldOpenModel&) { chosen = &country; });
   WorldV3WorldOpenModel open;
   open.openType = WorldV3WorldOpenTypes::Choose;
-  map->Show(open);
+  map_->Show(open);
   Frames(0.8f);
   Look("choice-taken");
   Touch(Input::Touch::Press, PixelOf("BE"));
@@ -171,7 +171,7 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
 
 TEST_F(FullMap, TheWholeWorldIsCheap) {
   for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
-  map->Show({});
+  map_->Show({});
   Eye().SetIncreasedCameraMaxZoom();
   Eye().Place().SetPosition({33, -1130, -2950});
   Frames(0.2f);
@@ -194,9 +194,9 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
     for (const std::vector<int>& part : mesh->parts) bytes += part.size() * sizeof(int);
   }
   EXPECT_LT(2 * bytes, 30'000'000u);  // also on the graphics card
-  map->SetEnabled(false);
+  map_->SetEnabled(false);
   Frames(0.1f);
-  EXPECT_FALSE(map->IsShown());
+  EXPECT_FALSE(map_->IsShown());
 }
 }  // namespace
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 void RewardDiskCoinText::OnEnabled() {
   const Ref<mc> ball = mc::Instance();
-  if (ball && _text) _text->SetText(std::to_string(ball->RewardCoinsCollected));
+  if (ball && text) text->SetText(std::to_string(ball->RewardCoinsCollected));
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace game {
 // Writes how many coins the wheel at the end of a level has brought.
 class RewardDiskCoinText : public Component {
  public:
-  Ref<Label> _text;
+  Ref<Label> text;
 
  private:
   void OnEnabled() override;

@@ -3,14 +3,14 @@
 namespace game {
 
 void GSUIImage::SetPalette(GSUIPaletteObject& shared) {
-  if (palette) palette->OnChanged.Remove(this, &GSUIImage::OnChangedCheck);
-  palette = shared;
-  palette->OnChanged.Add(this, &GSUIImage::OnChangedCheck);
+  if (palette_) palette_->OnChanged.Remove(this, &GSUIImage::OnChangedCheck);
+  palette_ = shared;
+  palette_->OnChanged.Add(this, &GSUIImage::OnChangedCheck);
   OnChangedCheck();
 }
 
 void GSUIImage::OnChangedCheck() {
-  const auto* const color = IsUseColorPalette ? palette->ColorAt(selectedColorPaletteIndex) : nullptr;
+  const auto* const color = IsUseColorPalette ? palette_->ColorAt(selectedColorPaletteIndex) : nullptr;
   if (color) SetColor(color->color);
 }
 

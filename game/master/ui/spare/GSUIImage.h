@@ -14,7 +14,7 @@ class GSUIImage : public Picture {
 
  private:
   void OnChangedCheck();
-  Ref<GSUIPaletteObject> palette;
+  Ref<GSUIPaletteObject> palette_;
 };
 
 }  // namespace game

@@ -3,9 +3,9 @@
 namespace game {
 
 void GSUIText::SetPalette(GSUIPaletteObject& shared) {
-  if (palette) palette->OnChanged.Remove(this, &GSUIText::OnChangedCheck);
-  palette = shared;
-  palette->OnChanged.Add(this, &GSUIText::OnChangedCheck);
+  if (palette_) palette_->OnChanged.Remove(this, &GSUIText::OnChangedCheck);
+  palette_ = shared;
+  palette_->OnChanged.Add(this, &GSUIText::OnChangedCheck);
   OnChangedCheck();
 }
 
@@ -19,8 +19,8 @@ void GSUIText::SetTextWithKey(const std::string& text) {
 }
 
 void GSUIText::OnChangedCheck() {
-  const auto* const color = IsUseColorPalette ? palette->ColorAt(selectedColorPaletteIndex) : nullptr;
-  const auto* const font = IsUseFontPalette ? palette->FontAt(selectedFontPaletteIndex) : nullptr;
+  const auto* const color = IsUseColorPalette ? palette_->ColorAt(selectedColorPaletteIndex) : nullptr;
+  const auto* const font = IsUseFontPalette ? palette_->FontAt(selectedFontPaletteIndex) : nullptr;
   if (color) SetColor(color->color);
   if (!font) return;
   TextStyle style = Style();

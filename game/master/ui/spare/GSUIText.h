@@ -20,7 +20,7 @@ class GSUIText : public Label {
 
  private:
   void OnChangedCheck();
-  Ref<GSUIPaletteObject> palette;
+  Ref<GSUIPaletteObject> palette_;
 };
 
 }  // namespace game

@@ -22,18 +22,18 @@ Tween Shake(Transform& chest) { return chest.TurnTo(Rotation::Euler(0, 0, 4), 0.
 
 void Chest::OnCreated() {
   button->Clicked.Add(this, [this] {
-    if (room) room->OpenChest(*this);
+    if (room_) room_->OpenChest(*this);
   });
 }
 void Chest::OnDisabled() {
-  idle.Stop();
-  steps.Stop();
+  idle_.Stop();
+  steps_.Stop();
 }
 
 void Chest::SetUp(ChestRoomView& view, float delay) {
-  idle.Stop();
-  steps.Stop();
-  room = view;
+  idle_.Stop();
+  steps_.Stop();
+  room_ = view;
   isOpen = false;
   button->SetInteractable(true);
   closedTile->SetActive(true);
@@ -41,8 +41,8 @@ void Chest::SetUp(ChestRoomView& view, float delay) {
   amount->Object().SetActive(false);
   closedChest->Place().SetLocalRotation({});
   Place().SetScale(0);
-  steps = Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay).InRealTime().Play(this);
-  idle = StartRoutine(Giggle(delay));
+  steps_ = Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay).InRealTime().Play(this);
+  idle_ = StartRoutine(Giggle(delay));
 }
 
 Routine Chest::Giggle(float delay) {
@@ -56,13 +56,13 @@ Routine Chest::Giggle(float delay) {
 void Chest::Open(const RewardInfo& reward) {
   isOpen = true;
   button->SetInteractable(false);
-  idle.Stop();
-  steps.Finish();
+  idle_.Stop();
+  steps_.Finish();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Sequence opening;
   opening.Then(Shake(closedChest->Place()));
   opening.Call([this, coins = reward.amount] { ShowContent(coins); });
-  steps = opening.InRealTime().Play(this);
+  steps_ = opening.InRealTime().Play(this);
 }
 
 void Chest::ShowContent(int coins) {
@@ -75,8 +75,8 @@ void Chest::ShowContent(int coins) {
   amount->Place().SetScale(0);
   amount->Place().ScaleTo(1, 0.25f).Delay(0.12f).Ease(Ease::OutBack).InRealTime().Play(this);
   HapticController::Play(HapticPreset::Medium);
-  room->adapter->coins->Show(coins, openChest);
-  room->adapter->OnChestOpened();
+  room_->adapter->coins->Show(coins, openChest);
+  room_->adapter->OnChestOpened();
 }
 
 }  // namespace game

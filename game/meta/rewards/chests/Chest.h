@@ -25,9 +25,9 @@ class Chest : public Component {
   Routine Giggle(float delay);
   void ShowContent(int coins);
 
-  Ref<ChestRoomView> room;
-  RoutineHandle idle;
-  Playback steps;
+  Ref<ChestRoomView> room_;
+  RoutineHandle idle_;
+  Playback steps_;
 };
 
 }  // namespace game

@@ -52,22 +52,22 @@ void ChestRoadManager::OnStart() {
   });
   if (const auto world = WorldV3Controller::Instance()) {
     world->OnAnimationComplete.Add(
-        this, [this] { waiting = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
+        this, [this] { waiting_ = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
   }
 }
 
 // The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3;
-  waiting.Stop();
-  _putOffLevel = -1;
+  waiting_.Stop();
+  putOffLevel_ = -1;
   if (IsPresenting()) return;
   const bool isDue = active && IsChestDue();
   BlockMap(isDue);
   if (isDue) {
-    waiting = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+    waiting_ = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
   } else if (active) {  // when the game begins, popups open a little later than the map
-    waiting = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
+    waiting_ = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
   }
 }
 
@@ -91,8 +91,8 @@ void ChestRoadManager::TryShowPendingChest() {
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || WorldMapController::IsReached()) return;  // countries have gifts of their own
-  if (IsPresenting() || levelIndex == _putOffLevel || HighestOpened() >= levelIndex) return;
-  _presentingLevel = levelIndex;
+  if (IsPresenting() || levelIndex == putOffLevel_ || HighestOpened() >= levelIndex) return;
+  presentingLevel_ = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
@@ -101,15 +101,15 @@ void ChestRoadManager::ShowChest(int levelIndex) {
 }
 
 void ChestRoadManager::OnChestUsed(bool declined) {
-  if (_presentingLevel < 0) return;
-  if (HighestOpened() < _presentingLevel) {
-    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, _presentingLevel);
+  if (presentingLevel_ < 0) return;
+  if (HighestOpened() < presentingLevel_) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, presentingLevel_);
   }
-  if (declined) Preferences::Set(DECLINED_CHEST, _presentingLevel);
+  if (declined) Preferences::Set(DECLINED_CHEST, presentingLevel_);
 }
 
 void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
-  _putOffLevel = std::exchange(_presentingLevel, -1);
+  putOffLevel_ = std::exchange(presentingLevel_, -1);
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
@@ -123,14 +123,14 @@ void ChestRoadManager::GoOnAfterWin() {
   constexpr double glance = 1.2;  // at the map
   const auto game = GameManager::Instance();
   if (!game || !game->currentLevelWon) return;
-  waiting = CallAfter(this, RealSeconds(glance), [] {
+  waiting_ = CallAfter(this, RealSeconds(glance), [] {
     if (const auto flow = SceneLoader::Instance()) flow->GoOnFromHome();
   });
 }
 
 void ChestRoadManager::OnChromeRewarded() {
   TrophiesRoadManager::IsFreeChest = true;
-  _putOffLevel = -1;
+  putOffLevel_ = -1;
   TryShowPendingChest();
 }
 
@@ -144,7 +144,7 @@ void ChestRoadManager::TryShowEventChest() {
   if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
   const auto home = WorldV3HomeController::Instance();  // not over a country that fills, nor the choice of the next one
   if (WorldMapController::IsReached() && home && !home->IsHomeVisible()) return;
-  _presentingEventChest = true;
+  presentingEventChest_ = true;
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
   if (!request) return OnEventChestReleased();
@@ -152,7 +152,7 @@ void ChestRoadManager::TryShowEventChest() {
 }
 
 void ChestRoadManager::OnEventChestReleased() {
-  _presentingEventChest = false;
+  presentingEventChest_ = false;
   BlockMap(false);
 }
 

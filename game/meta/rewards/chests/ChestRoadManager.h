@@ -33,12 +33,12 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void GoOnAfterWin();
   void OnEventChestReleased();
   void BlockMap(bool blocked);
-  bool IsPresenting() const { return _presentingLevel >= 0 || _presentingEventChest; }
+  bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
-  int _presentingLevel = -1;
-  int _putOffLevel = -1;  // closed without an answer: comes again when the map does
-  bool _presentingEventChest = false;
-  Playback waiting;  // for the ball
+  int presentingLevel_ = -1;
+  int putOffLevel_ = -1;  // closed without an answer: comes again when the map does
+  bool presentingEventChest_ = false;
+  Playback waiting_;  // for the ball
 };
 
 }  // namespace game

@@ -18,14 +18,14 @@ void ChestRoomABManager::OnStart() {
 }
 
 void ChestRoomABManager::SuspendForLevelTransition() {
-  transitionSuspended = true;
-  pending.Stop();
+  transitionSuspended_ = true;
+  pending_.Stop();
 }
 
 void ChestRoomABManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
   ChestRoomKeysManager::DiscardPendingKeys();
-  preparationCompleted = false;
+  preparationCompleted_ = false;
   canSpawn = true;
   spawnPos = 0;
   spawnPosFrom = 1;
@@ -35,12 +35,12 @@ void ChestRoomABManager::PrepareForNewLevel() {
 }
 
 void ChestRoomABManager::CompleteLevelPreparation() {
-  if (preparationCompleted) return;
-  transitionSuspended = false;
-  preparationCompleted = true;
+  if (preparationCompleted_) return;
+  transitionSuspended_ = false;
+  preparationCompleted_ = true;
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!keys || !keys->ShouldSpawnKey(Base::currentLevel())) return;
-  pending = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
+  pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
 }
 
 // Each time so many rings further down than before, always below the last one, never over the last two.
@@ -60,7 +60,7 @@ std::optional<int> ChestRoomABManager::FindSpot(int rings) {
 
 Ref<GameObject> ChestRoomABManager::SpawnKey() {
   const Ref<LevelManager> level = LevelManager::instance;
-  if (transitionSuspended || !level || level->isBonus || level->levelType != LevelType::NORMAL ||
+  if (transitionSuspended_ || !level || level->isBonus || level->levelType != LevelType::NORMAL ||
       LevelChoice::Mission() != MissionChoice::None) {
     return nullptr;
   }
@@ -72,9 +72,9 @@ Ref<GameObject> ChestRoomABManager::SpawnKey() {
 }
 
 void ChestRoomABManager::HideRibbon() {
-  if (transitionSuspended) return;
+  if (transitionSuspended_) return;
   checkMark->SetActive(true);
-  pending = CallAfter(this, Seconds(0.5), [this] { ribbon->SetActive(false); });
+  pending_ = CallAfter(this, Seconds(0.5), [this] { ribbon->SetActive(false); });
 }
 
 }  // namespace game

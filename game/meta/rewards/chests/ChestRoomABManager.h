@@ -31,8 +31,8 @@ class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public Surviv
   void OnStart() override;
   std::optional<int> FindSpot(int rings);
 
-  bool transitionSuspended = false, preparationCompleted = false;
-  Playback pending;
+  bool transitionSuspended_ = false, preparationCompleted_ = false;
+  Playback pending_;
 };
 
 }  // namespace game

@@ -38,20 +38,20 @@ void ChestRoomAdapter::OnCreated() {
 }
 
 void ChestRoomAdapter::OnDisabled() {
-  presentation.Next();
-  waiting.Stop();
-  _callback = nullptr;
-  _rewardsLeft.clear();
+  presentation_.Next();
+  waiting_.Stop();
+  callback_ = nullptr;
+  rewardsLeft_.clear();
 }
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
-  presentation.Next();
-  _callback = std::move(callback);
-  _rewardsLeft = defaultRewards;
-  _rewardsLeft.push_back(defaultBestReward);
-  for (RewardInfo& reward : _rewardsLeft) {
+  presentation_.Next();
+  callback_ = std::move(callback);
+  rewardsLeft_ = defaultRewards;
+  rewardsLeft_.push_back(defaultBestReward);
+  for (RewardInfo& reward : rewardsLeft_) {
     std::swap(reward,
-              _rewardsLeft[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(_rewardsLeft.size())))]);
+              rewardsLeft_[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rewardsLeft_.size())))]);
   }
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
@@ -60,9 +60,9 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
 }
 
 RewardInfo ChestRoomAdapter::CollectReward() {
-  if (_rewardsLeft.empty()) return {};
-  const RewardInfo reward = _rewardsLeft.front();
-  _rewardsLeft.erase(_rewardsLeft.begin());
+  if (rewardsLeft_.empty()) return {};
+  const RewardInfo reward = rewardsLeft_.front();
+  rewardsLeft_.erase(rewardsLeft_.begin());
   coins->Credit(reward.amount);
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, std::to_string(reward.amount));
@@ -73,9 +73,9 @@ RewardInfo ChestRoomAdapter::CollectReward() {
 
 void ChestRoomAdapter::OnChestOpened() {
   if (!chestRoomView->IsChestAvailable()) {
-    waiting.Stop();
-    waiting = CallAfter(this, RealSeconds(1), [this] { Hide(); });
-  } else if (!chestRoomView->IsAKeyAvailable() && !std::exchange(offersKeys, true)) {
+    waiting_.Stop();
+    waiting_ = CallAfter(this, RealSeconds(1), [this] { Hide(); });
+  } else if (!chestRoomView->IsAKeyAvailable() && !std::exchange(offersKeys_, true)) {
     ShowButtons();
   }
 }
@@ -90,14 +90,14 @@ void ChestRoomAdapter::ShowButtons() {
   SetInteractable(true);
   rvButton->Object().SetActive(canWatch);
   if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
-  waiting.Stop();
-  waiting =
+  waiting_.Stop();
+  waiting_ =
       CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
 }
 
 void ChestRoomAdapter::HideButtons() {
-  offersKeys = false;
-  waiting.Stop();
+  offersKeys_ = false;
+  waiting_.Stop();
   rvButton->Object().SetActive(false);
   noThanksButton->Object().SetActive(false);
   chestRoomView->ShowKeys(true);
@@ -118,11 +118,11 @@ void ChestRoomAdapter::OnRVClicked() {
     HideButtons();
     chestRoomView->FillUpKeys();
   };
-  ads->ShowVideo(presentation.Only(answered), placement);
+  ads->ShowVideo(presentation_.Only(answered), placement);
 }
 
 void ChestRoomAdapter::Hide() {
-  if (const auto leave = std::exchange(_callback, nullptr)) leave();
+  if (const auto leave = std::exchange(callback_, nullptr)) leave();
 }
 
 }  // namespace game

@@ -42,11 +42,11 @@ class ChestRoomAdapter : public Component {
   void OnRVClicked();
   void Hide();
 
-  std::vector<RewardInfo> _rewardsLeft;
-  std::function<void()> _callback;
-  Turn presentation;
-  bool offersKeys = false;  // its buttons are there
-  Playback waiting;
+  std::vector<RewardInfo> rewardsLeft_;
+  std::function<void()> callback_;
+  Turn presentation_;
+  bool offersKeys_ = false;  // its buttons are there
+  Playback waiting_;
 };
 
 }  // namespace game

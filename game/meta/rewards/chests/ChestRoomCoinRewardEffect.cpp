@@ -10,17 +10,17 @@
 namespace game {
 
 void ChestRoomCoinRewardEffect::OnEnabled() {
-  m_PendingFlights = 0;
+  pendingFlights_ = 0;
   SetCoinText(CurrencyManager::GetCurrency());
 }
 
 void ChestRoomCoinRewardEffect::SetCoinText(int value) {
-  m_DisplayedCoins = value;
-  m_CoinTxt->SetText(AbbrevationUtility::AbbreviateCoins(value));
+  displayedCoins_ = value;
+  coinTxt->SetText(AbbrevationUtility::AbbreviateCoins(value));
 }
 
 void ChestRoomCoinRewardEffect::Credit(int amount) {
-  ++m_PendingFlights;
+  ++pendingFlights_;
   CurrencyManager::AddCurrency(amount);
 }
 
@@ -29,18 +29,18 @@ void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
   const auto land = [self = Ref<ChestRoomCoinRewardEffect>(*this), amount, shown](int landed, int count) {
     if (!self || count <= 0) return;
     const int share = amount * landed / count;
-    self->SetCoinText(self->m_DisplayedCoins + share - *shown);
+    self->SetCoinText(self->displayedCoins_ + share - *shown);
     *shown = share;
   };
   const auto end = [self = Ref<ChestRoomCoinRewardEffect>(*this)] {
     if (self) self->FinishFlight();
   };
-  m_CoinFly->Play(origin, m_CoinFlyTarget, amount, {.onParticleHit = land, .onComplete = end});
+  coinFly->Play(origin, coinFlyTarget, amount, {.onParticleHit = land, .onComplete = end});
 }
 
 void ChestRoomCoinRewardEffect::FinishFlight() {
-  if (--m_PendingFlights > 0) return;
-  m_PendingFlights = 0;
+  if (--pendingFlights_ > 0) return;
+  pendingFlights_ = 0;
   SetCoinText(CurrencyManager::GetCurrency());
 }
 

@@ -7,9 +7,9 @@ class CurrencyFlyFx;
 // The purse of the chest room, which grows as the coins of a chest land in it.
 class ChestRoomCoinRewardEffect : public Component {
  public:
-  Ref<Label> m_CoinTxt;
-  Ref<Rect> m_CoinFlyTarget;
-  Ref<CurrencyFlyFx> m_CoinFly;
+  Ref<Label> coinTxt;
+  Ref<Rect> coinFlyTarget;
+  Ref<CurrencyFlyFx> coinFly;
 
   void Credit(int amount);                       // at once; the purse does not show it yet
   void Show(int amount, Ref<Component> origin);  // lets them fly
@@ -19,8 +19,8 @@ class ChestRoomCoinRewardEffect : public Component {
   void SetCoinText(int value);
   void FinishFlight();
 
-  int m_DisplayedCoins = 0;
-  int m_PendingFlights = 0;
+  int displayedCoins_ = 0;
+  int pendingFlights_ = 0;
 };
 
 }  // namespace game

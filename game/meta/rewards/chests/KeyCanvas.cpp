@@ -19,8 +19,8 @@ void KeyCanvas::ShowKeys() {
     enableKeys[i]->SetActive(i < count);
   }
   root->SetActive(true);
-  hiding.Stop();
-  hiding = CallAfter(this, Seconds(3), [this] { root->SetActive(false); });
+  hiding_.Stop();
+  hiding_ = CallAfter(this, Seconds(3), [this] { root->SetActive(false); });
 }
 
 }  // namespace game

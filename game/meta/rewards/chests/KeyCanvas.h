@@ -15,7 +15,7 @@ class KeyCanvas : public Component {
  private:
   void OnStart() override;
   void ShowKeys();
-  Playback hiding;
+  Playback hiding_;
 };
 
 }  // namespace game

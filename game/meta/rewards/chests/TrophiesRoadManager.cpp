@@ -91,20 +91,20 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup() {
 
 void TrophiesRoadManager::DoChestOpening() {
   const bool hasSkin = ChestRoadManager::HasSkinToGive();
-  isFirstChestFree = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
+  isFirstChestFree_ = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  panel->ShowOffer({.hasSkin = hasSkin, .isFree = isFirstChestFree, .canWatch = ads && ads->IsVideoReady()});
+  panel->ShowOffer({.hasSkin = hasSkin, .isFree = isFirstChestFree_, .canWatch = ads && ads->IsVideoReady()});
 }
 
 void TrophiesRoadManager::DoEventChestOpening() {
-  isEventChest = true;
+  isEventChest_ = true;
   panel->ShowOffer({.hasSkin = true, .isFree = true});
 }
 
 void TrophiesRoadManager::ReleaseChestPopup() {
-  presentation.Next();
-  isEventChest = isFirstChestFree = isAnswered = false;
-  m_LastUnlockedSkin = nullptr;
+  presentation_.Next();
+  isEventChest_ = isFirstChestFree_ = isAnswered_ = false;
+  lastUnlockedSkin_ = nullptr;
 }
 
 void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
@@ -112,10 +112,10 @@ void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*thi
 // ---- the player's answer ----
 
 void TrophiesRoadManager::ClaimChest() {
-  if (isAnswered) return;
+  if (isAnswered_) return;
   panel->HideOffer();
-  if (isEventChest) return ClaimEventChest();
-  if (isFirstChestFree) return GiveReward();
+  if (isEventChest_) return ClaimEventChest();
+  if (isFirstChestFree_) return GiveReward();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return CloseTrophyRoadPanel();  // it is offered again
   const auto answered = [this](bool watched) {
@@ -123,11 +123,11 @@ void TrophiesRoadManager::ClaimChest() {
     Track("RVTrophyRoad", {});
     GiveReward();
   };
-  ads->ShowVideo(presentation.Only(answered), "ChestRV");
+  ads->ShowVideo(presentation_.Only(answered), "ChestRV");
 }
 
 void TrophiesRoadManager::DeclineChest() {
-  if (std::exchange(isAnswered, true)) return;
+  if (std::exchange(isAnswered_, true)) return;
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
   Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                           {"event_name", "Tap"},
@@ -138,38 +138,38 @@ void TrophiesRoadManager::DeclineChest() {
 
 // All of it is stored with this frame, or nothing.
 void TrophiesRoadManager::GiveReward() {
-  if (std::exchange(isAnswered, true)) return;
+  if (std::exchange(isAnswered_, true)) return;
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(false);
-  m_LastUnlockedSkin = DrawSkin();
-  if (!m_LastUnlockedSkin) {
+  lastUnlockedSkin_ = DrawSkin();
+  if (!lastUnlockedSkin_) {
     const int coins = TrophyRoadRules::Get().m_CoinChestReward;
     CurrencyManager::AddCurrency(coins);
-    panel->ShowCoins(coins, presentation.Only([this] { CloseTrophyRoadPanel(); }));
+    panel->ShowCoins(coins, presentation_.Only([this] { CloseTrophyRoadPanel(); }));
     return;
   }
   CurrencyManager::AddCurrency(CoinsWithSkin());
-  m_LastUnlockedSkin->Unlock();
-  TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", *m_LastUnlockedSkin);
-  panel->ShowSkin(*m_LastUnlockedSkin);
+  lastUnlockedSkin_->Unlock();
+  TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", *lastUnlockedSkin_);
+  panel->ShowSkin(*lastUnlockedSkin_);
 }
 
 void TrophiesRoadManager::ClaimEventChest() {
-  isAnswered = true;
+  isAnswered_ = true;
   const std::optional<SeasonalWordHunt::Prize> prize = SeasonalWordHunt::ClaimPendingPrize();
   if (!prize) return CloseTrophyRoadPanel();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  m_LastUnlockedSkin = skins && prize->skin != 0 ? skins->GetSkinDataByID(prize->skin) : nullptr;
-  if (m_LastUnlockedSkin) {
-    panel->ShowSkin(*m_LastUnlockedSkin, prize->coins);
+  lastUnlockedSkin_ = skins && prize->skin != 0 ? skins->GetSkinDataByID(prize->skin) : nullptr;
+  if (lastUnlockedSkin_) {
+    panel->ShowSkin(*lastUnlockedSkin_, prize->coins);
   } else {
-    panel->ShowCoins(prize->coins, presentation.Only([this] { CloseTrophyRoadPanel(); }));
+    panel->ShowCoins(prize->coins, presentation_.Only([this] { CloseTrophyRoadPanel(); }));
   }
 }
 
 // ---- the new ball ----
 
 void TrophiesRoadManager::EquipSkin() {
-  SkinData* const skin = m_LastUnlockedSkin;
+  SkinData* const skin = lastUnlockedSkin_;
   if (!EquipRewardSkin(skin)) return;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = false;
   TrackSkin("SkinEquipped", "SkinEquipped", "EquipChestRV", *skin, {{"automatic_equip", "False"}});
@@ -177,14 +177,14 @@ void TrophiesRoadManager::EquipSkin() {
 }
 
 bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
-  if (!skin || !skin->m_IsUnlocked) return false;
+  if (!skin || !skin->isUnlocked) return false;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     if (!skins->EquipRewardSkin(skin)) return false;
   } else {  // no level has been loaded yet
     Preferences::Set("SkinSelected", skin->m_ID);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
-    skin->m_HasBeenSelectedSinceUnlock = true;
+    skin->hasBeenSelectedSinceUnlock = true;
     skin->SetScriptablePlayerPrefs();
     if (const Ref<SkinDatabase> database = SkinDatabase::Instance()) database->SetScriptableSkinData();
   }

@@ -50,10 +50,10 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   void GiveReward();
   void ClaimEventChest();
 
-  bool isEventChest = false, isFirstChestFree = false;
-  bool isAnswered = false;                 // opened or declined
-  SkinData* m_LastUnlockedSkin = nullptr;  // out of this chest
-  Turn presentation;
+  bool isEventChest_ = false, isFirstChestFree_ = false;
+  bool isAnswered_ = false;               // opened or declined
+  SkinData* lastUnlockedSkin_ = nullptr;  // out of this chest
+  Turn presentation_;
 };
 
 }  // namespace game

@@ -31,54 +31,54 @@ static Sequence Burst(Transform& chest) {
 }
 
 void TrophyChest::ActivateChest(const std::string& newLook) {
-  look = newLook;
-  isClosed = true;
-  nextWiggle = Clock::RealTime() + 1;
-  moves.Stop();
-  m_ChestObject->SetSprite(look);
-  m_ChestObject->Place().SetScale(1);
-  m_ChestObject->Place().SetLocalRotation({});
-  if (m_CoinsParticles) m_CoinsParticles->Clear();
+  look_ = newLook;
+  isClosed_ = true;
+  nextWiggle_ = Clock::RealTime() + 1;
+  moves_.Stop();
+  chestObject->SetSprite(look_);
+  chestObject->Place().SetScale(1);
+  chestObject->Place().SetLocalRotation({});
+  if (coinsParticles) coinsParticles->Clear();
 }
-void TrophyChest::OnDisabled() { moves.Stop(); }
+void TrophyChest::OnDisabled() { moves_.Stop(); }
 
 void TrophyChest::OnFrame() {
-  if (m_Rays) {
+  if (rays) {
     const float angle = raysTurn * static_cast<float>(std::fmod(Clock::RealTime(), 360 / raysTurn));
-    m_Rays->SetLocalRotation(Rotation::Euler(0, 0, angle));
+    rays->SetLocalRotation(Rotation::Euler(0, 0, angle));
   }
-  if (!isClosed || Clock::RealTime() < nextWiggle) return;
-  nextWiggle = Clock::RealTime() + betweenWiggles;
+  if (!isClosed_ || Clock::RealTime() < nextWiggle_) return;
+  nextWiggle_ = Clock::RealTime() + betweenWiggles;
   Wiggle(2);
 }
 
 void TrophyChest::Wiggle(int times) {
-  Transform& chest = m_ChestObject->Place();
+  Transform& chest = chestObject->Place();
   const auto turn = [&](float angle) {
     return chest.TurnTo(Rotation::Euler(0, 0, angle), swing).Ease(Ease::InOutSine);
   };
   Sequence wiggle;
   for (int i = 0; i < times; ++i) wiggle.Then(turn(4)).Then(turn(-4));
   wiggle.Then(turn(0));
-  moves = wiggle.InRealTime().Play(this);
+  moves_ = wiggle.InRealTime().Play(this);
 }
 
 float TrophyChest::LaunchClaimBehaviour() {
-  isClosed = false;
+  isClosed_ = false;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
-  Transform& chest = m_ChestObject->Place();
-  moves.Stop();
+  Transform& chest = chestObject->Place();
+  moves_.Stop();
   chest.SetLocalRotation({});
   Sequence opening = Rattle(chest);
   const float seconds = opening.Duration();
   opening.Call([this] { Open(); }).Then(Burst(chest));
-  moves = opening.InRealTime().Play(this);
+  moves_ = opening.InRealTime().Play(this);
   return seconds;
 }
 
 void TrophyChest::Open() {
-  m_ChestObject->SetSprite(look + "-open");
-  if (m_CoinsParticles) m_CoinsParticles->Play();
+  chestObject->SetSprite(look_ + "-open");
+  if (coinsParticles) coinsParticles->Play();
   HapticController::Play(HapticPreset::Heavy);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
 }

@@ -8,9 +8,9 @@ class Confetti;
 // A chest on a panel that waits to be opened: now and then it wiggles. Real time.
 class TrophyChest : public Component {
  public:
-  Ref<Picture> m_ChestObject;  // placed by the author, on an object below
-  Ref<Transform> m_Rays;       // behind it; they turn
-  Ref<Confetti> m_CoinsParticles;
+  Ref<Picture> chestObject;  // placed by the author, on an object below
+  Ref<Transform> rays;       // behind it; they turn
+  Ref<Confetti> coinsParticles;
 
   void ActivateChest(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
   float LaunchClaimBehaviour();                 // shakes and bursts open; gives the seconds until it is open
@@ -21,10 +21,10 @@ class TrophyChest : public Component {
   void Wiggle(int times);
   void Open();
 
-  std::string look;
-  Playback moves;
-  bool isClosed = false;
-  double nextWiggle = 0;
+  std::string look_;
+  Playback moves_;
+  bool isClosed_ = false;
+  double nextWiggle_ = 0;
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 
 namespace game {
 
-void TrophyRoadCoinPanel::Show(int coins) { m_GainCoinCountTxt->SetText(Format("{:02}", coins)); }
+void TrophyRoadCoinPanel::Show(int coins) { gainCoinCountTxt->SetText(Format("{:02}", coins)); }
 
 void TrophyRoadCoinPanel::SetGainCountTxt(int gain, bool alreadyAdded) {
   const int start = CurrencyManager::GetCurrency() - (alreadyAdded ? gain : 0);

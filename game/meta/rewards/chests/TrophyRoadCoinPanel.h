@@ -6,7 +6,7 @@ namespace game {
 // Counts coins up that a chest has brought.
 class TrophyRoadCoinPanel : public Component {
  public:
-  Ref<Label> m_GainCoinCountTxt;  // placed by the author
+  Ref<Label> gainCoinCountTxt;  // placed by the author
 
   void SetGainCountTxt(int gain, bool alreadyAdded);  // whether the purse holds them by now
 

@@ -27,70 +27,70 @@ GamePhase Phase() {
 }  // namespace
 
 void LetterCollectionBannerUI::OnCreated() {
-  area = Get<Rect>();
-  _hiddenAnchoredPosition = area->Position();
+  area_ = Get<Rect>();
+  hiddenAnchoredPosition_ = area_->Position();
   Reset();
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::FAILURE) SlideTo(_hiddenAnchoredPosition.y);  // the HUD says there how far he came
+    if (phase == GamePhase::FAILURE) SlideTo(hiddenAnchoredPosition_.y);  // the HUD says there how far he came
   });
 }
 void LetterCollectionBannerUI::OnStart() {
   if (!Config<KWZLetterCollectionConfig>().LetterCollection) Object().SetActive(false);
 }
 void LetterCollectionBannerUI::OnDisabled() {
-  _moveTween.Stop();
-  steps.Stop();
-  area->SetPosition(_hiddenAnchoredPosition);
+  moveTween_.Stop();
+  steps_.Stop();
+  area_->SetPosition(hiddenAnchoredPosition_);
   Reset();
 }
 
 void LetterCollectionBannerUI::Reset() {
-  _currency->SetAlpha(0);
-  StopTweens(_backgroundComplete);
-  _backgroundComplete->SetColor(_backgroundComplete->Color().WithAlpha(0));
-  _closedChest->SetActive(true);
-  _openChest->SetActive(false);
+  currency->SetAlpha(0);
+  StopTweens(backgroundComplete);
+  backgroundComplete->SetColor(backgroundComplete->Color().WithAlpha(0));
+  closedChest->SetActive(true);
+  openChest->SetActive(false);
 }
 
 void LetterCollectionBannerUI::SlideTo(float y) {
-  _moveTween.Stop();
-  _moveTween = area->MoveTo({_hiddenAnchoredPosition.x, y}, _movementSpeed).Play(this);
+  moveTween_.Stop();
+  moveTween_ = area_->MoveTo({hiddenAnchoredPosition_.x, y}, movementSpeed).Play(this);
 }
 
-void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& word, int progress) {
+void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& letterWord, int progress) {
   constexpr float untilLetter = 0.75f, untilChest = 0.25f;
-  if (word.empty() || !IsAwake()) return;
-  steps.Stop();
+  if (letterWord.empty() || !IsAwake()) return;
+  steps_.Stop();
   Reset();
-  SlideTo(_hiddenAnchoredPosition.y - _distance);
-  const int letters = std::clamp(progress, 0, static_cast<int>(word.size()));
-  const bool isFull = letters == static_cast<int>(word.size());
+  SlideTo(hiddenAnchoredPosition_.y - distance);
+  const int letters = std::clamp(progress, 0, static_cast<int>(letterWord.size()));
+  const bool isFull = letters == static_cast<int>(letterWord.size());
   if (isFull) PayCoins();
-  _wordBg->SetText(word);
-  _word->SetText(word);
-  _word->ShowLetters(std::max(letters - 1, 0));
+  wordBg->SetText(letterWord);
+  word->SetText(letterWord);
+  word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
   show.CallAt(untilLetter, [this, letters, isFull] {
-    _word->ShowLetters(letters);
+    word->ShowLetters(letters);
     SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
   });
   if (isFull) {
     show.CallAt(untilLetter, [this] { FinishCollect(); });
     show.CallAt(untilLetter + untilChest, [this] {
-      _closedChest->SetActive(false);
-      _openChest->SetActive(true);
+      closedChest->SetActive(false);
+      openChest->SetActive(true);
     });
   }
-  show.CallAt(_duration, [this] { SlideTo(_hiddenAnchoredPosition.y); });
-  show.CallAt(_duration + _movementSpeed, [this] { Reset(); });
-  steps = show.Play(this);
+  show.CallAt(duration, [this] { SlideTo(hiddenAnchoredPosition_.y); });
+  show.CallAt(duration + movementSpeed, [this] { Reset(); });
+  steps_ = show.Play(this);
 }
 
 void LetterCollectionBannerUI::FinishCollect() {
   constexpr float untilCoins = 0.3f;
-  _currency->SetAlpha(1);
-  _backgroundComplete->ColorTo(_backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
+  currency->SetAlpha(1);
+  backgroundComplete->ColorTo(backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
   CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);
@@ -106,8 +106,8 @@ void LetterCollectionBannerUI::PayCoins() {
 void LetterCollectionBannerUI::ShowCoins() {
   const int reward = m_Quantity;
   const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
-  const Ref<CoinView> purse = m_DestinationPosition ? m_DestinationPosition->FindAbove<CoinView>() : nullptr;
-  if (!_coinFly || !purse) return;
+  const Ref<CoinView> purse = destinationPosition ? destinationPosition->FindAbove<CoinView>() : nullptr;
+  if (!coinFly || !purse) return;
   const bool wasAway = !purse->isVisible();
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
@@ -119,11 +119,11 @@ void LetterCollectionBannerUI::ShowCoins() {
     if (!purse) return;
     purse->SetDisplayedText(CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins());
     if (!wasAway) return;
-    CallAfter(this, Seconds(_walletHideDelay), [purse, phase] {
+    CallAfter(this, Seconds(walletHideDelay), [purse, phase] {
       if (purse && Phase() == phase) purse->Hide();
     });
   };
-  _coinFly->Play(_openChest->Get<Rect>(), m_DestinationPosition, reward, {.onParticleHit = show, .onComplete = end});
+  coinFly->Play(openChest->Get<Rect>(), destinationPosition, reward, {.onParticleHit = show, .onComplete = end});
 }
 
 }  // namespace game

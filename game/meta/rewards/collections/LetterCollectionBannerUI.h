@@ -13,18 +13,18 @@ class CurrencyFlyFx;
 // opens, and the coins fly to the purse.
 class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
  public:
-  Ref<Label> _word, _wordBg;  // the letters so far, over the whole word
-  Ref<Group> _currency;       // what the word is worth
-  Ref<Picture> _backgroundComplete;
-  Ref<GameObject> _closedChest, _openChest;
-  float _movementSpeed = 0.5f;  // seconds
-  float _distance = 350;        // how far it slides down
-  float _duration = 4;          // seconds until it goes
+  Ref<Label> word, wordBg;  // the letters so far, over the whole word
+  Ref<Group> currency;      // what the word is worth
+  Ref<Picture> backgroundComplete;
+  Ref<GameObject> closedChest, openChest;
+  float movementSpeed = 0.5f;  // seconds
+  float distance = 350;        // how far it slides down
+  float duration = 4;          // seconds until it goes
 
   int m_Quantity = 0;  // coins for a word
-  Ref<CurrencyFlyFx> _coinFly;
-  Ref<Component> m_DestinationPosition;  // of the coins, in a purse
-  float _walletHideDelay = 0.5f;         // for a purse that was away before
+  Ref<CurrencyFlyFx> coinFly;
+  Ref<Component> destinationPosition;  // of the coins, in a purse
+  float walletHideDelay = 0.5f;        // for a purse that was away before
 
   void ShowNotificationBanner(const std::string& word, int progress);
 
@@ -38,9 +38,9 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   void SlideTo(float y);
   void Reset();
 
-  Ref<Rect> area;
-  Vec2 _hiddenAnchoredPosition;
-  Playback _moveTween, steps;
+  Ref<Rect> area_;
+  Vec2 hiddenAnchoredPosition_;
+  Playback moveTween_, steps_;
 };
 
 }  // namespace game

@@ -49,36 +49,36 @@ bool LetterCollectionController::IsLetterSpawnLevel(int level) const {
 }
 
 void LetterCollectionController::SetWord() {
-  currentWord.clear();
-  currentLetter.clear();
-  huntEventKey.clear();
-  huntWordIndex = -1;
+  currentWord_.clear();
+  currentLetter_.clear();
+  huntEventKey_.clear();
+  huntWordIndex_ = -1;
   if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
-    huntEventKey = hunted->eventKey;
-    huntWordIndex = hunted->index;
-    currentWord = hunted->word;
+    huntEventKey_ = hunted->eventKey;
+    huntWordIndex_ = hunted->index;
+    currentWord_ = hunted->word;
   } else if (!words.empty()) {
-    currentWord = words[static_cast<std::size_t>(Preferences::GetInt(WORD_ID)) % words.size()];
+    currentWord_ = words[static_cast<std::size_t>(Preferences::GetInt(WORD_ID)) % words.size()];
   }
-  if (currentWord.empty()) return;
-  const int length = static_cast<int>(currentWord.size());
+  if (currentWord_.empty()) return;
+  const int length = static_cast<int>(currentWord_.size());
   if (Saved() < 0 || Saved() >= length) Preferences::Set(TOTAL_COLLECTED_LETTERS, 0);
-  currentLetter = currentWord.substr(static_cast<std::size_t>(Saved()), 1);
+  currentLetter_ = currentWord_.substr(static_cast<std::size_t>(Saved()), 1);
 }
 
 void LetterCollectionController::LetterCollected(int level) {
-  if (currentWord.empty()) return;
-  const int length = static_cast<int>(currentWord.size());
+  if (currentWord_.empty()) return;
+  const int length = static_cast<int>(currentWord_.size());
   pending = {.state = RewardState::Pending,
              .letters = pending.letters + 1,
              .level = level,
              .wordLength = length,
              .coins = pending.coins,
-             .huntKey = huntEventKey,
-             .huntIndex = huntWordIndex};
+             .huntKey = huntEventKey_,
+             .huntIndex = huntWordIndex_};
   const int progress = CurrentLetters();
   if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
-    banner->ShowNotificationBanner(currentWord, progress);
+    banner->ShowNotificationBanner(currentWord_, progress);
   }
   complete = progress >= length;
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {

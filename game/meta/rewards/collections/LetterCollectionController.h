@@ -18,8 +18,8 @@ class LetterCollectionController : public SingletonMB<LetterCollectionController
 
   void PrepareForNewLevel();
   bool IsLetterSpawnLevel(int level) const;  // from 0
-  const std::string& CurrentWord() const { return currentWord; }
-  const std::string& CurrentLetter() const { return currentLetter; }  // the next one; empty without a word
+  const std::string& CurrentWord() const { return currentWord_; }
+  const std::string& CurrentLetter() const { return currentLetter_; }  // the next one; empty without a word
   void LetterCollected(int level);
   static int CurrentLetters();  // with the one that does not count yet
 
@@ -34,9 +34,9 @@ class LetterCollectionController : public SingletonMB<LetterCollectionController
   void OnStart() override { PrepareForNewLevel(); }
   void SetWord();
 
-  std::string currentWord, currentLetter;
-  std::string huntEventKey;  // empty: one of `words`
-  int huntWordIndex = -1;
+  std::string currentWord_, currentLetter_;
+  std::string huntEventKey_;  // empty: one of `words`
+  int huntWordIndex_ = -1;
 };
 
 }  // namespace game

@@ -20,14 +20,14 @@ void LetterCollectionManager::OnStart() {
 }
 
 void LetterCollectionManager::SuspendForLevelTransition() {
-  transitionSuspended = true;
-  pending.Stop();
+  transitionSuspended_ = true;
+  pending_.Stop();
 }
 
 void LetterCollectionManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
   LetterCollectionController::DiscardPendingLetter();
-  preparationCompleted = false;
+  preparationCompleted_ = false;
   canSpawn = true;
   spawnPos = 0;
   spawnPosFrom = 2;
@@ -35,19 +35,19 @@ void LetterCollectionManager::PrepareForNewLevel() {
 }
 
 void LetterCollectionManager::CompleteLevelPreparation() {
-  if (preparationCompleted) return;
-  transitionSuspended = false;
-  preparationCompleted = true;
+  if (preparationCompleted_) return;
+  transitionSuspended_ = false;
+  preparationCompleted_ = true;
   const Ref<LetterCollectionController> words = LetterCollectionController::Instance();
   if (!RemoteConfigsLoader::IsInitialized() || !words) return;
   words->PrepareForNewLevel();
   if (!words->IsLetterSpawnLevel(Base::currentLevel())) return;
-  pending = CallAfter(this, Seconds(0.5), [this] { SpawnLetter(); });
+  pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnLetter(); });
 }
 
 bool LetterCollectionManager::MayHaveLetter() const {
   const Ref<LevelManager> level = LevelManager::instance;
-  return !transitionSuspended && canSpawn && FeatureManager::Config().LetterCollection && level && !level->isBonus &&
+  return !transitionSuspended_ && canSpawn && FeatureManager::Config().LetterCollection && level && !level->isBonus &&
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
 }
 

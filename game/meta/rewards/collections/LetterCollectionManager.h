@@ -30,8 +30,8 @@ class LetterCollectionManager : public SingletonMB<LetterCollectionManager>, pub
   bool MayHaveLetter() const;
   bool FindSpot();
 
-  bool transitionSuspended = false, preparationCompleted = false;
-  Playback pending;
+  bool transitionSuspended_ = false, preparationCompleted_ = false;
+  Playback pending_;
   inline static int lastLevelCollected = -1;  // since the program began
 };
 

@@ -69,7 +69,7 @@ SkinData* SkinOf(int id) {
 }
 int UnlessOwned(int skin) {
   const SkinData* const data = SkinOf(skin);
-  return data && !data->m_IsUnlocked ? skin : 0;
+  return data && !data->isUnlocked ? skin : 0;
 }
 
 bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {

@@ -50,7 +50,7 @@ void SeasonalWordHuntPopupView::OnPrepare(const std::any&) {
 void SeasonalWordHuntPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   PopupView::OnOpen(request);
   SeasonalWordHunt::MarkSeen();
-  ticking = StartRoutine(Tick());
+  ticking_ = StartRoutine(Tick());
 }
 
 Routine SeasonalWordHuntPopupView::Tick() {

@@ -21,7 +21,7 @@ class SeasonalWordHuntPopupView : public PopupView {
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
-  void OnRelease(PopupCompletion) override { ticking.Stop(); }
+  void OnRelease(PopupCompletion) override { ticking_.Stop(); }
 
   static std::string Title();  // of the present season
   std::string ColorWord(const std::string& word, int collected) const;
@@ -32,7 +32,7 @@ class SeasonalWordHuntPopupView : public PopupView {
   void OnSkipClicked();
   Routine Tick();
 
-  RoutineHandle ticking;
+  RoutineHandle ticking_;
 };
 
 }  // namespace game

@@ -34,23 +34,23 @@ void SeasonalWordHuntTutorialView::OnOpen(const std::shared_ptr<PopupHandle>& re
   all.At(time, continuePrompt->FadeTo(1, promptDuration));
   all.Call([this] {
     constexpr float faintest = 0.45f;
-    pulse = continuePrompt->FadeTo(faintest, pulseDuration)
-                .Ease(Ease::InOutSine)
-                .BackAndForth(Tween::Forever)
-                .InRealTime()
-                .Play(this);
+    pulse_ = continuePrompt->FadeTo(faintest, pulseDuration)
+                 .Ease(Ease::InOutSine)
+                 .BackAndForth(Tween::Forever)
+                 .InRealTime()
+                 .Play(this);
   });
-  reveal = all.InRealTime().Play(this);
+  reveal_ = all.InRealTime().Play(this);
   PopupView::OnOpen(request);
 }
 
 void SeasonalWordHuntTutorialView::OnRelease(PopupCompletion) {
-  reveal.Stop();
-  pulse.Stop();
+  reveal_.Stop();
+  pulse_.Stop();
 }
 
 void SeasonalWordHuntTutorialView::OnTapped() {
-  if (reveal.IsPlaying()) return reveal.Finish();
+  if (reveal_.IsPlaying()) return reveal_.Finish();
   RequestClose();
 }
 

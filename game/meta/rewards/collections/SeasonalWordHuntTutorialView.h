@@ -26,7 +26,7 @@ class SeasonalWordHuntTutorialView : public PopupView {
 
  private:
   void OnTapped();
-  Playback reveal, pulse;
+  Playback reveal_, pulse_;
 };
 
 }  // namespace game

@@ -21,9 +21,9 @@ class DynamicLeaderboardContentView : public Element {
   void Arranges(Vec2 size) override;
   void Arrange(std::size_t item, float middle, float reach);
 
-  const LeaderboardClimb* climb = nullptr;
-  std::vector<int> rows;  // that the items show
-  float place = 0;
+  const LeaderboardClimb* climb_ = nullptr;
+  std::vector<int> rows_;  // that the items show
+  float place_ = 0;
 };
 
 }  // namespace game

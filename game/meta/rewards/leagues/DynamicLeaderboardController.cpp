@@ -38,7 +38,7 @@ bool DynamicLeaderboardController::IsNumberOne() const {
 
 void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   LeaguesManager& leagues = *LeaguesManager::Instance();
-  LeaderboardClimb& way = climb.emplace();
+  LeaderboardClimb& way = climb_.emplace();
   way.league = &leagues.GetLeagueData();
   way.startPosition = std::max(leagues.GetCurrentRank(), 1);
   way.score = levelScore;
@@ -61,15 +61,15 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!leaguesDynamicLeaderboardScreen) {
     const auto ready = [this] { ShowDynamicLeaderboard(); };
-    const auto released = [this](PopupCompletion) { showing.Next(); };
+    const auto released = [this](PopupCompletion) { showing_.Next(); };
     if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) return GoOnWhenItFails();
   }
-  if (!climb || !leaguesDynamicLeaderboardScreen) return Next.Raise();
-  if (rivals.empty()) rivals = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
-  climb->rivals = rivals;
-  climb->player = PlayerProfileGenerator::GetOwnProfile();
+  if (!climb_ || !leaguesDynamicLeaderboardScreen) return Next.Raise();
+  if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
+  climb_->rivals = rivals_;
+  climb_->player = PlayerProfileGenerator::GetOwnProfile();
 
-  showing.Next();
+  showing_.Next();
   Graphics::Dissolve(0.2f);
   DynamicLeaderboardScreen& screen = *leaguesDynamicLeaderboardScreen;
   screen.MultiplierClick = {};
@@ -77,9 +77,9 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   screen.Finish = {};
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const bool hasVideo = !climb->staysFirst && ads && ads->IsVideoReady();  // from the very top there is no way up
+  const bool hasVideo = !climb_->staysFirst && ads && ads->IsVideoReady();  // from the very top there is no way up
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
-  screen.Show(*climb, hasVideo);
+  screen.Show(*climb_, hasVideo);
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
 }
 
@@ -99,11 +99,11 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     RvWatch.Raise(watched);
   };
   leaguesDynamicLeaderboardScreen->LetLeave(false);
-  VortelAdsManager::Instance()->ShowVideo(showing.Only(answered), video);
+  VortelAdsManager::Instance()->ShowVideo(showing_.Only(answered), video);
 }
 
 void DynamicLeaderboardController::OnFinish() {
-  showing.Next();
+  showing_.Next();
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   // Also one of an earlier promotion, when the game was killed before.
   LeaguesManager::IsChestWaiting() ? leagues->ShowRewardPanel() : OnNextClicked();

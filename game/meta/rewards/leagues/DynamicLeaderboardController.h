@@ -32,9 +32,9 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   void OnMultiplierClick();
   void OnFinish();
 
-  Turn showing;
-  std::optional<LeaderboardClimb> climb;  // of the level that was counted last
-  std::vector<PlayerProfile> rivals;
+  Turn showing_;
+  std::optional<LeaderboardClimb> climb_;  // of the level that was counted last
+  std::vector<PlayerProfile> rivals_;
   // While he stays at the very top, the others keep the scores that they had when he came there.
   struct Rest {
     std::int64_t scoreBelow;

@@ -23,7 +23,7 @@ static constexpr float pause = 0.6f, climbTime = 2;
 static constexpr double restAtTheTop = 0.9, rest = 2.5;
 
 void DynamicLeaderboardScreen::OnCreated() {
-  plusSocketBottom = plusScoreText->Area().Position();
+  plusSocketBottom_ = plusScoreText->Area().Position();
   multiplierButton->Clicked.Add(this, [this] {
     StayOpen();
     multiplierButton->SetInteractable(false);
@@ -43,34 +43,34 @@ void DynamicLeaderboardScreen::OnCreated() {
 
 // He looks at something else, maybe while he still climbs.
 void DynamicLeaderboardScreen::StayOpen() {
-  staysOpen = true;
-  wayOn.Stop();
+  staysOpen_ = true;
+  wayOn_.Stop();
 }
 
 void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVideo) {
   StopRoutines();
   StopTweens(this);
-  climb = shown;
-  hasVideo = withVideo;
-  waysOnShown = staysOpen = false;
-  league->SetUpView(*climb.league);
-  content->SetClimb(climb);
-  playerListItem->UpdateView(climb.GetPlayerItem(), *climb.league);
+  climb_ = shown;
+  hasVideo_ = withVideo;
+  waysOnShown_ = staysOpen_ = false;
+  league->SetUpView(*climb_.league);
+  content->SetClimb(climb_);
+  playerListItem->UpdateView(climb_.GetPlayerItem(), *climb_.league);
   playerListItem->Place().SetScale(1);
   ShowShare(0);
   for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton, toMapButton}) {
     way->Object().SetActive(false);
   }
   skipButton->Object().SetActive(true);
-  plusScoreText->Object().SetActive(climb.score > 0);
-  plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb.score)));
-  plusScoreText->Area().SetPosition(plusSocketBottom);
+  plusScoreText->Object().SetActive(climb_.score > 0);
+  plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb_.score)));
+  plusScoreText->Area().SetPosition(plusSocketBottom_);
   StartRoutine(Play());
 }
 
 void DynamicLeaderboardScreen::ShowShare(double share) {
-  content->ShowPlace(static_cast<float>(share * climb.Places()));
-  playerListItem->RankUp(climb, share);
+  content->ShowPlace(static_cast<float>(share * climb_.Places()));
+  playerListItem->RankUp(climb_, share);
 }
 
 Routine DynamicLeaderboardScreen::Play() {
@@ -83,7 +83,7 @@ Routine DynamicLeaderboardScreen::Play() {
   co_await Seconds(pause);
   plusScoreText->Object().SetActive(false);
   ShowWaysOn();
-  const Curve& way = climb.league->leaderboardSettings.scrollCurve;
+  const Curve& way = climb_.league->leaderboardSettings.scrollCurve;
   Change(0, 1, climbTime, [this, &way](double time) { ShowShare(way.At(static_cast<float>(time))); })
       .Ease(Ease::Linear)
       .Play(this);
@@ -91,7 +91,7 @@ Routine DynamicLeaderboardScreen::Play() {
   constexpr int beats = 5;
   for (int beat = 0; beat < beats; ++beat) {
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-    if (climb.Places() > 0)
+    if (climb_.Places() > 0)
       SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.2f * static_cast<float>(beat));
     co_await Seconds(climbTime / beats);
   }
@@ -103,7 +103,7 @@ void DynamicLeaderboardScreen::FlyScore() {
   const Vec2 way =
       around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
-  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom + way, pause).Ease(Ease::InQuad));
+  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom_ + way, pause).Ease(Ease::InQuad));
   steps.With(plusScoreText->Place().ScaleTo(0.6f, pause).Ease(Ease::InQuad));
   steps.Then(playerListItem->scoreText->Place().ScaleTo(0.15f, 0.2f).Relative().Punch());
   steps.Play(this);
@@ -112,14 +112,14 @@ void DynamicLeaderboardScreen::FlyScore() {
 
 // They come while he still climbs. After a promotion there is only one way.
 void DynamicLeaderboardScreen::ShowWaysOn() {
-  if (climb.promotes || std::exchange(waysOnShown, true)) return;
+  if (climb_.promotes || std::exchange(waysOnShown_, true)) return;
   const auto show = [](Button& button, float delay) {
     button.Object().SetActive(true);
     button.SetInteractable(true);
     SpringUp(button.Place(), 0.28f).Delay(delay).Play(&button);
   };
-  const DynamicLeaderboardSettingsModel& settings = climb.league->leaderboardSettings;
-  if (hasVideo) show(*multiplierButton, settings.showMultiplierDelay);
+  const DynamicLeaderboardSettingsModel& settings = climb_.league->leaderboardSettings;
+  if (hasVideo_) show(*multiplierButton, settings.showMultiplierDelay);
   show(*noThanksButton, settings.showNoThanksDelay);
   show(*leaguesButton, settings.showNoThanksDelay);
   if (!SceneLoader::WillSkipSagaMapOnStart()) show(*toMapButton, settings.showNoThanksDelay);
@@ -143,12 +143,12 @@ void DynamicLeaderboardScreen::Arrive() {
   skipButton->Object().SetActive(false);
   ShowShare(1);
   playerListItem->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
-  if (climb.Places() > 0) {
+  if (climb_.Places() > 0) {
     confettiParticles->Play();
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  if (!staysOpen) wayOn = StartRoutine(GoOnAfter(climb.promotes ? restAtTheTop : rest));
+  if (!staysOpen_) wayOn_ = StartRoutine(GoOnAfter(climb_.promotes ? restAtTheTop : rest));
 }
 
 Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {

@@ -39,10 +39,10 @@ class DynamicLeaderboardScreen : public Component {
   void StayOpen();
   Routine GoOnAfter(double seconds);
 
-  LeaderboardClimb climb;
-  Vec2 plusSocketBottom;
-  RoutineHandle wayOn;
-  bool hasVideo = false, waysOnShown = false, staysOpen = false;
+  LeaderboardClimb climb_;
+  Vec2 plusSocketBottom_;
+  RoutineHandle wayOn_;
+  bool hasVideo_ = false, waysOnShown_ = false, staysOpen_ = false;
 };
 
 }  // namespace game

@@ -25,9 +25,9 @@ void LeagueRewardPanel::OnCreated() {
 }
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
-  isOpening = false;
-  onlyCoins = coinsOnly;
-  rewardAmount = completed.chestRewardData.rewardAmount;
+  isOpening_ = false;
+  onlyCoins_ = coinsOnly;
+  rewardAmount_ = completed.chestRewardData.rewardAmount;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
   chest->ActivateChest("sprites/large/" + completed.chest);
@@ -40,10 +40,10 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
 }
 
 void LeagueRewardPanel::Claim() {
-  if (std::exchange(isOpening, true)) return;
+  if (std::exchange(isOpening_, true)) return;
   claimButton->Object().SetActive(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData* const skin = onlyCoins ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
+  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
   if (skin) {
     skin->Unlock();
     LeaguesManager::TakeChest();
@@ -82,9 +82,9 @@ Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
-  Change(0, rewardAmount, 1.2f, show).Play(this);
+  Change(0, rewardAmount_, 1.2f, show).Play(this);
   co_await Seconds(1.2);
-  CurrencyManager::AddCurrency(rewardAmount);
+  CurrencyManager::AddCurrency(rewardAmount_);
   LeaguesManager::TakeChest();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
   coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);

@@ -34,8 +34,8 @@ class LeagueRewardPanel : public Component {
   Routine OnClaimCoins();
   void CloseRewardPanel();
 
-  bool isOpening = false, onlyCoins = false;
-  int rewardAmount = 0;
+  bool isOpening_ = false, onlyCoins_ = false;
+  int rewardAmount_ = 0;
 };
 
 }  // namespace game

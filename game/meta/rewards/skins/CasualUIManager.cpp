@@ -26,8 +26,8 @@ static constexpr const char* popup = "skin-shop";
 static constexpr float fadeSeconds = 0.18f;
 
 void CasualUIManager::CoinCollectAnimation(int quantity) {
-  if (!coinPickupFly || !rewardAnimationData2.m_OriginPosition) return;
-  coinPickupFly->Play(rewardAnimationData2.m_OriginPosition, rewardAnimationData2.m_DestinationPosition, quantity,
+  if (!coinPickupFly || !rewardAnimationData2.originPosition) return;
+  coinPickupFly->Play(rewardAnimationData2.originPosition, rewardAnimationData2.destinationPosition, quantity,
                       {.config = &coinPickupFlyConfig});
 }
 
@@ -40,9 +40,9 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!bar || !bar->isInTransition()) Graphics::Dissolve(fadeSeconds);
   const Ref<mc> ball = mc::Instance();
-  popupStateCaptured = true;
-  inputWasActive = ball && ball->isActive;
-  playWasActive = playObject && playObject->IsActive();
+  popupStateCaptured_ = true;
+  inputWasActive_ = ball && ball->isActive;
+  playWasActive_ = playObject && playObject->IsActive();
   LastActionFrom = from;
   if (playObject) playObject->SetActive(false);
   if (ball) ball->isActive = false;
@@ -58,7 +58,7 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
 }
 
 void CasualUIManager::CloseSkinShopDiscret() {
-  setNavBarFocus = false;
+  setNavBarFocus_ = false;
   CloseSkinShop();
 }
 
@@ -68,24 +68,24 @@ void CasualUIManager::CloseSkinShop() {
     if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelClosed(true);
     const Ref<NavBarManager> bar = NavBarManager::Instance();
     if (bar) bar->ShowNavBar();
-    const bool playHasFocus = setNavBarFocus && !Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
+    const bool playHasFocus = setNavBarFocus_ && !Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
     if (bar && playHasFocus) bar->SetFocusOn(NavBarButtonType::Play);
     if (bar && !playHasFocus) bar->SetAllButtonUnfocus();
     if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenShop = false;
   }
-  setNavBarFocus = true;
+  setNavBarFocus_ = true;
   ScenePopupBindings::Hide(*this, popup);
 }
 
 // What a running lottery would have given is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
-  skinShopCoinCounterLockedSequence.Stop();
+  skinShopCoinCounterLockedSequence_.Stop();
   if (skinShopCoinFly) skinShopCoinFly->StopAll();
-  if (lotteryRuns) SetLotteryRunning(false);
-  if (std::exchange(popupStateCaptured, false)) {
-    if (playObject) playObject->SetActive(playWasActive);
-    if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive;
+  if (lotteryRuns_) SetLotteryRunning(false);
+  if (std::exchange(popupStateCaptured_, false)) {
+    if (playObject) playObject->SetActive(playWasActive_);
+    if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
     OnSkinShopStatusChanged.Raise(false);
   }
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ReleaseShopUI();
@@ -111,7 +111,7 @@ void CasualUIManager::ActivateSkinShopAllBuyButtons(bool shown) {
 }
 
 void CasualUIManager::ActivateSkinShopBuyButton(int page) {
-  if (lotteryRuns) return;
+  if (lotteryRuns_) return;
   ActivateSkinShopAllBuyButtons(false);
   const ESkinType type = SkinShopView::GetSkinTypeBySkinPageIndex(page);
   const Ref<SkinManager> skins = SkinManager::Instance();
@@ -133,8 +133,8 @@ void CasualUIManager::RefreshSkinShopCurrentTabNotification() {
 
 void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
   if (!view || !view->coinCounter) return;
-  skinShopCoinCounterLockedSequence.Finish();
-  skinShopCoinCounterLockedSequence =
+  skinShopCoinCounterLockedSequence_.Finish();
+  skinShopCoinCounterLockedSequence_ =
       view->coinCounter->ScaleTo(1.2f, 0.1f).BackAndForth(2).InRealTime().Play(view->coinCounter);
 }
 
@@ -146,7 +146,7 @@ void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> or
 // ---- the lottery ----
 
 void CasualUIManager::SetLotteryRunning(bool running) {
-  lotteryRuns = running;
+  lotteryRuns_ = running;
   if (view && view->stopClickPanelObject) view->stopClickPanelObject->SetActive(running);
   OnSkinShopLotteryStatusChanged.Raise(running);
 }

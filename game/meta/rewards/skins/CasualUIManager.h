@@ -20,7 +20,7 @@ enum class ETrackingEventActionFrom { MAINVIEW = 0, WINVIEW = 1, WHEELOFFORTUNE 
 const base::EnumNames& NamesOf(ETrackingEventActionFrom);
 
 struct RewardAnimationData {
-  Ref<Transform> m_OriginPosition, m_DestinationPosition;
+  Ref<Transform> originPosition, destinationPosition;
   int m_Quantity = 10;  // coins that fly
 };
 
@@ -62,7 +62,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained);
 
   void StartSkinShopLottery(ESkinType type);  // there has to be a locked ball; it is the player's from now on
-  bool IsLotteryRunning() const { return lotteryRuns; }
+  bool IsLotteryRunning() const { return lotteryRuns_; }
 
  private:
   void ReleaseSkinShop();
@@ -70,10 +70,10 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void OnSkinShopLotteryEnd(Skin& winner);
   void SetLotteryRunning(bool running);
 
-  bool setNavBarFocus = true;
-  bool popupStateCaptured = false, playWasActive = false, inputWasActive = false;
-  bool lotteryRuns = false;
-  Playback skinShopCoinCounterLockedSequence;
+  bool setNavBarFocus_ = true;
+  bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false;
+  bool lotteryRuns_ = false;
+  Playback skinShopCoinCounterLockedSequence_;
 };
 
 }  // namespace game

@@ -13,13 +13,13 @@
 namespace game {
 
 void RVPanel::SetRVValues(int seen, int needed) {
-  if (m_RVShownTxt) m_RVShownTxt->SetText(std::to_string(seen) + "/" + std::to_string(needed));
+  if (rVShownTxt) rVShownTxt->SetText(std::to_string(seen) + "/" + std::to_string(needed));
 }
 void RVPanel::ActivateRVPanel(bool shown) { Object().SetActive(shown); }
 
 void RVSkin::Init(SkinData& skin) {
   CurrentSkinData = &skin;
-  m_RVSkinData = dynamic_cast<RVSkinData*>(&skin);
+  rVSkinData_ = dynamic_cast<RVSkinData*>(&skin);
   if (skin.m_ID != 0) SetScriptableValues();
   CheckRVValues();
   Skin::Init(skin);
@@ -27,30 +27,30 @@ void RVSkin::Init(SkinData& skin) {
 
 void RVSkin::SetScriptableValues() {
   Skin::SetScriptableValues();
-  if (m_RVSkinData) m_RVSkinData->m_RVSawCount = Preferences::GetInt(SkinsData::RvCountKey(m_RVSkinData->m_ID));
+  if (rVSkinData_) rVSkinData_->rVSawCount = Preferences::GetInt(SkinsData::RvCountKey(rVSkinData_->m_ID));
 }
 
 void RVSkin::CheckRVValues() {
-  if (!m_RVPanel || !m_RVSkinData) return;
-  const RVSkinData& skin = *m_RVSkinData;
-  m_RVPanel->ActivateRVPanel(!skin.m_IsUnlocked && skin.m_RVSawCount < skin.m_RVUnlockCount);
-  m_RVPanel->SetRVValues(skin.m_RVSawCount, skin.m_RVUnlockCount);
+  if (!rVPanel || !rVSkinData_) return;
+  const RVSkinData& skin = *rVSkinData_;
+  rVPanel->ActivateRVPanel(!skin.isUnlocked && skin.rVSawCount < skin.m_RVUnlockCount);
+  rVPanel->SetRVValues(skin.rVSawCount, skin.m_RVUnlockCount);
 }
 
 void RVSkin::KeepPrize() {
-  if (!m_RVSkinData) return;
-  const int seen = m_RVSkinData->m_RVSawCount + 1;
-  Preferences::Set(SkinsData::RvCountKey(m_RVSkinData->m_ID), seen);
-  if (seen >= m_RVSkinData->m_RVUnlockCount) Skin::KeepPrize();
+  if (!rVSkinData_) return;
+  const int seen = rVSkinData_->rVSawCount + 1;
+  Preferences::Set(SkinsData::RvCountKey(rVSkinData_->m_ID), seen);
+  if (seen >= rVSkinData_->m_RVUnlockCount) Skin::KeepPrize();
 }
 
 void RVSkin::IncreaseRVValue() {
-  if (!m_RVSkinData) return;
-  RVSkinData& skin = *m_RVSkinData;
-  ++skin.m_RVSawCount;
-  Preferences::Set(SkinsData::RvCountKey(skin.m_ID), skin.m_RVSawCount);
+  if (!rVSkinData_) return;
+  RVSkinData& skin = *rVSkinData_;
+  ++skin.rVSawCount;
+  Preferences::Set(SkinsData::RvCountKey(skin.m_ID), skin.rVSawCount);
   CheckRVValues();
-  if (skin.m_RVSawCount >= skin.m_RVUnlockCount) return LaunchUnlockSkinAnimation();
+  if (skin.rVSawCount >= skin.m_RVUnlockCount) return LaunchUnlockSkinAnimation();
   CallAfter(this, Seconds(0.6), [this] { ShowRest(); });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
@@ -72,7 +72,7 @@ void RVSkin::ShowRest() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (skins) skins->SetScriptableSkinData();
   if (manager) manager->UpdateAllSkinDatas();
-  if (shop) shop->ReActivateSkinShopCurrentButton(m_RVSkinData->m_SkinType);
+  if (shop) shop->ReActivateSkinShopCurrentButton(rVSkinData_->m_SkinType);
 }
 
 }  // namespace game

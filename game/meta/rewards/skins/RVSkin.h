@@ -7,7 +7,7 @@ class RVSkinData;
 // "2/5": how many videos were watched for a ball, of how many.
 class RVPanel : public Component {
  public:
-  Ref<Label> m_RVShownTxt;
+  Ref<Label> rVShownTxt;
   void SetRVValues(int seen, int needed);
   void ActivateRVPanel(bool shown);
 };
@@ -15,7 +15,7 @@ class RVPanel : public Component {
 // A ball in the shop that takes some videos.
 class RVSkin : public Skin {
  public:
-  Ref<RVPanel> m_RVPanel;
+  Ref<RVPanel> rVPanel;
 
   void Init(SkinData& skin) override;
   void IncreaseRVValue() override;
@@ -25,7 +25,7 @@ class RVSkin : public Skin {
 
  private:
   void ShowRest();
-  RVSkinData* m_RVSkinData = nullptr;
+  RVSkinData* rVSkinData_ = nullptr;
 };
 
 }  // namespace game

@@ -20,16 +20,16 @@ namespace game {
 void Skin::Init(SkinData& skin) {
   CurrentSkinData = &skin;
   const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);
-  if (feat && !skin.m_IsUnlocked && ChallengeManager::isChallengeDone(feat->m_AchievementID)) skin.Unlock();
-  if (m_SkinSprite) m_SkinSprite->SetSprite(skin.m_SkinSprite);
+  if (feat && !skin.isUnlocked && ChallengeManager::isChallengeDone(feat->achievementId)) skin.Unlock();
+  if (skinSprite) skinSprite->SetSprite(skin.skinSprite);
   CheckSkinStatus();
 }
 
 void Skin::SetScriptableValues() {
   SkinData& skin = *CurrentSkinData;
-  skin.m_IsSelected = Preferences::GetInt("SkinSelected") == skin.m_ID;
-  skin.m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin.m_ID));
-  skin.m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin.m_ID));
+  skin.isSelected = Preferences::GetInt("SkinSelected") == skin.m_ID;
+  skin.isUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin.m_ID));
+  skin.hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin.m_ID));
 }
 
 static void Show(const Ref<GameObject>& part, bool shown) {
@@ -38,23 +38,23 @@ static void Show(const Ref<GameObject>& part, bool shown) {
 
 void Skin::CheckSkinStatus() {
   const SkinData& skin = *CurrentSkinData;
-  Show(m_BackGround, skin.m_IsUnlocked);
-  Show(m_Locked, !skin.m_IsUnlocked);
-  Show(m_SelectionSpriteCasualUI, skin.m_IsSelected);
-  Show(m_SelectionOnUnlock, skin.m_IsUnlocked && !skin.m_HasBeenSelectedSinceUnlock);
+  Show(backGround, skin.isUnlocked);
+  Show(locked, !skin.isUnlocked);
+  Show(selectionSpriteCasualUi, skin.isSelected);
+  Show(selectionOnUnlock, skin.isUnlocked && !skin.hasBeenSelectedSinceUnlock);
 }
 
 // ---- choosing ----
 
 void Skin::SelectSkin() {
   SkinData& skin = *CurrentSkinData;
-  if (skin.m_IsSelected) return;
+  if (skin.isSelected) return;
   const Ref<SkinParent> page = FindAbove<SkinParent>();
-  if (!skin.m_IsUnlocked) onLockedClick.Raise();
+  if (!skin.isUnlocked) onLockedClick.Raise();
   if (page && skin.m_SkinType == ESkinType::ACHIEVEMENT) page->UpdateBuyInfos(skin);
   const Ref<SkinManager> skins = SkinManager::Instance();
-  if (!skin.m_IsUnlocked || !skins) return;
-  skin.m_IsSelected = skin.m_HasBeenSelectedSinceUnlock = true;
+  if (!skin.isUnlocked || !skins) return;
+  skin.isSelected = skin.hasBeenSelectedSinceUnlock = true;
   Preferences::Set("SkinSelected", skin.m_ID);
   skin.SetScriptablePlayerPrefs();
   skins->ChangeSkinSelection(*this);
@@ -66,13 +66,13 @@ void Skin::SelectSkin() {
 }
 
 void Skin::RemoveSelection() {
-  CurrentSkinData->m_IsSelected = false;
+  CurrentSkinData->isSelected = false;
   CheckSkinStatus();
 }
 
 // ---- winning ----
 
-void Skin::ChangeLotteryActivation(bool on) { Show(m_SelectionSpriteObject, on); }
+void Skin::ChangeLotteryActivation(bool on) { Show(selectionSpriteObject, on); }
 
 void Skin::KeepPrize() {
   Preferences::Set(SkinsData::UnlockedKey(CurrentSkinData->m_ID), 1);
@@ -96,7 +96,7 @@ void Skin::UnlockSkin() {
 }
 
 void Skin::LaunchUnlockSkinAnimation() {
-  m_UnlockSequence.Finish();
+  unlockSequence_.Finish();
   Sequence steps;
   steps.Then(Place().ScaleTo(1.3f, 0.3f).Ease(Ease::InQuad));
   steps.Then(Place().ScaleTo(1, 0.3f).Ease(Ease::OutQuad));
@@ -107,7 +107,7 @@ void Skin::LaunchUnlockSkinAnimation() {
     if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
     ChangeLotteryActivation(false);
   });
-  m_UnlockSequence = steps.Play(this);
+  unlockSequence_ = steps.Play(this);
 }
 
 }  // namespace game

@@ -10,10 +10,10 @@ class SkinData;
 class Skin : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Picture> m_SkinSprite;
-  Ref<GameObject> m_BackGround, m_Locked;                          // of one that he has, of one that he has not
-  Ref<GameObject> m_SelectionSpriteCasualUI, m_SelectionOnUnlock;  // it is worn, it is new
-  Ref<GameObject> m_SelectionSpriteObject;                         // shines while the lottery looks at it
+  Ref<Picture> skinSprite;
+  Ref<GameObject> backGround, locked;                          // of one that he has, of one that he has not
+  Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // it is worn, it is new
+  Ref<GameObject> selectionSpriteObject;                       // shines while the lottery looks at it
 
   SkinData* CurrentSkinData = nullptr;
   Event<> onLockedClick;
@@ -31,7 +31,7 @@ class Skin : public Component {
   void LaunchUnlockSkinAnimation();
 
  private:
-  Playback m_UnlockSequence;
+  Playback unlockSequence_;
 };
 
 }  // namespace game

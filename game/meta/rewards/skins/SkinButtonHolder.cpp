@@ -5,22 +5,22 @@
 namespace game {
 
 void SkinButtonHolder::OpenSkinButtons() {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->LaunchOpenAnimation();
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->LaunchOpenAnimation();
 }
 void SkinButtonHolder::CloseSkinButtons() {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->LaunchLockedAnimation();
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->LaunchLockedAnimation();
 }
 void SkinButtonHolder::ActivateBuyButtons(bool shown) {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->ActivateBuyButton(shown);
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->ActivateBuyButton(shown);
 }
 void SkinButtonHolder::LaunchSkinBuy() {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->BuySkin();
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->BuySkin();
 }
 void SkinButtonHolder::UpdateBuyButtons(SkinData& skin) {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) button->UpdateBuyButton(skin);
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->UpdateBuyButton(skin);
 }
 void SkinButtonHolder::UpdateRVTimer(double remaining) {
-  for (const Ref<SkinBuyButton>& button : m_SkinBuyButtons) {
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) {
     if (auto* const video = dynamic_cast<RVSkinBuyButton*>(button.Get())) video->UpdateBuyTimer(remaining);
   }
 }

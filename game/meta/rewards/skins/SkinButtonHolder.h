@@ -11,7 +11,7 @@ class SkinBuyButton;
 class SkinButtonHolder : public Component {
  public:
   ESkinType m_SkinType = ESkinType::CURRENCY;
-  std::vector<Ref<SkinBuyButton>> m_SkinBuyButtons;
+  std::vector<Ref<SkinBuyButton>> skinBuyButtons;
 
   void OpenSkinButtons();
   void CloseSkinButtons();  // points at them, for a player who has tapped a locked ball

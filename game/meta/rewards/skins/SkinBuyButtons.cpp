@@ -27,25 +27,25 @@ static constexpr const char* priceFactorKey = "Morvik_SkinPriceFactor";
 
 // ---- all of them ----
 
-void SkinBuyButton::OnCreated() { m_BuyButton = Get<Button>(); }
+void SkinBuyButton::OnCreated() { buyButton_ = Get<Button>(); }
 
 void SkinBuyButton::ActivateBuyButton(bool shown) { Object().SetActive(shown); }
 
 void SkinBuyButton::LaunchOpenAnimation() {
-  m_OpenTween.Stop();
-  m_LockedTween.Stop();
+  openTween_.Stop();
+  lockedTween_.Stop();
   ActivateBuyButton(true);
   if (!Object().IsActive()) return;  // it has no video
   Place().SetScale(0);
-  m_OpenTween = Place().ScaleTo(1, 0.2f).Ease(Ease::InQuad).InRealTime().Play(this);
+  openTween_ = Place().ScaleTo(1, 0.2f).Ease(Ease::InQuad).InRealTime().Play(this);
 }
 
 void SkinBuyButton::LaunchLockedAnimation() {
   if (!Object().IsActive()) ActivateBuyButton(true);
-  m_OpenTween.Finish();
-  m_LockedTween.Finish();
+  openTween_.Finish();
+  lockedTween_.Finish();
   if (!Object().IsActive()) return;
-  m_LockedTween = Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).InRealTime().Play(this);
+  lockedTween_ = Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).InRealTime().Play(this);
 }
 
 void LotteryButton::BuySkin() {
@@ -62,35 +62,35 @@ int CurrencyData::PriceAfter(int purchases) const {
 
 void CurrencySkinBuyButton::OnCreated() {
   SkinBuyButton::OnCreated();
-  m_BuyButton->Clicked.Add(this, &CurrencySkinBuyButton::BuySkin);
+  buyButton_->Clicked.Add(this, &CurrencySkinBuyButton::BuySkin);
   CurrencyManager::CurrencyChanged.Add(this, &CurrencySkinBuyButton::ShowWhetherEnough);
 }
 
 void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
   const Color missing = Color::Hex("FFA0AE");
-  if (m_BuyButtonTxt) m_BuyButtonTxt->SetColor(coins < m_SkinPrice ? missing : Color::White);
+  if (buyButtonTxt) buyButtonTxt->SetColor(coins < skinPrice_ ? missing : Color::White);
 }
 
 void CurrencySkinBuyButton::UpdatePrice() {
-  m_SkinPriceFactorCount = Preferences::GetInt(priceFactorKey);
-  m_SkinPrice = m_CurrencyData.PriceAfter(m_SkinPriceFactorCount);
-  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText(std::to_string(m_SkinPrice));
+  skinPriceFactorCount_ = Preferences::GetInt(priceFactorKey);
+  skinPrice_ = currencyData.PriceAfter(skinPriceFactorCount_);
+  if (buyButtonTxt) buyButtonTxt->SetText(std::to_string(skinPrice_));
   ShowWhetherEnough(CurrencyManager::GetCurrency());
 }
 
 void CurrencySkinBuyButton::IncreaseFactor() {
-  Preferences::Set(priceFactorKey, m_SkinPriceFactorCount + 1);
+  Preferences::Set(priceFactorKey, skinPriceFactorCount_ + 1);
   UpdatePrice();
 }
 
 void CurrencySkinBuyButton::BuySkin() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!shop || shop->IsLotteryRunning()) return;
-  if (CurrencyManager::GetCurrency() < m_SkinPrice) {
+  if (CurrencyManager::GetCurrency() < skinPrice_) {
     LaunchLockedAnimation();
     return shop->LaunchSkinShopCoinCounterLockedAnimation();
   }
-  const int price = m_SkinPrice;
+  const int price = skinPrice_;
   LotteryButton::BuySkin();
   CurrencyManager::AddCurrency(-price);
   IncreaseFactor();
@@ -110,13 +110,13 @@ static Ref<VortelAdsManager> AdsWithVideo() {
 
 void RVSkinBuyButton::OnCreated() {
   SkinBuyButton::OnCreated();
-  m_BuyButton->Clicked.Add(this, &RVSkinBuyButton::ShowSkinVideo);
+  buyButton_->Clicked.Add(this, &RVSkinBuyButton::ShowSkinVideo);
 }
 
 void RVSkinBuyButton::OnEnabled() {
   const Ref<SkinManager> skins = SkinManager::Instance();
   const bool waits = skins && skins->ShouldUpdateRVTimer;
-  m_BuyButton->SetInteractable(!waits);
+  buyButton_->SetInteractable(!waits);
   ChangeRVState(!waits);
   if (waits) skins->UpdateRVTimer();
   if (!AdsWithVideo()) return ActivateBuyButton(false);
@@ -129,9 +129,9 @@ static void CountVideoForAnyBall() {
   auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
   if (!skins || !skin) return;
   skins->LaunchRVTimer(true);
-  skin->m_RVSawCount = Preferences::GetInt(SkinsData::RvCountKey(skin->m_ID)) + 1;
-  if (skin->m_RVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
-  Preferences::Set(SkinsData::RvCountKey(skin->m_ID), skin->m_RVSawCount);
+  skin->rVSawCount = Preferences::GetInt(SkinsData::RvCountKey(skin->m_ID)) + 1;
+  if (skin->rVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
+  Preferences::Set(SkinsData::RvCountKey(skin->m_ID), skin->rVSawCount);
 }
 
 void RVSkinBuyButton::ShowSkinVideo() {
@@ -156,15 +156,15 @@ void RVSkinBuyButton::BuySkin() {
   ChangeButtonState(false);
 }
 
-void RVSkinBuyButton::ChangeButtonState(bool ready) {
-  if (m_BuyButton) m_BuyButton->SetInteractable(ready);  // none until its page has been open
-  ChangeRVState(ready);
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!ready);
+void RVSkinBuyButton::ChangeButtonState(bool isReady) {
+  if (buyButton_) buyButton_->SetInteractable(isReady);  // none until its page has been open
+  ChangeRVState(isReady);
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!isReady);
 }
 
-void RVSkinBuyButton::ChangeRVState(bool ready) {
-  if (m_Ready) m_Ready->SetActive(ready);
-  if (m_Waiting) m_Waiting->SetActive(!ready);
+void RVSkinBuyButton::ChangeRVState(bool isReady) {
+  if (ready) ready->SetActive(isReady);
+  if (waiting) waiting->SetActive(!isReady);
 }
 
 void RVSkinBuyButton::UpdateBuyTimer(double remaining) {
@@ -172,12 +172,12 @@ void RVSkinBuyButton::UpdateBuyTimer(double remaining) {
   const int seconds = static_cast<int>(remaining), hours = seconds / 3600;
   const std::string text = hours > 0 ? Format("{:02}:{:02}:{:02}", hours, seconds / 60 % 60, seconds % 60)
                                      : Format("{:02}:{:02}", seconds / 60, seconds % 60);
-  if (m_RVTimeText) m_RVTimeText->SetText(text);
+  if (rVTimeText) rVTimeText->SetText(text);
 }
 
 void CurrencyRVBuyButton::OnCreated() {
   SkinBuyButton::OnCreated();
-  m_BuyButton->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
+  buyButton_->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
 }
 void CurrencyRVBuyButton::OnEnabled() {
   if (!AdsWithVideo()) ActivateBuyButton(false);
@@ -187,7 +187,7 @@ void CurrencyRVBuyButton::LaunchOpenAnimation() {
   UpdateBuyText();
 }
 void CurrencyRVBuyButton::UpdateBuyText() {
-  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText("+" + std::to_string(m_CurrencyRvData.m_GainCurrency));
+  if (buyButtonTxt) buyButtonTxt->SetText("+" + std::to_string(currencyRvData.m_GainCurrency));
 }
 
 static void PayForVideo(int gain) {
@@ -204,7 +204,7 @@ static void PayForVideo(int gain) {
 void CurrencyRVBuyButton::IncreaseCoinOnRV() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
-        [button = Ref<CurrencyRVBuyButton>(*this), gain = m_CurrencyRvData.m_GainCurrency](bool watched) {
+        [button = Ref<CurrencyRVBuyButton>(*this), gain = currencyRvData.m_GainCurrency](bool watched) {
           if (button) return button->OnRVFinished(watched);
           if (watched) PayForVideo(gain);
         },
@@ -214,7 +214,7 @@ void CurrencyRVBuyButton::IncreaseCoinOnRV() {
 
 void CurrencyRVBuyButton::OnRVFinished(bool success) {
   if (!success) return;
-  const int gain = m_CurrencyRvData.m_GainCurrency;
+  const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);
   if (const auto shop = CasualUIManager::Instance()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
 }
@@ -223,14 +223,14 @@ void CurrencyRVBuyButton::OnRVFinished(bool success) {
 
 void AchievementSkinBuyButton::UpdateBuyButton(SkinData& skin) {
   const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);
-  if (!m_BuyButtonTxt || !feat) return;
+  if (!buyButtonTxt || !feat) return;
   ActivateBuyButton(true);
-  m_BuyButtonTxt->SetText(ChallengeManager::Describe(feat->m_AchievementID));
+  buyButtonTxt->SetText(ChallengeManager::Describe(feat->achievementId));
 }
 
 void TrophyRoadBuyButton::LaunchOpenAnimation() {
   SkinBuyButton::LaunchOpenAnimation();
-  if (m_BuyButtonTxt) m_BuyButtonTxt->SetText(LocalizationManager::GetString("TR_OPEN_CHEST"));
+  if (buyButtonTxt) buyButtonTxt->SetText(LocalizationManager::GetString("TR_OPEN_CHEST"));
 }
 
 }  // namespace game

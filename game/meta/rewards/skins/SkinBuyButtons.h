@@ -22,7 +22,7 @@ struct CurrencyRVData {
 class SkinBuyButton : public Component {
  public:
   ESkinType SkinType = ESkinType::CURRENCY;
-  Ref<Label> m_BuyButtonTxt;
+  Ref<Label> buyButtonTxt;
 
   void ActivateBuyButton(bool shown);
   virtual void UpdateBuyButton(SkinData&) {}  // a ball was tapped
@@ -32,11 +32,11 @@ class SkinBuyButton : public Component {
 
  protected:
   void OnCreated() override;
-  void OnDisabled() override { m_OpenTween.Finish(); }
-  Ref<Button> m_BuyButton;
+  void OnDisabled() override { openTween_.Finish(); }
+  Ref<Button> buyButton_;
 
  private:
-  Playback m_OpenTween, m_LockedTween;
+  Playback openTween_, lockedTween_;
 };
 
 // Lets chance decide which locked ball of the page it will be.
@@ -47,7 +47,7 @@ class LotteryButton : public SkinBuyButton {
 
 class CurrencySkinBuyButton : public LotteryButton {
  public:
-  CurrencyData m_CurrencyData;
+  CurrencyData currencyData;
 
   void UpdatePrice();
   void BuySkin() override;
@@ -58,14 +58,14 @@ class CurrencySkinBuyButton : public LotteryButton {
   void OnEnabled() override { UpdatePrice(); }
   void IncreaseFactor();
   void ShowWhetherEnough(int coins);
-  int m_SkinPrice = 0, m_SkinPriceFactorCount = 0;
+  int skinPrice_ = 0, skinPriceFactorCount_ = 0;
 };
 
 // A video for a chance; then the next one takes some time.
 class RVSkinBuyButton : public LotteryButton {
  public:
-  Ref<GameObject> m_Ready, m_Waiting;  // what it shows
-  Ref<Label> m_RVTimeText;
+  Ref<GameObject> ready, waiting;  // what it shows
+  Ref<Label> rVTimeText;
 
   void ShowSkinVideo();
   void OnRVEnd(bool success);
@@ -82,7 +82,7 @@ class RVSkinBuyButton : public LotteryButton {
 // A video for coins.
 class CurrencyRVBuyButton : public SkinBuyButton {
  public:
-  CurrencyRVData m_CurrencyRvData;
+  CurrencyRVData currencyRvData;
 
   void IncreaseCoinOnRV();
   void OnRVFinished(bool success);

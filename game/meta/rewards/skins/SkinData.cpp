@@ -9,21 +9,21 @@ namespace game {
 ENUM_NAMES(ESkinType, CURRENCY, RV, ACHIEVEMENT, TROPHYROAD, DAILYREWARD, CURRENCY_NEW, NONE, EVENT)
 
 void SkinData::Unlock() {
-  m_IsUnlocked = true;
-  m_HasBeenSelectedSinceUnlock = false;
+  isUnlocked = true;
+  hasBeenSelectedSinceUnlock = false;
   SetScriptablePlayerPrefs();
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
   SkinManager::OnSkinUnlocked.Raise(this);
 }
 
 void SkinData::SetScriptablePlayerPrefs() {
-  Preferences::Set(SkinsData::UnlockedKey(m_ID), static_cast<int>(m_IsUnlocked));
-  Preferences::Set(SkinsData::SelectedUnlockedKey(m_ID), static_cast<int>(m_HasBeenSelectedSinceUnlock));
+  Preferences::Set(SkinsData::UnlockedKey(m_ID), static_cast<int>(isUnlocked));
+  Preferences::Set(SkinsData::SelectedUnlockedKey(m_ID), static_cast<int>(hasBeenSelectedSinceUnlock));
 }
 
 void RVSkinData::SetScriptablePlayerPrefs() {
   SkinData::SetScriptablePlayerPrefs();
-  Preferences::Set(SkinsData::RvCountKey(m_ID), m_RVSawCount);
+  Preferences::Set(SkinsData::RvCountKey(m_ID), rVSawCount);
 }
 
 }  // namespace game

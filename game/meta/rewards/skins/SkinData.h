@@ -24,10 +24,10 @@ enum class ESkinType {
 const base::EnumNames& NamesOf(ESkinType);
 
 struct MeshSkinData {
-  Template m_MeshSkinPrefab = {};  // may have a SkinVisual
+  Template meshSkinPrefab = {};  // may have a SkinVisual
   const PlayerEffectsProfile* effectsProfile = nullptr;
-  bool OverrideColor = true;                                             // off: plain splats are white
-  std::optional<int> m_MeshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
+  bool OverrideColor = true;                                           // off: plain splats are white
+  std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
 };
 
 // A ball that the player can have. There is one of each, in the SkinDatabase; everybody sees and changes the same.
@@ -37,14 +37,14 @@ class SkinData {
 
   int m_ID = 0;
   std::string m_SkinName;
-  std::string m_SkinSprite;
+  std::string skinSprite;
   ESkinType m_SkinType = ESkinType::NONE;
-  MeshSkinData m_MeshSkinData;
+  MeshSkinData meshSkinData;
 
   // As stored in the preferences.
-  bool m_IsSelected = false;
-  bool m_IsUnlocked = false;
-  bool m_HasBeenSelectedSinceUnlock = false;  // until then it is shown as new
+  bool isSelected = false;
+  bool isUnlocked = false;
+  bool hasBeenSelectedSinceUnlock = false;  // until then it is shown as new
 
   void Unlock();                            // also stores it
   virtual void SetScriptablePlayerPrefs();  // stores the flags
@@ -53,22 +53,22 @@ class SkinData {
 
 class AchievementSkinData : public SkinData {
  public:
-  int m_AchievementID = 0;  // the feat
-  sdk::Properties FillEventDictionary() const override { return {{"SkinAchievementID", m_AchievementID}}; }
+  int achievementId = 0;  // the feat
+  sdk::Properties FillEventDictionary() const override { return {{"SkinAchievementID", achievementId}}; }
 };
 
 class CurrencySkinData : public SkinData {
  public:
-  int m_Price = 0;
-  sdk::Properties FillEventDictionary() const override { return {{"SkinCost", m_Price}}; }
+  int price = 0;
+  sdk::Properties FillEventDictionary() const override { return {{"SkinCost", price}}; }
 };
 
 class RVSkinData : public SkinData {
  public:
-  int m_RVSawCount = 0, m_RVUnlockCount = 1;  // videos: seen, needed
+  int rVSawCount = 0, m_RVUnlockCount = 1;  // videos: seen, needed
   void SetScriptablePlayerPrefs() override;
   sdk::Properties FillEventDictionary() const override {
-    return {{"SkinRVWatched", m_RVSawCount}, {"SkinRVUnlockCount", m_RVUnlockCount}};
+    return {{"SkinRVWatched", rVSawCount}, {"SkinRVUnlockCount", m_RVUnlockCount}};
   }
 };
 

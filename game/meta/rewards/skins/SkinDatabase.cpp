@@ -15,19 +15,19 @@ namespace game {
 // ---- loading ----
 
 void SkinDatabase::LoadSkinData() {
-  if (loadAssets) _skins = loadAssets();
-  for (const std::unique_ptr<SkinData>& skin : _skins) sorted.push_back(skin.get());
-  std::ranges::sort(sorted, {}, &SkinData::m_SkinName);
+  if (loadAssets) skins_ = loadAssets();
+  for (const std::unique_ptr<SkinData>& skin : skins_) sorted_.push_back(skin.get());
+  std::ranges::sort(sorted_, {}, &SkinData::m_SkinName);
 }
 
 void SkinDatabase::EnsureLoaded() {
-  if (!sorted.empty()) return;
+  if (!sorted_.empty()) return;
   LoadSkinData();
   SetScriptableSkinData();
 }
 
 Routine SkinDatabase::LoadRoutine() {
-  if (sorted.empty()) {
+  if (sorted_.empty()) {
     LoadSkinData();
     co_await NextFrame();
   }
@@ -38,16 +38,16 @@ Routine SkinDatabase::LoadRoutine() {
 void SkinDatabase::SetScriptableSkinData() {
   const bool isFirstLaunch = !Preferences::Has("SkinSelected");
   const int selected = Preferences::GetInt("SkinSelected");
-  for (SkinData* skin : sorted) {
+  for (SkinData* skin : sorted_) {
     if (skin->m_ID == 0 && isFirstLaunch) {
-      skin->m_IsSelected = skin->m_IsUnlocked = skin->m_HasBeenSelectedSinceUnlock = true;
+      skin->isSelected = skin->isUnlocked = skin->hasBeenSelectedSinceUnlock = true;
       skin->SetScriptablePlayerPrefs();
       Preferences::Set("SkinSelected", 0);
       continue;
     }
-    skin->m_IsSelected = skin->m_ID == selected;
-    skin->m_IsUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin->m_ID));
-    skin->m_HasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
+    skin->isSelected = skin->m_ID == selected;
+    skin->isUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin->m_ID));
+    skin->hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
   }
 }
 
@@ -55,12 +55,12 @@ void SkinDatabase::SetScriptableSkinData() {
 
 const std::vector<SkinData*>& SkinDatabase::Skins() {
   EnsureLoaded();
-  return sorted;
+  return sorted_;
 }
 
 SkinData* SkinDatabase::GetSkinDataByID(int id) {
   const auto found = std::ranges::find(Skins(), id, &SkinData::m_ID);
-  return found == sorted.end() ? nullptr : *found;
+  return found == sorted_.end() ? nullptr : *found;
 }
 SkinData* SkinDatabase::GetSkinData(int id) {
   SkinData* const skin = GetSkinDataByID(id);
@@ -69,7 +69,7 @@ SkinData* SkinDatabase::GetSkinData(int id) {
 }
 bool SkinDatabase::IsUnlocked(int id) {
   const SkinData* const skin = GetSkinDataByID(id);
-  return skin && skin->m_IsUnlocked;
+  return skin && skin->isUnlocked;
 }
 
 template <class Condition>
@@ -85,17 +85,17 @@ std::vector<SkinData*> SkinDatabase::GetSkinDataByType(ESkinType type) {
   return Filter([type](const SkinData* skin) { return skin->m_SkinType == type; });
 }
 std::vector<SkinData*> SkinDatabase::GetLockedSkinDataByType(ESkinType type) {
-  return Filter([type](const SkinData* skin) { return skin->m_SkinType == type && !skin->m_IsUnlocked; });
+  return Filter([type](const SkinData* skin) { return skin->m_SkinType == type && !skin->isUnlocked; });
 }
 SkinData* SkinDatabase::GetRandomLockedSkinData() {
-  const std::vector<SkinData*> locked = Filter([](const SkinData* skin) { return !skin->m_IsUnlocked; });
+  const std::vector<SkinData*> locked = Filter([](const SkinData* skin) { return !skin->isUnlocked; });
   return locked.empty() ? nullptr
                         : locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
 }
 
 bool SkinDatabase::HasUnlockedNewSkin() {
   const bool hasNew = std::ranges::any_of(
-      Skins(), [](const SkinData* skin) { return skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock; });
+      Skins(), [](const SkinData* skin) { return skin->isUnlocked && !skin->hasBeenSelectedSinceUnlock; });
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED, static_cast<int>(hasNew));
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ManualRefresh();
   return hasNew;
@@ -103,8 +103,8 @@ bool SkinDatabase::HasUnlockedNewSkin() {
 
 float SkinDatabase::GetUnlockedSkinAmount() {
   if (Skins().empty()) return 0;
-  const auto unlocked = std::ranges::count(sorted, true, &SkinData::m_IsUnlocked);
-  return static_cast<float>(unlocked) / static_cast<float>(sorted.size());
+  const auto unlocked = std::ranges::count(sorted_, true, &SkinData::isUnlocked);
+  return static_cast<float>(unlocked) / static_cast<float>(sorted_.size());
 }
 
 }  // namespace game

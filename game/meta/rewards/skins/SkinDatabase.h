@@ -36,8 +36,8 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   template <class Condition>
   std::vector<SkinData*> Filter(Condition condition);
 
-  Assets _skins;
-  std::vector<SkinData*> sorted;
+  Assets skins_;
+  std::vector<SkinData*> sorted_;
 };
 
 }  // namespace game

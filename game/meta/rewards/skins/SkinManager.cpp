@@ -27,7 +27,7 @@ void SkinManager::OnCreated() {
     if (Preferences::Has(formerFeatsKey)) {  // the player is older than starting skins
       Preferences::Set(startingKey, 0);
     } else {
-      m_IsFirstLaunch = true;
+      isFirstLaunch_ = true;
     }
   }
   if (!Preferences::Has(formerFeatsKey)) UnlockFormerFeats();
@@ -47,12 +47,12 @@ void SkinManager::OnStart() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins) return;
   skins->Skins();
-  if (std::exchange(m_IsFirstLaunch, false)) ChooseStartingSkin();
+  if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
   const bool hasChoice = Config<KWZCasualUIConfig>().SkinShop && Preferences::Has(selectedKey);
   SetBetterSkin(hasChoice ? Preferences::GetInt(selectedKey) : 0);
   for (SkinData* skin : skins->GetLockedSkinDataByType(ESkinType::ACHIEVEMENT)) {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
-    if (feat && ChallengeManager::isChallengeDone(feat->m_AchievementID)) skin->Unlock();
+    if (feat && ChallengeManager::isChallengeDone(feat->achievementId)) skin->Unlock();
   }
   CheckClickedRVTimer();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
@@ -65,7 +65,7 @@ void SkinManager::ChooseStartingSkin() {
   Preferences::Set(startingKey, skin ? wanted : 0);
   if (!skin) return;
   skin->Unlock();
-  skin->m_HasBeenSelectedSinceUnlock = true;
+  skin->hasBeenSelectedSinceUnlock = true;
   skin->SetScriptablePlayerPrefs();
   Preferences::Set(selectedKey, wanted);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
@@ -80,16 +80,16 @@ const SkinData* SkinManager::GetSkinData() const {
 }
 
 void SkinManager::DressBall(const Template& skin, Vec3 scale) {
-  m_CurrentMeshSkin = skin.Copy(m_SkinMeshRoot, {.scale = scale});
+  currentMeshSkin = skin.Copy(skinMeshRoot, {.scale = scale});
   const Ref<mc> ball = mc::Instance();
-  const Ref<SkinVisual> visual = m_CurrentMeshSkin->Get<SkinVisual>();
+  const Ref<SkinVisual> visual = currentMeshSkin->Get<SkinVisual>();
   if (ball && visual) visual->SetGameMaterial(ball->GetMCMaterial());
 }
 
 void SkinManager::SetBetterSkin(int id) {
   ClearThemeSkin();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins || !m_SkinMeshRoot) return;
+  if (!skins || !skinMeshRoot) return;
   const SkinData* skin = skins->GetSkinDataByID(id);
   if (!skin) {
     Preferences::Set(selectedKey, 0);
@@ -97,45 +97,45 @@ void SkinManager::SetBetterSkin(int id) {
     skin = skins->GetSkinData(0);
     if (!skin) return;
   }
-  if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
+  if (currentMeshSkin) currentMeshSkin->Destroy();
   constexpr float scale = 1.0f / 6;
-  if (skin->m_MeshSkinData.m_MeshSkinPrefab) DressBall(skin->m_MeshSkinData.m_MeshSkinPrefab, {scale, scale, scale});
+  if (skin->meshSkinData.meshSkinPrefab) DressBall(skin->meshSkinData.meshSkinPrefab, {scale, scale, scale});
   currentSkin = skin->m_ID;
   OnMCSkinChanged.Raise(skin);
 }
 
 bool SkinManager::ApplyThemeSkin(const Template& skin) {
-  if (!skin || !m_SkinMeshRoot || !m_CurrentMeshSkin) return false;
-  if (skin != m_ThemeSkinPrefab || !m_SelectedMeshSkin) {
+  if (!skin || !skinMeshRoot || !currentMeshSkin) return false;
+  if (skin != themeSkinPrefab_ || !selectedMeshSkin_) {
     ClearThemeSkin();
-    m_SelectedMeshSkin = m_CurrentMeshSkin;
-    m_SelectedMeshSkin->SetActive(false);
-    const Transform& chosen = m_SelectedMeshSkin->Place();
+    selectedMeshSkin_ = currentMeshSkin;
+    selectedMeshSkin_->SetActive(false);
+    const Transform& chosen = selectedMeshSkin_->Place();
     DressBall(skin, chosen.Scale() * 1.5f);
-    m_CurrentMeshSkin->Place().SetLocalPosition(chosen.LocalPosition());
-    m_CurrentMeshSkin->Place().SetLocalRotation(chosen.LocalRotation());
-    m_ThemeSkinPrefab = skin;
+    currentMeshSkin->Place().SetLocalPosition(chosen.LocalPosition());
+    currentMeshSkin->Place().SetLocalRotation(chosen.LocalRotation());
+    themeSkinPrefab_ = skin;
   }
   OnMCSkinChanged.Raise(nullptr);
   return true;
 }
 
 void SkinManager::ClearThemeSkin() {
-  if (!m_SelectedMeshSkin) return;
-  if (m_CurrentMeshSkin) m_CurrentMeshSkin->Destroy();
-  m_CurrentMeshSkin = std::exchange(m_SelectedMeshSkin, nullptr);
-  m_CurrentMeshSkin->SetActive(true);
-  m_ThemeSkinPrefab = {};
+  if (!selectedMeshSkin_) return;
+  if (currentMeshSkin) currentMeshSkin->Destroy();
+  currentMeshSkin = std::exchange(selectedMeshSkin_, nullptr);
+  currentMeshSkin->SetActive(true);
+  themeSkinPrefab_ = {};
   OnMCSkinChanged.Raise(GetSkinData());
 }
 
 bool SkinManager::EquipRewardSkin(SkinData* skin) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins || !skin || !skin->m_IsUnlocked) return false;
+  if (!skins || !skin || !skin->isUnlocked) return false;
   StopSkinSelection();
   PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
   Preferences::Set(selectedKey, skin->m_ID);
-  skin->m_HasBeenSelectedSinceUnlock = true;
+  skin->hasBeenSelectedSinceUnlock = true;
   skin->SetScriptablePlayerPrefs();
   skins->SetScriptableSkinData();
   skinAutoSelected = false;
@@ -159,7 +159,7 @@ SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
   if (!skins) return nullptr;
   for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
     const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
-    if (won && won->m_AchievementID == feat) return skin;
+    if (won && won->achievementId == feat) return skin;
   }
   return nullptr;
 }

@@ -20,11 +20,11 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   inline static Event<SkinData*> OnSkinUnlocked;
   inline static Event<const SkinData*> OnMCSkinChanged;  // none while the theme has its own
 
-  Ref<Transform> m_SkinMeshRoot;  // placed by the author
+  Ref<Transform> skinMeshRoot;  // placed by the author
 
   int currentSkin = 0;
   int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, chosen in the older menu
-  Ref<GameObject> m_CurrentMeshSkin;                   // the ball's body as it is now
+  Ref<GameObject> currentMeshSkin;                     // the ball's body as it is now
 
   const SkinData* GetSkinData() const;  // of the current skin
   void SetBetterSkin(int id);
@@ -33,8 +33,8 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   bool EquipRewardSkin(SkinData* skin);  // false, and nothing happens, when the player does not have it
 
   // ---- the shop, for its parts ----
-  Template m_CasualUISkinItemPrefab, m_CasualUISkinItemRVPrefab;  // placed by the author: a ball, one for videos
-  int m_RVTimerInMinutes = 30;                                    // from one video for a ball to the next
+  Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // placed by the author: a ball, one for videos
+  int m_RVTimerInMinutes = 30;                                // from one video for a ball to the next
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
   bool skinAutoSelected = false;  // the ball that he wears was put on by a lottery
@@ -79,13 +79,13 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void CreateSkins(ESkinType type, const Template& cell);
   void DressBall(const Template& skin, Vec3 scale);
 
-  Ref<GameObject> m_SelectedMeshSkin;  // the chosen one, hidden while the theme has its own
-  Template m_ThemeSkinPrefab;
-  bool m_IsFirstLaunch = false;
-  bool m_SkinContainerInitialized = false;
-  bool m_HidedMissions = false;
-  std::int64_t m_RVClickDateTime = 0;  // Unix seconds
-  float m_CurrentRVTimer = 0;          // since the buttons were told
+  Ref<GameObject> selectedMeshSkin_;  // the chosen one, hidden while the theme has its own
+  Template themeSkinPrefab_;
+  bool isFirstLaunch_ = false;
+  bool skinContainerInitialized_ = false;
+  bool hidedMissions_ = false;
+  std::int64_t rVClickDateTime_ = 0;  // Unix seconds
+  float currentRvTimer_ = 0;          // since the buttons were told
 };
 
 }  // namespace game

@@ -24,19 +24,19 @@ static void TellHud(bool isOpen) {
 
 void SkinManager::OnSkinPanelOpen() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (m_SkinContainerInitialized) {
+  if (skinContainerInitialized_) {
     UpdateAllSkinDatas();
   } else if (skins) {
     for (const ESkinType type :
          {ESkinType::CURRENCY_NEW, ESkinType::CURRENCY, ESkinType::TROPHYROAD, ESkinType::ACHIEVEMENT}) {
-      CreateSkins(type, m_CasualUISkinItemPrefab);
+      CreateSkins(type, casualUiSkinItemPrefab);
     }
     const Ref<SkinParent> feats = GetSkinParentByType(ESkinType::ACHIEVEMENT);
     for (SkinData* skin : skins->GetSkinDataByType(ESkinType::EVENT)) {
-      if (feats && skin->m_IsUnlocked) feats->CreateSkin(m_CasualUISkinItemPrefab, *skin);
+      if (feats && skin->isUnlocked) feats->CreateSkin(casualUiSkinItemPrefab, *skin);
     }
-    CreateSkins(ESkinType::RV, m_CasualUISkinItemRVPrefab);
-    m_SkinContainerInitialized = true;
+    CreateSkins(ESkinType::RV, casualUiSkinItemRvPrefab);
+    skinContainerInitialized_ = true;
     if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
       for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
     }
@@ -47,7 +47,7 @@ void SkinManager::OnSkinPanelOpen() {
   const auto mission = SingularMissionProgressView::Instance();
   if (mission && mission->isVisible()) {
     mission->Hide(true);
-    m_HidedMissions = true;
+    hidedMissions_ = true;
   }
   TellHud(true);
 }
@@ -61,7 +61,7 @@ void SkinManager::CreateSkins(ESkinType type, const Template& cell) {
 void SkinManager::OnSkinPanelClosed(bool tracking) {
   TellHud(false);
   const auto mission = SingularMissionProgressView::Instance();
-  if (std::exchange(m_HidedMissions, false) && mission) mission->Show();
+  if (std::exchange(hidedMissions_, false) && mission) mission->Show();
   if (!CurrentSelectedSkin) return;
   const SkinData& skin = *CurrentSelectedSkin->CurrentSkinData;
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
@@ -79,7 +79,7 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
 }
 
 void SkinManager::ReleaseShopUI() {
-  m_SkinContainerInitialized = false;
+  skinContainerInitialized_ = false;
   CurrentSelectedSkin = PreviousSelectedSkin = nullptr;
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins) return;
@@ -109,7 +109,7 @@ std::vector<Ref<Skin>> SkinManager::GetLockedSkinByType(ESkinType type) const {
 
 void SkinManager::UpdateAllSkinDatas() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!shop || !m_SkinContainerInitialized) return;
+  if (!shop || !skinContainerInitialized_) return;
   for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->UpdateSkins();
 }
 
@@ -134,33 +134,33 @@ void SkinManager::SetCurrentSkinBetterSkin() {
 static constexpr const char* clickedKey = "Morvik_ClickedRVTimer";
 
 void SkinManager::LaunchRVTimer(bool start) {
-  m_CurrentRVTimer = 0;
+  currentRvTimer_ = 0;
   ShouldUpdateRVTimer = start;
   if (!start) return;
-  m_RVClickDateTime = Date::UtcNow().UnixSeconds();
-  PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime);
+  rVClickDateTime_ = Date::UtcNow().UnixSeconds();
+  PrefsDates::WriteTimer(clickedKey, rVClickDateTime_);
 }
 
 void SkinManager::OnFrame() {
   if (!ShouldUpdateRVTimer) return;
-  m_CurrentRVTimer += Clock::FrameTime();
-  if (m_CurrentRVTimer <= 1) return;
-  m_CurrentRVTimer -= 1;
+  currentRvTimer_ += Clock::FrameTime();
+  if (currentRvTimer_ <= 1) return;
+  currentRvTimer_ -= 1;
   UpdateRVTimer();
 }
 
 void SkinManager::UpdateRVTimer() {
   const std::int64_t now = Date::UtcNow().UnixSeconds();
-  if (m_RVClickDateTime > now && Date::IsKnown()) PrefsDates::WriteTimer(clickedKey, m_RVClickDateTime = now);
-  const std::int64_t end = m_RVClickDateTime + 60 * m_RVTimerInMinutes;
+  if (rVClickDateTime_ > now && Date::IsKnown()) PrefsDates::WriteTimer(clickedKey, rVClickDateTime_ = now);
+  const std::int64_t end = rVClickDateTime_ + 60 * m_RVTimerInMinutes;
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - std::max(m_RVClickDateTime, now)));
+  if (shop) shop->UpdateBuyButtonTimer(static_cast<double>(end - std::max(rVClickDateTime_, now)));
 }
 
 void SkinManager::CheckClickedRVTimer() {
   const std::optional<std::int64_t> clicked = PrefsDates::ReadTimer(clickedKey);
   if (!clicked) return;
-  m_RVClickDateTime = *clicked;
+  rVClickDateTime_ = *clicked;
   ShouldUpdateRVTimer = true;
   UpdateRVTimer();
 }

@@ -18,32 +18,31 @@ float SkinParent::TopOf(std::size_t index) const {
 }
 
 void SkinParent::CreateSkin(const Template& cell, SkinData& data) {
-  const std::size_t index = m_Skins.size();
+  const std::size_t index = skins_.size();
   GameObject& object = cell.Copy(scroll->Content().Place());
   Rect& area = *object.Get<Rect>();
   const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
   area.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, area.GetLayout().size});
   const Ref<Skin> skin = object.Get<Skin>();
-  m_Skins.push_back(skin);
+  skins_.push_back(skin);
   skin->onLockedClick.Add(this, &SkinParent::OnLockedSkinClick);
   skin->Init(data);
   scroll->SetLength(TopOf(index) + cellStep.y * 0.6f);
 }
 
-bool SkinParent::CheckAllUnlockedSkin() const { return !m_Skins.empty() && GetLockedSkinByType().empty(); }
+bool SkinParent::CheckAllUnlockedSkin() const { return !skins_.empty() && GetLockedSkinByType().empty(); }
 
 std::vector<Ref<Skin>> SkinParent::GetLockedSkinByType() const {
   std::vector<Ref<Skin>> locked;
-  std::ranges::copy_if(m_Skins, std::back_inserter(locked),
-                       [](const Ref<Skin>& skin) { return !skin->CurrentSkinData->m_IsUnlocked; });
+  std::ranges::copy_if(skins_, std::back_inserter(locked),
+                       [](const Ref<Skin>& skin) { return !skin->CurrentSkinData->isUnlocked; });
   return locked;
 }
 
 void SkinParent::FindSelectedSkin() {
-  const auto found =
-      std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) { return it->CurrentSkinData->m_IsSelected; });
+  const auto found = std::ranges::find_if(skins_, [](const Ref<Skin>& it) { return it->CurrentSkinData->isSelected; });
   const Ref<SkinManager> skins = SkinManager::Instance();
-  if (found != m_Skins.end() && skins) skins->ChangeSkinSelection(**found);
+  if (found != skins_.end() && skins) skins->ChangeSkinSelection(**found);
 }
 
 // Then it has its size.
@@ -52,26 +51,26 @@ void SkinParent::OnEnabled() {
 }
 
 void SkinParent::ShowNewSkin() {
-  const auto found = std::ranges::find_if(m_Skins, [](const Ref<Skin>& it) {
-    return it->CurrentSkinData->m_IsUnlocked && !it->CurrentSkinData->m_HasBeenSelectedSinceUnlock;
+  const auto found = std::ranges::find_if(skins_, [](const Ref<Skin>& it) {
+    return it->CurrentSkinData->isUnlocked && !it->CurrentSkinData->hasBeenSelectedSinceUnlock;
   });
-  if (found != m_Skins.end()) ScrollTo(**found);
+  if (found != skins_.end()) ScrollTo(**found);
 }
 
 void SkinParent::UpdateSkins() {
-  for (const Ref<Skin>& skin : m_Skins) skin->CheckSkinStatus();
+  for (const Ref<Skin>& skin : skins_) skin->CheckSkinStatus();
 }
 void SkinParent::UpdateBuyInfos(SkinData& skin) {
-  if (m_ButtonHolder) m_ButtonHolder->UpdateBuyButtons(skin);
+  if (buttonHolder) buttonHolder->UpdateBuyButtons(skin);
 }
 void SkinParent::OnLockedSkinClick() {
-  if (m_ButtonHolder) m_ButtonHolder->CloseSkinButtons();
+  if (buttonHolder) buttonHolder->CloseSkinButtons();
 }
 
 void SkinParent::ScrollTo(const Skin& cell) {
-  const auto found = std::ranges::find_if(m_Skins, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
-  if (found == m_Skins.end()) return;
-  const float top = TopOf(static_cast<std::size_t>(found - m_Skins.begin())), window = scroll->Area().Size().y;
+  const auto found = std::ranges::find_if(skins_, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
+  if (found == skins_.end()) return;
+  const float top = TopOf(static_cast<std::size_t>(found - skins_.begin())), window = scroll->Area().Size().y;
   const float offset = std::clamp(scroll->Offset(), top + cellStep.y * 0.5f - window, top - cellStep.y * 0.485f);
   if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.15f).Play(this);
 }

@@ -17,11 +17,11 @@ class SkinParent : public Component {
  public:
   // ---- placed by the author ----
   ESkinType m_SkinType = ESkinType::CURRENCY;
-  Ref<SkinButtonHolder> m_ButtonHolder;
+  Ref<SkinButtonHolder> buttonHolder;
   Ref<engine::ScrollArea> scroll;
   Vec2 firstCell, cellStep;  // from the top of the page
 
-  const std::vector<Ref<Skin>>& Skins() const { return m_Skins; }
+  const std::vector<Ref<Skin>>& Skins() const { return skins_; }
   void CreateSkin(const Template& cell, SkinData& skin);
   bool CheckAllUnlockedSkin() const;
   std::vector<Ref<Skin>> GetLockedSkinByType() const;
@@ -35,7 +35,7 @@ class SkinParent : public Component {
   void OnEnabled() override;
   void ShowNewSkin();  // one that was won and never chosen comes into sight
   float TopOf(std::size_t index) const;
-  std::vector<Ref<Skin>> m_Skins;
+  std::vector<Ref<Skin>> skins_;
 };
 
 }  // namespace game

@@ -27,17 +27,17 @@ void SkinShopView::OnCreated() {
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-    if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex);
+    if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex_);
   });
 }
 
 const std::vector<Ref<SkinParent>>& SkinShopView::skinParents() {
-  if (parents.empty()) parents = Object().FindAllBelow<SkinParent>();
-  return parents;
+  if (parents_.empty()) parents_ = Object().FindAllBelow<SkinParent>();
+  return parents_;
 }
 const std::vector<Ref<SkinButtonHolder>>& SkinShopView::skinButtonHolders() {
-  if (holders.empty()) holders = Object().FindAllBelow<SkinButtonHolder>();
-  return holders;
+  if (holders_.empty()) holders_ = Object().FindAllBelow<SkinButtonHolder>();
+  return holders_;
 }
 
 ESkinType SkinShopView::GetSkinTypeBySkinPageIndex(int page) {
@@ -56,8 +56,8 @@ void SkinShopView::Open() {
       if (isIts) tabButtons[tab]->Object().SetActive(!page->Skins().empty());
     }
   }
-  SetActiveTab(currentTabIndex);
-  SetActivePage(currentTabIndex);
+  SetActiveTab(currentTabIndex_);
+  SetActivePage(currentTabIndex_);
 }
 
 void SkinShopView::Close() {
@@ -78,9 +78,9 @@ void SkinShopView::SetActiveTab(int index) {
 
 void SkinShopView::SetActivePage(int index) {
   if (index < 0 || index >= static_cast<int>(pageObjects.size())) return;
-  pageObjects[static_cast<std::size_t>(currentTabIndex)]->SetActive(false);
+  pageObjects[static_cast<std::size_t>(currentTabIndex_)]->SetActive(false);
   pageObjects[static_cast<std::size_t>(index)]->SetActive(true);
-  currentTabIndex = index;
+  currentTabIndex_ = index;
   for (int tab = 0; tab < static_cast<int>(tabNotifications.size()); ++tab) RefreshNotification(tab);
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ActivateSkinShopBuyButton(index);
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
@@ -96,7 +96,7 @@ void SkinShopView::RefreshNotification(int tab) {
   const bool hasNew = std::ranges::any_of(skins->Skins(), [page](const SkinData* skin) {
     const bool isThere =
         skin->m_SkinType == page || (page == ESkinType::ACHIEVEMENT && skin->m_SkinType == ESkinType::EVENT);
-    return isThere && skin->m_IsUnlocked && !skin->m_HasBeenSelectedSinceUnlock;
+    return isThere && skin->isUnlocked && !skin->hasBeenSelectedSinceUnlock;
   });
   tabNotifications[static_cast<std::size_t>(tab)]->SetActive(hasNew);
 }

@@ -24,14 +24,14 @@ class SkinShopView : public SingletonMB<SkinShopView> {
 
   const std::vector<Ref<SkinParent>>& skinParents();
   const std::vector<Ref<SkinButtonHolder>>& skinButtonHolders();
-  int CurrentTabIndex() const { return currentTabIndex; }
+  int CurrentTabIndex() const { return currentTabIndex_; }
   static ESkinType GetSkinTypeBySkinPageIndex(int page);
 
   bool IsOpen() const;
   void Open();
   void Close();
   void OpenTab(int index);
-  void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex); }
+  void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex_); }
 
  private:
   void OnCreated() override;
@@ -39,9 +39,9 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   void SetActivePage(int index);
   void RefreshNotification(int tab);
 
-  std::vector<Ref<SkinParent>> parents;
-  std::vector<Ref<SkinButtonHolder>> holders;
-  int currentTabIndex = 0;
+  std::vector<Ref<SkinParent>> parents_;
+  std::vector<Ref<SkinButtonHolder>> holders_;
+  int currentTabIndex_ = 0;
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@
 namespace game {
 
 void SkinVisual::SetGameMaterial(Ref<Material> material) {
-  for (const Ref<Renderer>& visual : m_Visuals) {
+  for (const Ref<Renderer>& visual : visuals) {
     if (visual) visual->SetMaterial(material);
   }
 }

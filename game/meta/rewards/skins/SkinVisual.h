@@ -9,12 +9,12 @@ namespace game {
 // On the mesh of a skin: what of it wears the ball's material.
 class SkinVisual : public Component {
  public:
-  std::vector<Ref<Renderer>> m_Visuals;
+  std::vector<Ref<Renderer>> visuals;
 
-  Ref<Material> m_BaseMaterial;  // for screens that only show it
+  Ref<Material> baseMaterial;  // for screens that only show it
 
   void SetGameMaterial(Ref<Material> material);
-  void SetBaseMaterial() { SetGameMaterial(m_BaseMaterial); }
+  void SetBaseMaterial() { SetGameMaterial(baseMaterial); }
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ void BaseSagaMapLevelObjectChest::ChestSizeChange() {
 bool BaseSagaMapLevelObjectChest::IsAboutToOpen(int levelObjectNumber, bool haveChest) const {
   const auto flow = SceneLoader::Instance();
   const int opened = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0);
-  return haveChest && opened < levelObjectNumber && ((flow && flow->IsSagaMap()) || !_isChestOpened);
+  return haveChest && opened < levelObjectNumber && ((flow && flow->IsSagaMap()) || !isChestOpened_);
 }
 
 void BaseSagaMapLevelObjectChest::CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const {

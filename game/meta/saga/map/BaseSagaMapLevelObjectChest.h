@@ -21,7 +21,7 @@ class BaseSagaMapLevelObjectChest : public Component {
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 
  protected:
-  bool _isChestOpened = false;  // as it is shown
+  bool isChestOpened_ = false;  // as it is shown
 };
 
 }  // namespace game

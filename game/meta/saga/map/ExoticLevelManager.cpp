@@ -42,7 +42,7 @@ static void Track(const std::string& event, const char* number, int value) {
 void ExoticLevelManager::OnStart() {
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
     shop->OnSkinShopStatusChanged.Add(this, [this](bool isOpen) {
-      if (!isOpen && std::exchange(waitsForShop, false)) CheckIfExoticLevelAvailable();
+      if (!isOpen && std::exchange(waitsForShop_, false)) CheckIfExoticLevelAvailable();
     });
   }
   PrepareForNewLevel();
@@ -51,20 +51,20 @@ void ExoticLevelManager::OnStart() {
 
 void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
-  levelPrepared = true;
-  completionDelivered = false;
+  levelPrepared_ = true;
+  completionDelivered_ = false;
 }
 void ExoticLevelManager::SuspendForLevelTransition() {
   StopRoutines();
-  levelPrepared = waitsForShop = false;
+  levelPrepared_ = waitsForShop_ = false;
 }
 void ExoticLevelManager::CompleteLevelPreparation() {
-  if (!levelPrepared || completionDelivered) return;
-  completionDelivered = true;
+  if (!levelPrepared_ || completionDelivered_) return;
+  completionDelivered_ = true;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (scenes && scenes->IsForScreenOnly()) return;
-  waitsForShop = ScenePopupBindings::IsShowing(*this, "skin-shop");
-  if (!waitsForShop) CheckIfExoticLevelAvailable();
+  waitsForShop_ = ScenePopupBindings::IsShowing(*this, "skin-shop");
+  if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
 
 bool ExoticLevelManager::HasOffer() {

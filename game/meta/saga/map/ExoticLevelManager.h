@@ -38,8 +38,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Show(const Offer& offer);
   void Play(LevelType type);
 
-  bool levelPrepared = false, completionDelivered = false;
-  bool waitsForShop = false;  // which the player came for; the offer follows
+  bool levelPrepared_ = false, completionDelivered_ = false;
+  bool waitsForShop_ = false;  // which the player came for; the offer follows
 };
 
 }  // namespace game

@@ -6,22 +6,22 @@
 namespace game {
 
 void PadLockAnimation::OnEnabled() {
-  if (_animationObject) _animationObject->SetActive(false);
+  if (animationObject) animationObject->SetActive(false);
 }
 
 void PadLockAnimation::Play() {
   StopRoutines();
-  _oldObject->SetActive(true);
-  _animationObject->SetActive(false);  // begins anew
-  _animationObject->SetActive(true);
+  oldObject->SetActive(true);
+  animationObject->SetActive(false);  // begins anew
+  animationObject->SetActive(true);
   StartRoutine(Open());
 }
 
 Routine PadLockAnimation::Open() {
   co_await NextFrame();
-  _oldObject->SetActive(false);
-  co_await Seconds(_delay);
-  _animator->Trigger("Unlock");
+  oldObject->SetActive(false);
+  co_await Seconds(delay);
+  animator->Trigger("Unlock");
 }
 
 }  // namespace game

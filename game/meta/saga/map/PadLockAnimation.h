@@ -11,10 +11,10 @@ namespace game {
 // The padlock of a level that has just been reached springs open.
 class PadLockAnimation : public Component {
  public:
-  Ref<GameObject> _oldObject;        // the padlock as it hangs there
-  Ref<GameObject> _animationObject;  // takes its place and opens
-  Ref<engine::Animator> _animator;   // of that one; has the trigger "Unlock"
-  float _delay = 0.5f;
+  Ref<GameObject> oldObject;        // the padlock as it hangs there
+  Ref<GameObject> animationObject;  // takes its place and opens
+  Ref<engine::Animator> animator;   // of that one; has the trigger "Unlock"
+  float delay = 0.5f;
 
   void Play();
 

@@ -17,15 +17,15 @@ namespace game {
 void SagaMapCameraController::OnCreated() {
   ApplyScrollRemoteConfig();
   RemoteConfigsLoader::OnInitialized.Add(this, &SagaMapCameraController::ApplyScrollRemoteConfig);
-  _moveTarget = useCustomTarget ? customTarget : Ref<Transform>(Place());
+  moveTarget_ = useCustomTarget ? customTarget : Ref<Transform>(Place());
   if (const auto touch = SagaMapTouchManager::Instance()) {
     touch->onTouchBegan.Add(this, [this] {
-      _velocity = _flick = 0;
-      bounceTween.Finish();  // else the view would stay where it is just now
+      velocity_ = flick_ = 0;
+      bounceTween_.Finish();  // else the view would stay where it is just now
       StopTweens(Place());
     });
     touch->onTouchEnded.Add(this, [this] {
-      if (Pointer::WasReleased()) _velocity = _flick;
+      if (Pointer::WasReleased()) velocity_ = flick_;
     });
   }
 }
@@ -44,8 +44,8 @@ Vec2 SagaMapCameraController::VisibleRange() const {
   return {z - std::abs(viewRange.x), z + std::abs(viewRange.y)};
 }
 
-float SagaMapCameraController::TargetZ() const { return _moveTarget->Position().z; }
-void SagaMapCameraController::MoveBy(float z) { _moveTarget->SetPosition(_moveTarget->Position() + Vec3{0, 0, z}); }
+float SagaMapCameraController::TargetZ() const { return moveTarget_->Position().z; }
+void SagaMapCameraController::MoveBy(float z) { moveTarget_->SetPosition(moveTarget_->Position() + Vec3{0, 0, z}); }
 
 void SagaMapCameraController::OnFrame() {
   const float frames = Clock::FrameTime() * 60;
@@ -59,47 +59,47 @@ void SagaMapCameraController::Drag(float frames) {
   const auto touch = SagaMapTouchManager::Instance();
   if (!touch) return;
   if (touch->touchDown && touch->Distance() > touchThreshold) {
-    _velocity = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
-    _flick = _flick == 0 ? _velocity : _flick + (_velocity - _flick) * std::min(frames / 4, 1.0f);
+    velocity_ = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
+    flick_ = flick_ == 0 ? velocity_ : flick_ + (velocity_ - flick_) * std::min(frames / 4, 1.0f);
   }
-  _velocity *= std::pow(touchDeceleration, frames);
+  velocity_ *= std::pow(touchDeceleration, frames);
   if (lockDown) {
-    if (_velocity > 0) _velocity *= std::pow(0.7f, frames);
-    if (TargetZ() < _currentZLock) return PullBack(1);
+    if (velocity_ > 0) velocity_ *= std::pow(0.7f, frames);
+    if (TargetZ() < currentZLock_) return PullBack(1);
     lockDown = false;
   }
   if (lockUp) {
-    if (_velocity < 0) _velocity *= std::pow(0.7f, frames);
-    if (TargetZ() > _currentZLock) return PullBack(-1);
+    if (velocity_ < 0) velocity_ *= std::pow(0.7f, frames);
+    if (TargetZ() > currentZLock_) return PullBack(-1);
     lockUp = false;
   }
-  _velocity = std::clamp(_velocity, moveVelocityClamp.x, moveVelocityClamp.y);
-  MoveBy((useCustomTarget ? _velocity : -_velocity) * frames);
+  velocity_ = std::clamp(velocity_, moveVelocityClamp.x, moveVelocityClamp.y);
+  MoveBy((useCustomTarget ? velocity_ : -velocity_) * frames);
 }
 
 void SagaMapCameraController::PullBack(float offset) {
-  _velocity = 0;
-  if (currentLimitTween.IsPlaying()) return;
-  StopTweens(_moveTarget);
-  Vec3 inside = _moveTarget->LocalPosition();
-  inside.z = _currentZLock + offset;
-  currentLimitTween = _moveTarget->MoveTo(inside, 0.6f).Play(this);
+  velocity_ = 0;
+  if (currentLimitTween_.IsPlaying()) return;
+  StopTweens(moveTarget_);
+  Vec3 inside = moveTarget_->LocalPosition();
+  inside.z = currentZLock_ + offset;
+  currentLimitTween_ = moveTarget_->MoveTo(inside, 0.6f).Play(this);
 }
 
 void SagaMapCameraController::SetCameraLock(bool down) {
   const float z = TargetZ();
-  if (down && !_lastLockType) {
-    _currentZLock = z - viewMargin;
-  } else if (!down && (_lastLockType || _currentZLock == 0)) {
-    _currentZLock = z + (sagaMapView && sagaMapView->reverseLevelCount ? 5 : 1) * viewMargin;
+  if (down && !lastLockType_) {
+    currentZLock_ = z - viewMargin;
+  } else if (!down && (lastLockType_ || currentZLock_ == 0)) {
+    currentZLock_ = z + (sagaMapView && sagaMapView->reverseLevelCount ? 5 : 1) * viewMargin;
   }
   (down ? lockDown : lockUp) = true;
-  _lastLockType = down;
+  lastLockType_ = down;
 }
 
 void SagaMapCameraController::ForgetCameraLocks() {
-  _currentZLock = 0;
-  lockDown = lockUp = _lastLockType = false;
+  currentZLock_ = 0;
+  lockDown = lockUp = lastLockType_ = false;
 }
 
 // ---- by itself ----
@@ -116,29 +116,29 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
 void SagaMapCameraController::ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction,
                                                bool manual) {
   if (newTargetLevelObject) targetLevelObject = newTargetLevelObject;
-  autoMoveDirection = useCustomTarget ? -direction : direction;
+  autoMoveDirection_ = useCustomTarget ? -direction : direction;
   autoMoveIsManual = manual;
   autoMove = true;
-  currentLimitTween.Stop();
+  currentLimitTween_.Stop();
 }
 
 void SagaMapCameraController::StopAutoMove() {
   if (sagaMapView) sagaMapView->OnAutoMoveOver();
   targetLevelObject = nullptr;
   lockDown = lockUp = autoMove = autoMoveIsManual = false;
-  autoMoveDirection = 0;
+  autoMoveDirection_ = 0;
 }
 
 // On the way out; the way back is free.
 bool SagaMapCameraController::IsBeyondLock() const {
-  return (lockDown && autoMoveDirection < 0 && TargetZ() < _currentZLock) ||
-         (lockUp && autoMoveDirection > 0 && TargetZ() > _currentZLock);
+  return (lockDown && autoMoveDirection_ < 0 && TargetZ() < currentZLock_) ||
+         (lockUp && autoMoveDirection_ > 0 && TargetZ() > currentZLock_);
 }
 
 void SagaMapCameraController::MoveOn(float frames) {
-  _velocity = 0;
+  velocity_ = 0;
   if (IsBeyondLock()) {
-    MoveBy(_currentZLock - TargetZ());
+    MoveBy(currentZLock_ - TargetZ());
     return StopAutoMove();
   }
   float distance = autoMoveSmooth;
@@ -150,17 +150,17 @@ void SagaMapCameraController::MoveOn(float frames) {
   if (targetLevelObject) {  // after a slow frame it would step over the sweet spot, and never come back
     way = std::min(way, std::abs(targetLevelObject->Place().Position().z - Place().Position().z));
   }
-  MoveBy(static_cast<float>(autoMoveDirection) * way);
+  MoveBy(static_cast<float>(autoMoveDirection_) * way);
 }
 
 void SagaMapCameraController::CustomMoveReverseStart() {
-  _moveTarget->MoveTo({0, 0, -5}, 0.5f).Relative().Ease(Ease::Linear).Delay(0.5f).Play(this);
+  moveTarget_->MoveTo({0, 0, -5}, 0.5f).Relative().Ease(Ease::Linear).Delay(0.5f).Play(this);
 }
 
 void SagaMapCameraController::DoBounceScreenShake() {
   const auto touch = SagaMapTouchManager::Instance();
-  if ((touch && touch->touchDown) || autoMove || std::abs(_velocity) > 0.01f || currentLimitTween.IsPlaying()) return;
-  bounceTween = Place().MoveTo(bounceShake, 0.2f).Relative().Punch(1).Play(this);
+  if ((touch && touch->touchDown) || autoMove || std::abs(velocity_) > 0.01f || currentLimitTween_.IsPlaying()) return;
+  bounceTween_ = Place().MoveTo(bounceShake, 0.2f).Relative().Punch(1).Play(this);
 }
 
 }  // namespace game

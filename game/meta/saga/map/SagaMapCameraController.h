@@ -53,13 +53,13 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   void MoveBy(float z);
   float TargetZ() const;
 
-  Ref<Transform> _moveTarget;
-  float _velocity = 0;
-  float _flick = 0;  // the velocity of the latest frames: a finger may rest in the last one
-  float _currentZLock = 0;
-  bool _lastLockType = false;  // down
-  int autoMoveDirection = 0;
-  Playback currentLimitTween, bounceTween;
+  Ref<Transform> moveTarget_;
+  float velocity_ = 0;
+  float flick_ = 0;  // the velocity of the latest frames: a finger may rest in the last one
+  float currentZLock_ = 0;
+  bool lastLockType_ = false;  // down
+  int autoMoveDirection_ = 0;
+  Playback currentLimitTween_, bounceTween_;
 };
 
 }  // namespace game

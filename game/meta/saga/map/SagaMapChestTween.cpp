@@ -7,22 +7,22 @@
 
 namespace game {
 
-void SagaMapChestTween::OnCreated() { basePose = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()}; }
+void SagaMapChestTween::OnCreated() { basePose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()}; }
 
 void SagaMapChestTween::OnEnabled() {
-  start = CallAfter(this, Seconds(startDelay), [this] { PlayChestIdleTween(); });
+  start_ = CallAfter(this, Seconds(startDelay), [this] { PlayChestIdleTween(); });
 }
 
 void SagaMapChestTween::OnDisabled() {
-  start.Stop();
+  start_.Stop();
   StopTweens(Place());
 }
 
 void SagaMapChestTween::ResetToStartValues() {
   StopTweens(Place());
-  Place().SetLocalPosition(basePose.position);
-  Place().SetLocalRotation(basePose.rotation);
-  Place().SetScale(basePose.scale);
+  Place().SetLocalPosition(basePose_.position);
+  Place().SetLocalRotation(basePose_.rotation);
+  Place().SetScale(basePose_.scale);
 }
 
 void SagaMapChestTween::PlayChestIdleTween() {

@@ -23,8 +23,8 @@ class SagaMapChestTween : public Component {
   void PlayChestIdleTween();
   void ResetToStartValues();
 
-  Pose basePose;
-  Playback start;
+  Pose basePose_;
+  Playback start_;
 };
 
 }  // namespace game

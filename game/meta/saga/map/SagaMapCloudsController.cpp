@@ -9,21 +9,21 @@ namespace game {
 
 static float ZOf(const Ref<GameObject>& cloud) { return cloud->Place().Position().z; }
 
-void SagaMapCloudsController::OnStart() { _isEnabled = FeatureManager::Config().SagaMapRework; }
+void SagaMapCloudsController::OnStart() { isEnabled_ = FeatureManager::Config().SagaMapRework; }
 
 void SagaMapCloudsController::OnFrame() {
   const auto camera = SagaMapCameraController::Instance();
-  if (!_isEnabled || !camera) return;
+  if (!isEnabled_ || !camera) return;
   const Vec2 seen = camera->VisibleRange();
-  for (const Ref<GameObject>& cloud : _clouds) {
+  for (const Ref<GameObject>& cloud : clouds) {
     if (ZOf(cloud) < seen.x) {
-      MoveTo(*_clouds.front(), ZOf(_clouds.back()) + _spacing);
-      std::rotate(_clouds.begin(), _clouds.begin() + 1, _clouds.end());
+      MoveTo(*clouds.front(), ZOf(clouds.back()) + spacing);
+      std::rotate(clouds.begin(), clouds.begin() + 1, clouds.end());
       return;
     }
     if (ZOf(cloud) > seen.y) {
-      MoveTo(*_clouds.back(), ZOf(_clouds.front()) - _spacing);
-      std::rotate(_clouds.begin(), _clouds.end() - 1, _clouds.end());
+      MoveTo(*clouds.back(), ZOf(clouds.front()) - spacing);
+      std::rotate(clouds.begin(), clouds.end() - 1, clouds.end());
       return;
     }
   }

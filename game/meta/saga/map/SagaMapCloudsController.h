@@ -8,15 +8,15 @@ namespace game {
 // A column of clouds along the path: one that leaves the screen comes back at the other end.
 class SagaMapCloudsController : public Component {
  public:
-  std::vector<Ref<GameObject>> _clouds;  // the nearest first
-  float _spacing = 0;                    // along Z
+  std::vector<Ref<GameObject>> clouds;  // the nearest first
+  float spacing = 0;                    // along Z
 
  private:
   void OnStart() override;
   void OnFrame() override;
   void MoveTo(GameObject& cloud, float z);
 
-  bool _isEnabled = false;
+  bool isEnabled_ = false;
 };
 
 }  // namespace game

@@ -39,9 +39,9 @@ void SagaMapLevelObject::OnFrame() {
 // ---- another level ----
 
 void SagaMapLevelObject::VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel) {
-  haveChest = chestLevel;
-  haveBonusLevel = bonusLevel;
-  haveBossLevel = bossLevel;
+  haveChest_ = chestLevel;
+  haveBonusLevel_ = bonusLevel;
+  haveBossLevel_ = bossLevel;
   HideLastVisualItem();
   levelObjectNumber = levelNumber;
   if (levelNumberText) levelNumberText->SetText(std::to_string(levelNumber + 1));
@@ -53,8 +53,8 @@ void SagaMapLevelObject::VisualSetup(int levelNumber, bool unlocked, bool chestL
 void SagaMapLevelObject::UpdateVisualStatus(bool unlocked, bool fromGameplay) {
   isUnlocked = unlocked;
   UpdateStatusMaterial();
-  UpdateExoticPlatform(ElementType::AsmrLevel, bonusLevelPlatform, haveBonusLevel, fromGameplay);
-  UpdateExoticPlatform(ElementType::BossLevel, bossLevelPlatform, haveBossLevel, fromGameplay);
+  UpdateExoticPlatform(ElementType::AsmrLevel, bonusLevelPlatform, haveBonusLevel_, fromGameplay);
+  UpdateExoticPlatform(ElementType::BossLevel, bossLevelPlatform, haveBossLevel_, fromGameplay);
   UpdateChestVisual();
   UpdateRaceLines();
 }
@@ -74,11 +74,11 @@ void SagaMapLevelObject::UpdateStatusMaterial() {
   } else if (flow && flow->currentSelectedLevelObject == Ref<SagaMapLevelObject>(this)) {
     flow->currentSelectedLevelObject = nullptr;  // it stands for another level now
   }
-  if (_topChanger) _topChanger->ChangeTop(state);
+  if (topChanger) topChanger->ChangeTop(state);
 }
 
 void SagaMapLevelObject::PlayChainAnimation() {
-  if (_padLockAnimation) _padLockAnimation->Play();
+  if (padLockAnimation) padLockAnimation->Play();
 }
 
 // ---- what stands beside it ----
@@ -91,9 +91,9 @@ void SagaMapLevelObject::UpdateExoticPlatform(ElementType type, Ref<GameObject> 
   ShowVisualCorrectSide(*visual, false, false);
   const auto extra = Elements::TryGetComponent<SagaMapLevelObjectDumb>(*visual, type, levelObjectNumber);
   if (!extra) return;
-  extra->_sagaMapView = _sagaMapView;
-  extra->haveBossLevel = haveBossLevel;
-  extra->haveBonusLevel = haveBonusLevel;
+  extra->sagaMapView = sagaMapView;
+  extra->haveBossLevel_ = haveBossLevel_;
+  extra->haveBonusLevel_ = haveBonusLevel_;
   extra->levelObjectNumber = levelObjectNumber;
   extra->UpdateVisualStatus(isUnlocked, fromGameplay);
 }
@@ -107,17 +107,17 @@ void SagaMapLevelObject::UpdateRaceLines() {
 }
 
 void SagaMapLevelObject::UpdateChestVisual() {
-  const Ref<BaseSagaMapLevelObjectChest> chest = _sagaMapLevelObjectChest;
+  const Ref<BaseSagaMapLevelObjectChest> chest = sagaMapLevelObjectChest;
   const std::string fault =
       chest ? chest->ValidateReferences() : "missing chest controller reference '_sagaMapLevelObjectChest'";
   if (!fault.empty()) {
-    if (haveChest && isUnlocked) Elements::LogValidationFailure(ElementType::Chest, levelObjectNumber, fault);
-    haveChest = false;
+    if (haveChest_ && isUnlocked) Elements::LogValidationFailure(ElementType::Chest, levelObjectNumber, fault);
+    haveChest_ = false;
     return;
   }
-  const bool shown = _sagaMapView &&
-                     Elements::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest,
-                                               _sagaMapView->levelCountBetweenChest, _sagaMapView->ChestPreviewRange());
+  const bool shown =
+      sagaMapView && Elements::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest_,
+                                               sagaMapView->levelCountBetweenChest, sagaMapView->ChestPreviewRange());
   chest->chestPlatform->SetActive(shown);
   if (!shown) return;
   if (FeatureManager::Config().SagaMapRework) {
@@ -135,12 +135,12 @@ bool SagaMapLevelObject::IsChestClosed() const {
   return !isUnlocked || Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0) < levelObjectNumber;
 }
 bool SagaMapLevelObject::IsChestShown() const {
-  return _sagaMapLevelObjectChest && _sagaMapLevelObjectChest->chestPlatform &&
-         _sagaMapLevelObjectChest->chestPlatform->IsActive();
+  return sagaMapLevelObjectChest && sagaMapLevelObjectChest->chestPlatform &&
+         sagaMapLevelObjectChest->chestPlatform->IsActive();
 }
 bool SagaMapLevelObject::IsAboutToOpen() const {
-  return isUnlocked && _sagaMapLevelObjectChest &&
-         _sagaMapLevelObjectChest->IsAboutToOpen(levelObjectNumber, IsChestShown());
+  return isUnlocked && sagaMapLevelObjectChest &&
+         sagaMapLevelObjectChest->IsAboutToOpen(levelObjectNumber, IsChestShown());
 }
 
 // ---- scenery ----
@@ -148,9 +148,9 @@ bool SagaMapLevelObject::IsAboutToOpen() const {
 void SagaMapLevelObject::ShowVisualItem(int number) {
   for (const LevelObjectItemData& item : manualVisualItemIDPerLevel) {
     if (item.levelNumber != number) continue;
-    _lastVisualItem = item.itemObjectRef;
-    _lastVisualItem->Place().SetLocalPosition(item.itemRelativePosition);
-    return _lastVisualItem->SetActive(true);
+    lastVisualItem_ = item.itemObjectRef;
+    lastVisualItem_->Place().SetLocalPosition(item.itemRelativePosition);
+    return lastVisualItem_->SetActive(true);
   }
   const bool hasItem = autoVisualItem && itemLevelCountSeperator > 0 && number % itemLevelCountSeperator == 0;
   if (number > 0 && hasItem) SetAutoItem(number);
@@ -160,16 +160,16 @@ void SagaMapLevelObject::SetAutoItem(int number) {
   if (!visualParent || visualParent->Children().empty()) return;
   const std::vector<Transform*>& items = visualParent->Children();
   GameObject& item = items[static_cast<std::size_t>(number / itemLevelCountSeperator) % items.size()]->Object();
-  _lastVisualItem = item;
+  lastVisualItem_ = item;
   const auto zones = SagaMapZoningManager::Instance();
   if (zones && zones->HasSceneryAt(number)) return;
   if (!FeatureManager::Config().SagaMapRework) return ShowVisualCorrectSide(item, randomizeRotation, false);
-  if (!IsChestShown() && !haveBonusLevel && !haveBossLevel) item.SetActive(true);
+  if (!IsChestShown() && !haveBonusLevel_ && !haveBossLevel_) item.SetActive(true);
 }
 
 void SagaMapLevelObject::HideLastVisualItem() {
-  if (_lastVisualItem) _lastVisualItem->SetActive(false);
-  _lastVisualItem = nullptr;
+  if (lastVisualItem_) lastVisualItem_->SetActive(false);
+  lastVisualItem_ = nullptr;
 }
 
 // Toward the middle of the map.
@@ -194,7 +194,7 @@ void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
 // ---- chosen ----
 
 bool SagaMapLevelObject::CanHandleMouseUp() const {
-  return _sagaMapView && SagaMapTouchManager::Instance() && SceneLoader::Instance() && SagaMapSoundManager::Instance();
+  return sagaMapView && SagaMapTouchManager::Instance() && SceneLoader::Instance() && SagaMapSoundManager::Instance();
 }
 
 void SagaMapLevelObject::HandleTap() {
@@ -206,8 +206,8 @@ void SagaMapLevelObject::ShowLocked() {
   if (!padLock) return;
   HapticController::Play(HapticPreset::Light, HapticPreset::None);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
-  refusal.Finish();
-  refusal = padLock->Place().ScaleTo(0.5f, 0.3f).Relative().Punch().Play(this);
+  refusal_.Finish();
+  refusal_ = padLock->Place().ScaleTo(0.5f, 0.3f).Relative().Punch().Play(this);
 }
 
 void SagaMapLevelObject::Choose() {
@@ -219,7 +219,7 @@ void SagaMapLevelObject::Choose() {
 }
 
 void SagaMapLevelObject::ShowChosen(bool moveCamera) {
-  _sagaMapView->RefreshLevelObjects(false);
+  sagaMapView->RefreshLevelObjects(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   SetSelected(moveCamera);
@@ -229,13 +229,13 @@ void SagaMapLevelObject::SetSelected(bool moveCamera) {
   const auto camera = SagaMapCameraController::Instance();
   if (moveCamera && camera) camera->AutoMoveToLevel(levelObjectNumber, this, true);
   if (levelPlatformSelectedFeedbacks) levelPlatformSelectedFeedbacks->StartFeedbacks();
-  if (_sagaMapView) _sagaMapView->LevelObjectSelected(*this);
+  if (sagaMapView) sagaMapView->LevelObjectSelected(*this);
 }
 
 void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
-  if (_sagaMapLevelObjectChest) _sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
-  if (_topChanger) _topChanger->Press();
+  if (sagaMapLevelObjectChest) sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
+  if (topChanger) topChanger->Press();
   if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
 }
 

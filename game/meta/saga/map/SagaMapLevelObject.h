@@ -25,7 +25,7 @@ class SagaMapLevelObject : public Component {
  public:
   // ---- placed by the author ----
   Ref<Label> levelNumberText;
-  Ref<BaseSagaMapLevelObjectTopChanger> _topChanger;
+  Ref<BaseSagaMapLevelObjectTopChanger> topChanger;
   std::vector<Ref<Transform>> vortelPlatforms;  // turned anew for each level
   Ref<Transform> visualParent;                  // its children are the scenery, which takes turns
   int visualLevelOffset = 1;
@@ -33,18 +33,18 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
   bool randomizeRotation = true;
-  Ref<BaseSagaMapLevelObjectChest> _sagaMapLevelObjectChest;
+  Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
   Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;
   Ref<GameObject> padLock;
-  Ref<PadLockAnimation> _padLockAnimation;
+  Ref<PadLockAnimation> padLockAnimation;
   Ref<GameObject> raceStartLineVisual, raceFinishLineVisual;
 
   // ---- for the map's view ----
   int levelObjectNumber = 0;  // from 0
   bool isUnlocked = false;
   float currentDistanceFromCamera = 0;
-  Ref<SagaMapView> _sagaMapView;
+  Ref<SagaMapView> sagaMapView;
   void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
   // fromGameplay: the player comes from a level, and may have reached this one there.
   virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
@@ -60,7 +60,7 @@ class SagaMapLevelObject : public Component {
   virtual void Choose();  // after a tap that counts
   void ShowChosen(bool moveCamera);
   ESagaMapObjectState CurrentState() const;
-  bool haveChest = false, haveBossLevel = false, haveBonusLevel = false;
+  bool haveChest_ = false, haveBossLevel_ = false, haveBonusLevel_ = false;
 
  private:
   void OnFrame() override;
@@ -79,8 +79,8 @@ class SagaMapLevelObject : public Component {
   void ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned);
   void RandomizeVortelPlatformsRot();
 
-  Ref<GameObject> _lastVisualItem;
-  Playback refusal;
+  Ref<GameObject> lastVisualItem_;
+  Playback refusal_;
 };
 
 }  // namespace game

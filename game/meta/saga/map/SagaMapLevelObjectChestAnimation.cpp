@@ -11,47 +11,47 @@ namespace game {
 
 std::string SagaMapLevelObjectChestAnimation::ValidateReferences() const {
   const std::string fault = BaseSagaMapLevelObjectChest::ValidateReferences();
-  return fault.empty() && !_animator ? "missing chest Animator reference '_animator'" : fault;
+  return fault.empty() && !animator ? "missing chest Animator reference '_animator'" : fault;
 }
 
 void SagaMapLevelObjectChestAnimation::OnEnabled() {
-  if (_isChestOpened) _animator->Trigger("OpenedChest");
+  if (isChestOpened_) animator->Trigger("OpenedChest");
 }
 
 void SagaMapLevelObjectChestAnimation::ActivateClosedChest() {
   ShowChestVariant(false);
-  _animator->SetSpeed(Declined ? 0 : 1);
-  if (Declined && _animator->IsAwake()) {
-    _animator->Play("Closed");
+  animator->SetSpeed(Declined ? 0 : 1);
+  if (Declined && animator->IsAwake()) {
+    animator->Play("Closed");
   } else {
-    _animator->Trigger("CloseChest");
+    animator->Trigger("CloseChest");
   }
   SetCoinChestIdle(!Declined);
-  _isChestOpened = false;
+  isChestOpened_ = false;
 }
 
 void SagaMapLevelObjectChestAnimation::ActivateOpenedChest() {
   ShowChestVariant(true);
-  _animator->SetSpeed(1);
-  if (_animator->IsAwake()) {
-    _animator->Play("Opened");
+  animator->SetSpeed(1);
+  if (animator->IsAwake()) {
+    animator->Play("Opened");
   } else {
-    _animator->Trigger("OpenedChest");
+    animator->Trigger("OpenedChest");
   }
-  _isChestOpened = true;
+  isChestOpened_ = true;
 }
 
 void SagaMapLevelObjectChestAnimation::ShowChestVariant(bool opened) {
-  const bool hasCoins = _coinChestClosed && _coinChestOpened && ChestRoadManager::IsCoinChest(LevelIndex, opened);
-  SetActiveAll(_skinChestVisuals, !hasCoins);
-  if (_coinChestClosed) _coinChestClosed->SetActive(hasCoins && !opened);
-  if (_coinChestOpened) _coinChestOpened->SetActive(hasCoins && opened);
-  if (hasCoins && _coinChestRoot) _coinChestRoot->SetRotation(Rotation::Yaw(_coinChestWorldYaw));
+  const bool hasCoins = coinChestClosed && coinChestOpened && ChestRoadManager::IsCoinChest(LevelIndex, opened);
+  SetActiveAll(skinChestVisuals, !hasCoins);
+  if (coinChestClosed) coinChestClosed->SetActive(hasCoins && !opened);
+  if (coinChestOpened) coinChestOpened->SetActive(hasCoins && opened);
+  if (hasCoins && coinChestRoot) coinChestRoot->SetRotation(Rotation::Yaw(coinChestWorldYaw));
 }
 
 void SagaMapLevelObjectChestAnimation::SetCoinChestIdle(bool playing) {
-  if (!_coinChestClosed) return;
-  if (const auto idle = _coinChestClosed->Get<SagaMapChestTween>()) idle->SetIdlePlaying(playing);
+  if (!coinChestClosed) return;
+  if (const auto idle = coinChestClosed->Get<SagaMapChestTween>()) idle->SetIdlePlaying(playing);
 }
 
 }  // namespace game

@@ -13,11 +13,11 @@ namespace game {
 class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
  public:
   // Has the states "Closed" and "Opened", and the triggers "CloseChest", "OpenedChest" and "OpeningChest".
-  Ref<engine::Animator> _animator;
-  std::vector<Ref<GameObject>> _skinChestVisuals;
-  Ref<GameObject> _coinChestClosed, _coinChestOpened;  // the closed one can have a SagaMapChestTween
-  Ref<Transform> _coinChestRoot;
-  float _coinChestWorldYaw = 0;
+  Ref<engine::Animator> animator;
+  std::vector<Ref<GameObject>> skinChestVisuals;
+  Ref<GameObject> coinChestClosed, coinChestOpened;  // the closed one can have a SagaMapChestTween
+  Ref<Transform> coinChestRoot;
+  float coinChestWorldYaw = 0;
 
   std::string ValidateReferences() const override;
   void ActivateClosedChest() override;

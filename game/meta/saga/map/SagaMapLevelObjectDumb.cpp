@@ -19,16 +19,16 @@ static bool IsRacing() {
 
 void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay) {
   const bool isNew = !std::exchange(isUnlocked, unlocked) && unlocked;
-  if (!_sagaMapView) return;
+  if (!sagaMapView) return;
   if (padLock) padLock->SetActive(!isUnlocked);
-  if (isNew && fromGameplay && _sagaMapView->autoSelectBonusLevelOnUnlock && !IsRacing()) Choose();
+  if (isNew && fromGameplay && sagaMapView->autoSelectBonusLevelOnUnlock && !IsRacing()) Choose();
 }
 
 void SagaMapLevelObjectDumb::Choose() {
   LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;
-  haveBonusLevel ? flow->SelectedBonusLevel() : flow->SelectedBossLevel();
+  haveBonusLevel_ ? flow->SelectedBonusLevel() : flow->SelectedBossLevel();
   ShowChosen(false);
 }
 
@@ -36,8 +36,8 @@ void SagaMapLevelObjectDumb::Choose() {
 int SagaMapLevelObjectDumb::CalculateLevelIDFromLevelNumber() const {
   int count = 0;
   for (int level = 0; level < levelObjectNumber; ++level) {
-    if (haveBonusLevel && ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM)) ++count;
-    if (haveBossLevel && ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS)) ++count;
+    if (haveBonusLevel_ && ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM)) ++count;
+    if (haveBossLevel_ && ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS)) ++count;
   }
   return count;
 }

@@ -8,7 +8,7 @@ namespace game {
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
-  LevelType Type() const { return haveBonusLevel ? LevelType::ASRM : LevelType::BOSS; }
+  LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
 
  private:
   friend class SagaMapLevelObject;  // tells it which kind it is

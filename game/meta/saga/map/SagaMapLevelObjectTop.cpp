@@ -8,9 +8,9 @@ namespace game {
 
 void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
   const std::pair<const Ref<GameObject>&, ESagaMapObjectState> tops[] = {
-      {_selected, ESagaMapObjectState::Selected},
-      {_locked, ESagaMapObjectState::Locked},
-      {_unlocked, ESagaMapObjectState::Unlocked},
+      {selected, ESagaMapObjectState::Selected},
+      {locked, ESagaMapObjectState::Locked},
+      {unlocked, ESagaMapObjectState::Unlocked},
   };
   for (const auto& [top, its] : tops) {
     if (top) top->SetActive(its == state);
@@ -19,8 +19,8 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
 
 // It answers like a cushion.
 void SagaMapLevelObjectTop::Press() {
-  if (!_selected) return;
-  Transform& top = _selected->Place();
+  if (!selected) return;
+  Transform& top = selected->Place();
   StopTweens(top);
   Sequence()
       .Then(StretchTo(top, {1.12f, 1, 1.12f}, 0.05f))

@@ -6,7 +6,7 @@ namespace game {
 // With a top of its own for each state.
 class SagaMapLevelObjectTop : public BaseSagaMapLevelObjectTopChanger {
  public:
-  Ref<GameObject> _selected, _locked, _unlocked;
+  Ref<GameObject> selected, locked, unlocked;
 
   void ChangeTop(ESagaMapObjectState state) override;
   void Press() override;

@@ -40,7 +40,7 @@ void SagaMapPlayerAvatar::OnCreated() {
   } else if (decalSprite) {
     decalSprite->Object().SetActive(false);
   }
-  _startPosition = ballVisual->LocalPosition();
+  startPosition_ = ballVisual->LocalPosition();
 }
 
 void SagaMapPlayerAvatar::OnStart() {
@@ -51,8 +51,8 @@ void SagaMapPlayerAvatar::OnStart() {
 
 void SagaMapPlayerAvatar::UpdateSkin() {
   const int selected = Preferences::GetInt("SkinSelected", 0);
-  if (selected == lastSkinID) return;
-  lastSkinID = selected;
+  if (selected == lastSkinId_) return;
+  lastSkinId_ = selected;
   const SkinData* const skin = GetSkinData(selected);
   ShowSkin(skin ? skin : GetSkinData(0));
 }
@@ -65,28 +65,28 @@ const SkinData* SagaMapPlayerAvatar::GetSkinData(int skinId) const {
 }
 
 void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
-  if (currentSkinObject) currentSkinObject->Destroy();
-  const bool hasMesh = skin && skin->m_MeshSkinData.m_MeshSkinPrefab;
+  if (currentSkinObject_) currentSkinObject_->Destroy();
+  const bool hasMesh = skin && skin->meshSkinData.meshSkinPrefab;
   if (fallbackBallSkin) fallbackBallSkin->SetActive(!hasMesh);
   if (!hasMesh) return;
-  const MeshSkinData& look = skin->m_MeshSkinData;
+  const MeshSkinData& look = skin->meshSkinData;
   constexpr float scale = 1.0f / 12;
   const Pose pose{.position = {0, 0.25f, 0}, .scale = {scale, scale, scale}};
-  currentSkinObject = look.m_MeshSkinPrefab.Copy(ballParent, pose);
-  if (const auto visual = currentSkinObject->Get<SkinVisual>()) visual->SetGameMaterial(ballMat);
+  currentSkinObject_ = look.meshSkinPrefab.Copy(ballParent, pose);
+  if (const auto visual = currentSkinObject_->Get<SkinVisual>()) visual->SetGameMaterial(ballMat);
   if (IsOnWorld()) AdjustWorldColor();
   const bool isNew = Config<NewSplatterVisualsConfig>().IsEnabled && look.MeshSplashSpriteNew;
-  const std::optional<int> shape = isNew ? look.MeshSplashSpriteNew : look.m_MeshSplashSprite;
+  const std::optional<int> shape = isNew ? look.MeshSplashSpriteNew : look.meshSplashSprite;
   if (decalSprite && shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
 }
 
 // Bright colours would shine out of the world map.
 void SagaMapPlayerAvatar::AdjustWorldColor() {
-  for (const Ref<Renderer>& renderer : currentSkinObject->FindAllBelow<Renderer>()) {
+  for (const Ref<Renderer>& renderer : currentSkinObject_->FindAllBelow<Renderer>()) {
     const Ref<Material> material = renderer->SharedMaterial();
     if (!material || !material->Has("_Color")) return;
     const Color color = material->Color("_Color");
-    const Vec3 off{color.r - _worldColor.r, color.g - _worldColor.g, color.b - _worldColor.b};
+    const Vec3 off{color.r - worldColor.r, color.g - worldColor.g, color.b - worldColor.b};
     if (off.Length() < 0.1f) continue;
     renderer->OwnMaterial().SetColor("_Color", {color.r * 0.75f, color.g * 0.75f, color.b * 0.75f, 1});
   }
@@ -149,7 +149,7 @@ void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
 void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
   Sequence bounce;
   bounce.Then(ballVisual->MoveTo({0, up, 0}, beat).Relative().Ease(Ease::OutCirc));
-  if (_isWorldMap) {
+  if (isWorldMap) {
     bounce.Then(ballVisual->MoveTo({0, 0.5f, 0}, beat).Ease(Ease::InCirc));
   } else {
     bounce.Then(ballVisual->MoveTo({0, -up, 0}, beat).Relative().Ease(Ease::InCirc));
@@ -167,18 +167,18 @@ void SagaMapPlayerAvatar::BallAnimation() {
 }
 
 void SagaMapPlayerAvatar::WorldMapBallAnimation() {
-  RiseAndFall(_isWorldMap ? 5 : height, [this] {
+  RiseAndFall(isWorldMap ? 5 : height, [this] {
     WorldMapBounceAction();
     WorldMapBallAnimation();
     const auto spin = [] { return Random::OfDecoration().Between(-0.3f, 0.3f); };
-    _rotDirection = {spin(), spin(), spin()};
+    rotDirection_ = {spin(), spin(), spin()};
   });
 }
 
 void SagaMapPlayerAvatar::EnableAnimation(bool visible) {
   StopTweens(this);
   StopTweens(ballVisual);
-  ballVisual->SetLocalPosition(_startPosition);
+  ballVisual->SetLocalPosition(startPosition_);
   Object().SetActive(visible);
   if (!visible) return;
   UpdateSkin();
@@ -188,9 +188,9 @@ void SagaMapPlayerAvatar::EnableAnimation(bool visible) {
 void SagaMapPlayerAvatar::OnFrame() {
   if (!IsOnWorld()) return;
   const float seconds = Clock::SmoothedFrameTime();
-  const Vec3 turn = _rotDirection * (seconds * 800);
+  const Vec3 turn = rotDirection_ * (seconds * 800);
   ballVisual->SetLocalRotation(ballVisual->LocalRotation() * Rotation::Euler(turn.x, turn.y, turn.z));
-  _rotDirection = Mix(_rotDirection, Vec3(), 2 * seconds);
+  rotDirection_ = Mix(rotDirection_, Vec3(), 2 * seconds);
 }
 
 // ---- when it lands ----
@@ -229,9 +229,9 @@ void SagaMapPlayerAvatar::DecalBounceEffect() {
   if (!decalSprite) return;
   const auto turn = [](int end) { return static_cast<float>(Random::OfDecoration().Below(end)); };
   Transform& place = decalSprite->Place();
-  if (_isWorldMap) {
+  if (isWorldMap) {
     place.SetLocalRotation(Rotation::Euler(90, turn(350), turn(360)));
-  } else if (_isWorldHome) {
+  } else if (isWorldHome) {
     place.SetRotation(Rotation::Euler(0, 180 + turn(20), turn(360)));
   } else {
     place.SetRotation(Rotation::Euler(90, turn(350), 0));

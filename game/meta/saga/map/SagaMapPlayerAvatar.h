@@ -25,8 +25,8 @@ class SagaMapPlayerAvatar : public Component {
   std::vector<const SkinData*> allSkins;
   bool useBallSkins = false;
   Vec3 movementOffset = {0, 1, 0.15f};  // from a level's place to the ball's
-  bool _isWorldHome = false, _isWorldMap = false;
-  Color _worldColor;
+  bool isWorldHome = false, isWorldMap = false;
+  Color worldColor;
 
   // What happens when it lands.
   Ref<Particles> impactParticleSystem, splashParticleSystem;
@@ -55,7 +55,7 @@ class SagaMapPlayerAvatar : public Component {
   void SetDecalAlpha(float alpha);
 
   void LeaveFor(Ref<SagaMapLevelObject> target);
-  bool IsOnWorld() const { return _isWorldHome || _isWorldMap; }
+  bool IsOnWorld() const { return isWorldHome || isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
   void BallAnimation();
   void WorldMapBallAnimation();
@@ -64,10 +64,10 @@ class SagaMapPlayerAvatar : public Component {
   void ShowLanding();
   void DecalBounceEffect();
 
-  Ref<GameObject> currentSkinObject;
-  int lastSkinID = -1;  // as it is shown
-  Vec3 _startPosition;
-  Vec3 _rotDirection;  // of its spin
+  Ref<GameObject> currentSkinObject_;
+  int lastSkinId_ = -1;  // as it is shown
+  Vec3 startPosition_;
+  Vec3 rotDirection_;  // of its spin
 };
 
 }  // namespace game

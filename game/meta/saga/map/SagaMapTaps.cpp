@@ -8,10 +8,10 @@
 namespace game {
 
 void SagaMapTaps::OnFrame() {
-  if (Pointer::WasPressed()) pressed = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
-  if (!Pointer::WasReleased() || Pointer::WasCancelled() || !pressed) return;
-  if (FindUnderFinger() == pressed) pressed->HandleTap();
-  pressed = nullptr;
+  if (Pointer::WasPressed()) pressed_ = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
+  if (!Pointer::WasReleased() || Pointer::WasCancelled() || !pressed_) return;
+  if (FindUnderFinger() == pressed_) pressed_->HandleTap();
+  pressed_ = nullptr;
 }
 
 // The nearest one, when several are in reach.

@@ -13,7 +13,7 @@ class SagaMapTaps : public Component {
   void OnFrame() override;
   Ref<SagaMapLevelObject> FindUnderFinger() const;
 
-  Ref<SagaMapLevelObject> pressed;
+  Ref<SagaMapLevelObject> pressed_;
 };
 
 }  // namespace game

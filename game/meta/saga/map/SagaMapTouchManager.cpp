@@ -24,21 +24,21 @@ void SagaMapTouchManager::OnDisabled() {
 }
 
 void SagaMapTouchManager::InputBegan(Vec2 position) {
-  touchInitialPositionScreen = touchPositionScreen = _lastPositionScreen = position;
+  touchInitialPositionScreen = touchPositionScreen = lastPositionScreen_ = position;
   touchMoved = false;
   onTouchBegan.Raise();
 }
 
 void SagaMapTouchManager::InputMoved(Vec2 position) {
   touchPositionScreen = position;
-  touchDeltaPositionScreen = position - _lastPositionScreen;
-  _lastPositionScreen = position;
+  touchDeltaPositionScreen = position - lastPositionScreen_;
+  lastPositionScreen_ = position;
   if (Distance() > dragPixels) touchMoved = true;
 }
 
 void SagaMapTouchManager::InputEnded() {
   touchDown = false;
-  _lastPositionScreen = touchDeltaPositionScreen = touchInitialPositionScreen = touchPositionScreen = {};
+  lastPositionScreen_ = touchDeltaPositionScreen = touchInitialPositionScreen = touchPositionScreen = {};
   onTouchEnded.Raise();
 }
 

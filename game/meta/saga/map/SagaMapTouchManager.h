@@ -24,7 +24,7 @@ class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
   void InputMoved(Vec2 position);
   void InputEnded();
 
-  Vec2 _lastPositionScreen;
+  Vec2 lastPositionScreen_;
 };
 
 }  // namespace game

@@ -35,7 +35,7 @@ void SagaMapView::OnStart() {
 
 void SagaMapView::SetupLevelObjects() {
   UpdateCurrentMax(true);
-  const int first = currentMaxLevel;
+  const int first = currentMaxLevel_;
   for (std::size_t i = 0; i < allLevelObject.size(); ++i) {
     SagaMapLevelObject& object = *allLevelObject[i];
     const int place = static_cast<int>(i), level = reverseLevelCount ? first - place : first + place;
@@ -45,7 +45,7 @@ void SagaMapView::SetupLevelObjects() {
       mirrored.x = -mirrored.x;
       object.Place().SetLocalPosition(mirrored);
     }
-    object._sagaMapView = this;
+    object.sagaMapView = this;
     UpdateLevelObject(object, level, false, false);
   }
   const auto flow = SceneLoader::Instance();
@@ -60,8 +60,8 @@ void SagaMapView::SetupLevelObjects() {
 
 // New players see the levels that come next below them, too.
 void SagaMapView::ForceLevelGoDownForReverseStart() {
-  for (int i = currentMaxLevel; i < 7; ++i) {
-    lastSet = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
+  for (int i = currentMaxLevel_; i < 7; ++i) {
+    lastSet_ = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
     Recycle(false);
   }
 }
@@ -77,18 +77,18 @@ int SagaMapView::ReachedLevel() const {
 }
 
 void SagaMapView::UpdateCurrentMax(bool startup) {
-  const int before = currentMaxLevel;
-  currentMaxLevel = ReachedLevel();
-  if (const auto flow = SceneLoader::Instance()) flow->currentSelectedLevel = currentMaxLevel;
-  if (waterMat) waterMat->SetNumber("_LevelNumber", static_cast<float>(currentMaxLevel));
-  const float highest = static_cast<float>(currentMaxLevel);
-  currentLevelRange = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
+  const int before = currentMaxLevel_;
+  currentMaxLevel_ = ReachedLevel();
+  if (const auto flow = SceneLoader::Instance()) flow->currentSelectedLevel = currentMaxLevel_;
+  if (waterMat) waterMat->SetNumber("_LevelNumber", static_cast<float>(currentMaxLevel_));
+  const float highest = static_cast<float>(currentMaxLevel_);
+  currentLevelRange_ = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
   if (startup) return;
-  if (before != currentMaxLevel) cameraController->ForgetCameraLocks();
+  if (before != currentMaxLevel_) cameraController->ForgetCameraLocks();
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
-  if (before < currentMaxLevel) WalkFrom(before);
-  if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel) VisualUnlockNewLevel();
+  if (before < currentMaxLevel_) WalkFrom(before);
+  if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
 // The ball goes by way of all levels that were won since. Without it, it would only follow the camera.
@@ -96,7 +96,7 @@ void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;
   std::vector<Ref<SagaMapLevelObject>> way;
-  for (int next = levelNumber + 1; next <= currentMaxLevel; ++next) {
+  for (int next = levelNumber + 1; next <= currentMaxLevel_; ++next) {
     way.push_back(FindObjectOf(next));
     if (!way.back()) return;
   }
@@ -104,14 +104,14 @@ void SagaMapView::WalkFrom(int levelNumber) {
 }
 
 void SagaMapView::VisualUnlockNewLevel() {
-  const Ref<SagaMapLevelObject> unlocked = FindObjectOf(currentMaxLevel);
+  const Ref<SagaMapLevelObject> unlocked = FindObjectOf(currentMaxLevel_);
   if (unlocked) unlocked->PlayChainAnimation();
 }
 
 void SagaMapView::RefreshLevelObjects(bool fromGameplay) {
   for (const Ref<SagaMapLevelObject>& object : allLevelObject) {
-    if (!object->_sagaMapView) object->_sagaMapView = this;
-    object->UpdateVisualStatus(currentMaxLevel >= object->levelObjectNumber, fromGameplay);
+    if (!object->sagaMapView) object->sagaMapView = this;
+    object->UpdateVisualStatus(currentMaxLevel_ >= object->levelObjectNumber, fromGameplay);
   }
 }
 
@@ -122,8 +122,8 @@ Ref<SagaMapLevelObject> SagaMapView::FindObjectOf(int levelNumber) const {
   return nullptr;
 }
 Ref<SagaMapLevelObject> SagaMapView::FindIfMaxLevelAlreadySpawned() {
-  const Ref<SagaMapLevelObject> found = FindObjectOf(currentMaxLevel);
-  if (found) _maxLevelObject = found;
+  const Ref<SagaMapLevelObject> found = FindObjectOf(currentMaxLevel_);
+  if (found) maxLevelObject_ = found;
   return found;
 }
 
@@ -161,13 +161,13 @@ void SagaMapView::SelectLastPossibleLevel() {
     flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
     flow->UnSelectBonusLevel();
     RefreshLevelObjects(false);
-    cameraController->AutoMoveToLevel(currentMaxLevel, highest, true);
+    cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
     NextAt(*highest).SetSelected(false);
   });
 }
 
 void SagaMapView::LevelObjectSelected(SagaMapLevelObject& levelObject) {
-  _maxLevelObject = levelObject;
+  maxLevelObject_ = levelObject;
   if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(levelObject);
   ShowPlayButton();
 }
@@ -175,17 +175,17 @@ void SagaMapView::LevelObjectSelected(SagaMapLevelObject& levelObject) {
 void SagaMapView::StartAutoMoveToMaxLevel() {
   const auto flow = SceneLoader::Instance();
   if (flow) flow->UnSelectBonusLevel();
-  if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel) {
+  if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel_) {
     if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(currentLevelObjectInSweetSpot);
     return ShowPlayButton();
   }
-  if (flow) flow->currentSelectedLevel = currentMaxLevel;
-  cameraController->AutoMoveToLevel(currentMaxLevel, FindIfMaxLevelAlreadySpawned(), false);
+  if (flow) flow->currentSelectedLevel = currentMaxLevel_;
+  cameraController->AutoMoveToLevel(currentMaxLevel_, FindIfMaxLevelAlreadySpawned(), false);
 }
 
 void SagaMapView::OnAutoMoveOver() {
   if (!sagaMapPlayerAvatar || cameraController->autoMoveIsManual) return;
-  if (sagaMapPlayerAvatar->targetedLevelObject == _maxLevelObject) return;
+  if (sagaMapPlayerAvatar->targetedLevelObject == maxLevelObject_) return;
   const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
   if (!highest) return;
   highest->UpdateStatusMaterial();
@@ -218,14 +218,14 @@ void SagaMapView::CheckAllForSweetSpot() {
 
 void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNumber, bool updatePosition,
                                     bool goingUp) {
-  const bool wasHighest = levelObject.levelObjectNumber == currentMaxLevel && currentMaxLevel != 0;
-  if (wasHighest || _maxLevelObject == Ref<SagaMapLevelObject>(levelObject)) _maxLevelObject = nullptr;
-  if (levelNumber == currentMaxLevel) _maxLevelObject = levelObject;
+  const bool wasHighest = levelObject.levelObjectNumber == currentMaxLevel_ && currentMaxLevel_ != 0;
+  if (wasHighest || maxLevelObject_ == Ref<SagaMapLevelObject>(levelObject)) maxLevelObject_ = nullptr;
+  if (levelNumber == currentMaxLevel_) maxLevelObject_ = levelObject;
 
   const bool hasChest = SagaMapDynamicElementEvaluator::IsChestPosition(levelNumber, levelCountBetweenChest);
   const bool isBonus = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::ASRM);
   const bool isBoss = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::BOSS);
-  levelObject.VisualSetup(levelNumber, currentMaxLevel >= levelNumber, hasChest, isBonus, isBoss);
+  levelObject.VisualSetup(levelNumber, currentMaxLevel_ >= levelNumber, hasChest, isBonus, isBoss);
   if (!updatePosition) return;
   Vec3 place = levelObject.Place().Position();
   place.z = goingUp ? allLevelObject.back()->Place().Position().z + zLevelObjectSpacing
@@ -236,8 +236,8 @@ void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNu
 // The object at one end of the path goes to the other end, as level `lastSet`.
 void SagaMapView::Recycle(bool goingUp) {
   const auto moved = goingUp ? allLevelObject.begin() : allLevelObject.end() - 1;
-  _tmpLevelObject = *moved;
-  UpdateLevelObject(*_tmpLevelObject, lastSet, true, goingUp);
+  tmpLevelObject_ = *moved;
+  UpdateLevelObject(*tmpLevelObject_, lastSet_, true, goingUp);
   goingUp ? std::rotate(moved, moved + 1, allLevelObject.end())
           : std::rotate(allLevelObject.begin(), moved, allLevelObject.end());
 }
@@ -253,17 +253,17 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     const int next = goingUp == reverseLevelCount ? end - 1 : end + 1;
     const float level = static_cast<float>(next);
     // Levels on the way to the range count, too: the player may have come far since.
-    const bool isBeyond = next > end ? level > currentLevelRange.y : level < currentLevelRange.x;
+    const bool isBeyond = next > end ? level > currentLevelRange_.y : level < currentLevelRange_.x;
     if (next < 0 || isBeyond) {
       cameraController->SetCameraLock(!goingUp);
     } else {
-      lastSet = next;
+      lastSet_ = next;
       Recycle(goingUp);
     }
     break;
   }
-  if (lastSet == currentMaxLevel && cameraController->autoMove && !cameraController->autoMoveIsManual) {
-    cameraController->targetLevelObject = _tmpLevelObject;
+  if (lastSet_ == currentMaxLevel_ && cameraController->autoMove && !cameraController->autoMoveIsManual) {
+    cameraController->targetLevelObject = tmpLevelObject_;
   }
   UpdateButtons();
 }
@@ -280,16 +280,16 @@ static void HideGoToMaxButton(const Ref<GameObject>& button) {
 void SagaMapView::UpdateButtons() {
   const auto flow = SceneLoader::Instance();
   if (!flow || !currentLevelObjectInSweetSpot) return;
-  if (!_maxLevelObject && currentLevelObjectInSweetSpot->levelObjectNumber != flow->currentSelectedLevel) {
+  if (!maxLevelObject_ && currentLevelObjectInSweetSpot->levelObjectNumber != flow->currentSelectedLevel) {
     ShowGoToMaxButton();
-  } else if (!_maxLevelObject || _maxLevelObject->levelObjectNumber == flow->currentSelectedLevel) {
+  } else if (!maxLevelObject_ || maxLevelObject_->levelObjectNumber == flow->currentSelectedLevel) {
     ShowPlayButton();
   }
 }
 
 void SagaMapView::ShowGoToMaxButton() {
   const int here = currentLevelObjectInSweetSpot->levelObjectNumber;
-  const bool isBeyond = reverseLevelCount ? here < currentMaxLevel : here > currentMaxLevel;
+  const bool isBeyond = reverseLevelCount ? here < currentMaxLevel_ : here > currentMaxLevel_;
   if (playButton) playButton->SetActive(false);
   const Ref<GameObject> chosen = isBeyond ? goToMaxLevelButtonDown : goToMaxLevelButtonUp;
   if (!chosen || chosen->IsActive()) return;

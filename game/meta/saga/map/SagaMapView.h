@@ -39,7 +39,7 @@ class SagaMapView : public Component {
   int ChestPreviewRange() const;                       // levels ahead of the highest one in which chests are shown
   bool IsAboutToOpen() const;                          // a chest is
   Vec3 GetLevelNumberPosition(int levelNumber) const;  // (0, 0, -1) for a level without an object
-  int CurrentMaxLevel() const { return currentMaxLevel; }
+  int CurrentMaxLevel() const { return currentMaxLevel_; }
 
   // ---- for the pieces of the map ----
   void LevelObjectSelected(SagaMapLevelObject& levelObject);
@@ -66,11 +66,11 @@ class SagaMapView : public Component {
   void ShowPlayButton();
   void ShowGoToMaxButton();
 
-  Vec2 currentLevelRange = {-1, -1};  // that an object may stand for
-  int lastSet = 0;
-  int currentMaxLevel = 0;
-  Ref<SagaMapLevelObject> _tmpLevelObject;  // moved last
-  Ref<SagaMapLevelObject> _maxLevelObject;  // of the highest level, or what the player has tapped since
+  Vec2 currentLevelRange_ = {-1, -1};  // that an object may stand for
+  int lastSet_ = 0;
+  int currentMaxLevel_ = 0;
+  Ref<SagaMapLevelObject> tmpLevelObject_;  // moved last
+  Ref<SagaMapLevelObject> maxLevelObject_;  // of the highest level, or what the player has tapped since
 };
 
 }  // namespace game

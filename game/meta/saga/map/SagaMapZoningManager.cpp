@@ -39,7 +39,7 @@ void SagaMapZoningManager::InitZoning() {
   if (zoneRibbon) zoneRibbon->Object().SetActive(true);
   zonesParent->Object().SetActive(true);
   AlignZoning();
-  zonesActivated = true;
+  zonesActivated_ = true;
 }
 
 // Puts the zones so that the player stands in his own, or has the first one before him. After the last one they begin
@@ -55,9 +55,9 @@ void SagaMapZoningManager::AlignZoning() {
 }
 
 void SagaMapZoningManager::OnFrame() {
-  if (!zonesActivated) return;
-  if (currentCameraDependantSkipCount == 0) HideZonesFarFromCamera();
-  currentCameraDependantSkipCount = (currentCameraDependantSkipCount + 1) % std::max(cameraDependantSkipCount, 1);
+  if (!zonesActivated_) return;
+  if (currentCameraDependantSkipCount_ == 0) HideZonesFarFromCamera();
+  currentCameraDependantSkipCount_ = (currentCameraDependantSkipCount_ + 1) % std::max(cameraDependantSkipCount, 1);
 }
 
 void SagaMapZoningManager::HideZonesFarFromCamera() {
@@ -76,26 +76,26 @@ void SagaMapZoningManager::HideZonesFarFromCamera() {
     }
     zone.SetActive(std::abs(its.z - place.z) <= maxZoneDistanceFromCamera);
   }
-  if (lockSwitchForObject == zonesRuntimeObjects[nearest]) return;
-  lockSwitchForObject = zonesRuntimeObjects[nearest];
+  if (lockSwitchForObject_ == zonesRuntimeObjects[nearest]) return;
+  lockSwitchForObject_ = zonesRuntimeObjects[nearest];
   UpdateZoneNameAndColor(nearest);
 }
 
 void SagaMapZoningManager::UpdateZoneNameAndColor(std::size_t zone) {
   const std::string name = zone < zonesNames.size() ? zonesNames[zone] : "";
   const Color color = zone < zonesColors.size() ? zonesColors[zone] : Color::White;
-  textTween.Stop();
-  colorTween.Stop();
+  textTween_.Stop();
+  colorTween_.Stop();
   if (zoneNameText) {
     zoneNameText->SetText(name);
-    textTween = Change(0, zoneNameText->LetterCount(), 0.02f, [label = zoneNameText](double letters) {
-                  label->ShowLetters(static_cast<int>(letters));
-                }).Play(this);
+    textTween_ = Change(0, zoneNameText->LetterCount(), 0.02f, [label = zoneNameText](double letters) {
+                   label->ShowLetters(static_cast<int>(letters));
+                 }).Play(this);
   }
   if (waterGround) {
     const bool toNew = waterGround->Number("_ColorFade") < 0.5f;
     waterGround->SetColor(toNew ? "_NewColor" : "_OldColor", color);
-    colorTween = waterGround->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
+    colorTween_ = waterGround->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
   }
   if (zoneRibbonImage) zoneRibbonImage->SetColor(color);
   if (!zoneRibbon) return;

@@ -36,10 +36,10 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor(std::size_t zone);
 
-  bool zonesActivated = false;
-  int currentCameraDependantSkipCount = 0;
-  Ref<GameObject> lockSwitchForObject;  // the nearest zone
-  Playback colorTween, textTween;
+  bool zonesActivated_ = false;
+  int currentCameraDependantSkipCount_ = 0;
+  Ref<GameObject> lockSwitchForObject_;  // the nearest zone
+  Playback colorTween_, textTween_;
 };
 
 }  // namespace game

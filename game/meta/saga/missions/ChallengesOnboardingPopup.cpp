@@ -24,13 +24,13 @@ void ChallengesOnboardingPopup::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
     if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
   });
-  for (const Ref<Rect>& icon : boosterIcons) iconPlaces.push_back(icon->Position());
+  for (const Ref<Rect>& icon : boosterIcons) iconPlaces_.push_back(icon->Position());
 }
 
 void ChallengesOnboardingPopup::OnEnabled() {
   constexpr float appear = 0.3f;
   for (std::size_t i = 0; i < boosterIcons.size(); ++i) {
-    boosterIcons[i]->SetPosition(iconPlaces[i]);
+    boosterIcons[i]->SetPosition(iconPlaces_[i]);
     Transform& icon = boosterIcons[i]->Place();
     icon.SetScale(0);
     icon.ScaleTo(1, appear).Ease(Ease::OutBack, 2).Delay(appear / 2 * static_cast<float>(i + 1)).Play(this);

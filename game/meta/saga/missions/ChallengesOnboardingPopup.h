@@ -20,7 +20,7 @@ class ChallengesOnboardingPopup : public Component {
   void Fly(Rect& icon, Transform& target, float delay, float pitch);
   void Arrived();
 
-  std::vector<Vec2> iconPlaces;
+  std::vector<Vec2> iconPlaces_;
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game {
 
 void LevelEndPlatform::OnReached() {
-  if (std::exchange(triggered, true)) return;
+  if (std::exchange(triggered_, true)) return;
   if (const Ref<mc> ball = mc::Instance()) ball->StopBall();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Finish);
   HapticController::Play(HapticPreset::Medium);

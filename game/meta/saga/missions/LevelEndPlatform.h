@@ -9,7 +9,7 @@ class LevelEndPlatform : public Component {
   void OnReached();  // by the ball; once
 
  private:
-  bool triggered = false;
+  bool triggered_ = false;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace game {
 void MissionButton::OnCreated() { playVisual->Clicked.Add(this, &MissionButton::ButtonClicked); }
 
 void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
-  currentMissionIndex = index;
+  currentMissionIndex_ = index;
   openVisual->SetActive(true);
   lockVisual->SetActive(false);
   missionName->SetText(mission.Title());
@@ -36,7 +36,7 @@ void MissionButton::SetupLockedButton(int levelNumber) {
 void MissionButton::ButtonClicked() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions) return;
-  missions->SelectMission(currentMissionIndex);
+  missions->SelectMission(currentMissionIndex_);
   missions->LoadSelectedLevel();
 }
 

@@ -20,7 +20,7 @@ class MissionButton : public Component {
   void OnCreated() override;
   void ButtonClicked();
 
-  int currentMissionIndex = -1;
+  int currentMissionIndex_ = -1;
 };
 
 }  // namespace game

@@ -27,19 +27,19 @@ void MissionLevelEndScreen::OnCreated() {
 }
 
 void MissionLevelEndScreen::OnDisabled() {
-  showing.Next();
+  showing_.Next();
   StopTweens(this);
 }
 
 void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected, int objective) {
-  showing.Next();
-  currentMission = &mission;
-  missed = collected < objective;
+  showing_.Next();
+  currentMission_ = &mission;
+  missed_ = collected < objective;
   const std::string picture = BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType));
   for (const Ref<Picture>& one : {reward, missedReward, filler}) one->SetSprite(picture);
   continueButton->Object().SetActive(true);
   continueButton->SetInteractable(true);
-  if (missed) {
+  if (missed_) {
     ShowMissed(collected, objective);
   } else {
     ShowReward();
@@ -50,7 +50,7 @@ void MissionLevelEndScreen::ShowReward() {
   missedPickupScene->Object().SetActive(false);
   rewards->Object().SetActive(true);
   title->SetText(LocalizationManager::GetString("COMPLETED"));
-  quantityText->SetText(Format("+{}", currentMission->rewardQuantity));
+  quantityText->SetText(Format("+{}", currentMission_->rewardQuantity));
   float delay = 0;
   for (const Ref<Transform>& part : {Ref<Transform>(reward->Place()), Ref<Transform>(quantityText->Place())}) {
     part->SetScale(0);
@@ -68,7 +68,7 @@ void MissionLevelEndScreen::ShowReward() {
 void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
   rewards->Object().SetActive(false);
   missedPickupScene->Object().SetActive(true);
-  title->SetText(currentMission->Title());
+  title->SetText(currentMission_->Title());
   const int percent = objective > 0 ? collected * 100 / objective : 0;
   percentText->SetText(LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
   missedText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
@@ -83,14 +83,14 @@ void MissionLevelEndScreen::GetMissingPickupsRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   continueButton->SetInteractable(false);  // until it is answered
-  ads->ShowVideo(showing.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
+  ads->ShowVideo(showing_.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
 }
 
 void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
   continueButton->SetInteractable(true);
   const auto mission = First<MissionLevelScreenManager>();
-  if (!success || !missed || !mission) return;
-  missed = false;
+  if (!success || !missed_ || !mission) return;
+  missed_ = false;
   mission->PayReward();
   ShowReward();
 }
@@ -101,10 +101,10 @@ void MissionLevelEndScreen::ContinueButtonClicked() {
     if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
   };
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!missed || !Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+  if (!missed_ || !Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return leave();
   }
-  ads->ShowInterstitial(showing.Only(leave), "FSMissionFinishFail");
+  ads->ShowInterstitial(showing_.Only(leave), "FSMissionFinishFail");
 }
 
 }  // namespace game

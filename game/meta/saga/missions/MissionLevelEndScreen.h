@@ -36,9 +36,9 @@ class MissionLevelEndScreen : public Component {
   void MissionCompletedByRV(bool success);
   void ContinueButtonClicked();
 
-  const Mission* currentMission = nullptr;  // lives as long as the game
-  bool missed = false;
-  Turn showing;
+  const Mission* currentMission_ = nullptr;  // lives as long as the game
+  bool missed_ = false;
+  Turn showing_;
 };
 
 }  // namespace game

@@ -35,17 +35,17 @@ void MissionLevelScreenManager::OnCreated() {
 // ---- from level to level ----
 
 void MissionLevelScreenManager::SuspendForLevelTransition() {
-  level.Next();
+  level_.Next();
   StopTweens(this);
 }
 
 void MissionLevelScreenManager::ResetForNewLevel() {
   SuspendForLevelTransition();
-  if (activeMission) PlayerScoreSystem::SetScore(scoreBefore);  // missions are no part of the way
-  activeMission = nullptr;
-  MissionReviveDone = isPaid = false;
-  collected = 0;
-  objective = Config<KWZMissionConfig>().CollectibleObjectiveCount;
+  if (activeMission_) PlayerScoreSystem::SetScore(scoreBefore_);  // missions are no part of the way
+  activeMission_ = nullptr;
+  MissionReviveDone = isPaid_ = false;
+  collected_ = 0;
+  objective_ = Config<KWZMissionConfig>().CollectibleObjectiveCount;
   missionProgressViewObject->SetActive(false);
   NavBarManager::UnblockNavBarVisibility(this, true);
 }
@@ -53,12 +53,12 @@ void MissionLevelScreenManager::ResetForNewLevel() {
 // ---- the level ----
 
 void MissionLevelScreenManager::OnMissionLevelLoaded() {
-  activeMission = Get<MissionsManager>()->GetActiveMissionDatas();
-  scoreBefore = PlayerScoreSystem::Total();
+  activeMission_ = Get<MissionsManager>()->GetActiveMissionDatas();
+  scoreBefore_ = PlayerScoreSystem::Total();
   NavBarManager::BlockNavBarVisibility(this);
-  ribbonText->SetText(LocalizationManager::Capitals(activeMission->Title()));
-  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission->rewardType)));
-  topBarBoosterQuantity->SetText(Format("x{}", activeMission->rewardQuantity));
+  ribbonText->SetText(LocalizationManager::Capitals(activeMission_->Title()));
+  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission_->rewardType)));
+  topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
   collectionProgressionCompleteObject->SetActive(false);
   collection->Place().SetScale(1);
   ShowCount();
@@ -70,11 +70,11 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
 
 void MissionLevelScreenManager::ShowObjective() {
   if (ScenePopupBindings::Show(*this, "mission-objective", [this] { ShowObjective(); })) return;
-  if (missionObjectivePopup && activeMission) missionObjectivePopup->Show(*activeMission, objective);
+  if (missionObjectivePopup && activeMission_) missionObjectivePopup->Show(*activeMission_, objective_);
 }
 
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
-  if (!activeMission) return;
+  if (!activeMission_) return;
   if (phase == GamePhase::FAILURE || phase == GamePhase::END) missionProgressViewObject->SetActive(false);
   if (phase != GamePhase::GAME) return;
   missionProgressViewObject->SetActive(true);
@@ -83,25 +83,25 @@ void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
 }
 
 void MissionLevelScreenManager::ShowCount() {
-  collectionText->SetText(Format("{} / {}", collected, objective));
-  collectionProgressionImage->SetFill(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
+  collectionText->SetText(Format("{} / {}", collected_, objective_));
+  collectionProgressionImage->SetFill(static_cast<float>(collected_) / static_cast<float>(std::max(objective_, 1)));
 }
 
 void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() {
-  if (collected >= objective) return;
-  ++collected;
+  if (collected_ >= objective_) return;
+  ++collected_;
   ShowCount();
   FinishTweens(this);
-  collection->Place().ScaleTo(collected == objective ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
-  collectionProgressionCompleteObject->SetActive(collected == objective);
+  collection->Place().ScaleTo(collected_ == objective_ ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
+  collectionProgressionCompleteObject->SetActive(collected_ == objective_);
 }
 
 // ---- its end ----
 
 // The boosters are the player's before anything else happens: an advert or the end of the game may come now.
 void MissionLevelScreenManager::OnMissionLevelCompleted() {
-  if (!activeMission) return;
-  const bool missed = collected < objective;
+  if (!activeMission_) return;
+  const bool missed = collected_ < objective_;
   if (!missed) PayReward();
   if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
   missionProgressViewObject->SetActive(false);
@@ -109,28 +109,29 @@ void MissionLevelScreenManager::OnMissionLevelCompleted() {
   if (missed || !Config<KWZMissionConfig>().OnFinishWinFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ShowEndScreen(missed);
   }
-  ads->ShowInterstitial(level.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
+  ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
 }
 
 void MissionLevelScreenManager::PayReward() {
-  if (std::exchange(isPaid, true) || !activeMission) return;
+  if (std::exchange(isPaid_, true) || !activeMission_) return;
   if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) {
-    boosters->AddBoosterQuantity(BoostersManager::BoosterFor(activeMission->rewardType), activeMission->rewardQuantity);
+    boosters->AddBoosterQuantity(BoostersManager::BoosterFor(activeMission_->rewardType),
+                                 activeMission_->rewardQuantity);
   }
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }
 
 void MissionLevelScreenManager::ShowEndScreen(bool missedPickups) {
   if (ScenePopupBindings::Show(*this, "mission-end", [=, this] { ShowEndScreen(missedPickups); })) return;
-  if (!levelEndScreen || !activeMission) return;
+  if (!levelEndScreen || !activeMission_) return;
   if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
-  levelEndScreen->ShowEndScreen(*activeMission, collected, objective);
+  levelEndScreen->ShowEndScreen(*activeMission_, collected_, objective_);
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
   if (ScenePopupBindings::Show(*this, "mission-revive", [this] { ShowMissionRevive(); })) return;
-  if (!reviveScreen || !activeMission) return;
-  reviveScreen->OpenReviveScreen(*activeMission, collected, objective);
+  if (!reviveScreen || !activeMission_) return;
+  reviveScreen->OpenReviveScreen(*activeMission_, collected_, objective_);
   Get<MissionsManager>()->Tracking(false);
 }
 

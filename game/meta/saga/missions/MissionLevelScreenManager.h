@@ -38,8 +38,8 @@ class MissionLevelScreenManager : public Component {
   void QuitCurrentMission();  // the player gives up
 
   void AddCollectibleToProgressionAndCheckCompletion();
-  int GetCurrentCollectibleCount() const { return collected; }
-  int GetCurrentCollectibleObjective() const { return objective; }
+  int GetCurrentCollectibleCount() const { return collected_; }
+  int GetCurrentCollectibleObjective() const { return objective_; }
   void OnMissionLevelCompleted();  // the ball is on the finish
   void PayReward();                // once in a level
 
@@ -54,11 +54,11 @@ class MissionLevelScreenManager : public Component {
   void ShowEndScreen(bool missedPickups);
   void ShowCount();
 
-  const Mission* activeMission = nullptr;  // lives as long as the game
-  int collected = 0, objective = 0;
-  std::int64_t scoreBefore = 0;
-  bool isPaid = false;
-  Turn level;
+  const Mission* activeMission_ = nullptr;  // lives as long as the game
+  int collected_ = 0, objective_ = 0;
+  std::int64_t scoreBefore_ = 0;
+  bool isPaid_ = false;
+  Turn level_;
 };
 
 }  // namespace game

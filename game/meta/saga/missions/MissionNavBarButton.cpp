@@ -9,15 +9,15 @@ namespace game {
 constexpr const char* wasShown = "MissionNavBarButton";
 
 void MissionNavBarButton::CheckForNavBarMissionButton() {
-  if (lockEnable || !Config<KWZMissionConfig>().Mission) return;
-  lockEnable = Preferences::GetInt(wasShown) == 1;
-  if (!lockEnable) {
+  if (lockEnable_ || !Config<KWZMissionConfig>().Mission) return;
+  lockEnable_ = Preferences::GetInt(wasShown) == 1;
+  if (!lockEnable_) {
     const Ref<MissionsManager> missions = MissionsManager::Instance();
     if (!missions) return;
-    lockEnable = missions->featureActivated;
-    if (lockEnable) Preferences::Set(wasShown, 1);
+    lockEnable_ = missions->featureActivated;
+    if (lockEnable_) Preferences::Set(wasShown, 1);
   }
-  challengesButton->SetActive(lockEnable);
+  challengesButton->SetActive(lockEnable_);
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ class MissionNavBarButton : public Component {
 
  private:
   void OnEnabled() override { CheckForNavBarMissionButton(); }
-  bool lockEnable = false;
+  bool lockEnable_ = false;
 };
 
 }  // namespace game

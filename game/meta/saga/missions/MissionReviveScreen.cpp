@@ -28,7 +28,7 @@ void MissionReviveScreen::OnCreated() {
 }
 
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
-  showing.Next();
+  showing_.Next();
   reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
   progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
   currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
@@ -51,7 +51,7 @@ void MissionReviveScreen::ContinueClicked() {
   if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ContinueAction();
   }
-  ads->ShowInterstitial(showing.Only([this] { ContinueAction(); }), "FSMissionFail");
+  ads->ShowInterstitial(showing_.Only([this] { ContinueAction(); }), "FSMissionFail");
 }
 
 void MissionReviveScreen::ContinueAction() {
@@ -65,7 +65,7 @@ void MissionReviveScreen::ReviveRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   LetLeave(false);
-  ads->ShowVideo(showing.Only([this](bool success) { RevivedByRV(success); }), placement);
+  ads->ShowVideo(showing_.Only([this](bool success) { RevivedByRV(success); }), placement);
 }
 
 void MissionReviveScreen::RevivedByRV(bool success) {

@@ -18,14 +18,14 @@ class MissionReviveScreen : public Component {
 
  private:
   void OnCreated() override;
-  void OnDisabled() override { showing.Next(); }
+  void OnDisabled() override { showing_.Next(); }
   void LetLeave(bool may);
   void ContinueClicked();
   void ContinueAction();
   void ReviveRV();
   void RevivedByRV(bool success);
 
-  Turn showing;
+  Turn showing_;
 };
 
 }  // namespace game

@@ -49,8 +49,8 @@ void MissionsManager::OnCreated() {
 
 // In a new scene nobody tells of the first level.
 void MissionsManager::OnStart() {
-  if (!levelPrepared) PrepareForNewLevel();
-  initialization = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
+  if (!levelPrepared_) PrepareForNewLevel();
+  initialization_ = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
 }
 
 void MissionsManager::RefreshFeatureAvailability() {
@@ -89,8 +89,8 @@ Mission* MissionsManager::GetActiveMissionDatas() const {
 }
 
 Ref<MissionLevelScreenManager> MissionsManager::GetMissionLevelScreenManager() {
-  if (!screens) screens = Get<MissionLevelScreenManager>();
-  return screens;
+  if (!screens_) screens_ = Get<MissionLevelScreenManager>();
+  return screens_;
 }
 
 // ---- the player asks for one ----
@@ -104,8 +104,8 @@ void MissionsManager::SelectMission(int index) {
 
 void MissionsManager::LoadSelectedLevel() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (loadLocked || !game || !GetActiveMissionDatas()) return;
-  loadLocked = true;
+  if (loadLocked_ || !game || !GetActiveMissionDatas()) return;
+  loadLocked_ = true;
   Preferences::Set(Keys::MISSION_SELECTED_ID, currentMission);
   LevelChoice::RequestMission();
   game->ReloadScene();
@@ -121,7 +121,7 @@ void MissionsManager::PlayAgain() {
 }
 
 void MissionsManager::UpdateMissionStatus() {
-  if (levelPrepared || LevelChoice::Mission() != MissionChoice::Requested) return;
+  if (levelPrepared_ || LevelChoice::Mission() != MissionChoice::Requested) return;
   LevelChoice::Choose(LevelType::MISSION);
 }
 
@@ -145,10 +145,10 @@ const LevelScriptableObject* MissionsManager::TryResolveMissionForReuse() {
 // ---- its level ----
 
 void MissionsManager::SuspendForLevelTransition() {
-  initialization.Stop();
+  initialization_.Stop();
   StopRoutines();
   if (onboardingPopup) onboardingPopup->Object().SetActive(false);
-  if (GetMissionLevelScreenManager()) screens->SuspendForLevelTransition();
+  if (GetMissionLevelScreenManager()) screens_->SuspendForLevelTransition();
 }
 
 void MissionsManager::PrepareForNewLevel() {
@@ -156,11 +156,11 @@ void MissionsManager::PrepareForNewLevel() {
   RefreshFeatureAvailability();
   Mission* const mission = ResolvePendingMission();
   const int remembered = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
-  loadLocked = missionGenerated = missionAnnounced = false;
-  levelPrepared = true;
+  loadLocked_ = missionGenerated_ = missionAnnounced_ = false;
+  levelPrepared_ = true;
   currentMission = -1;
   if (featureActivated) FetchMissions();
-  if (GetMissionLevelScreenManager()) screens->ResetForNewLevel();
+  if (GetMissionLevelScreenManager()) screens_->ResetForNewLevel();
   if (!mission || !mission->level) {
     if (LevelChoice::Mission() != MissionChoice::None) LevelChoice::Choose(LevelType::NORMAL);
     return ForgetRequest();
@@ -178,14 +178,14 @@ void MissionsManager::PrepareForNewLevel() {
 }
 
 bool MissionsManager::GeneratePreparedMissionLevel() {
-  if (!levelPrepared) PrepareForNewLevel();
+  if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = GetActiveMissionDatas();
-  if (missionGenerated || !mission || !LevelManager::instance) return missionGenerated;
+  if (missionGenerated_ || !mission || !LevelManager::instance) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
   UpdateTheme(*mission);
   ReplaceLevelEndPlatform(*mission);
-  missionGenerated = true;
+  missionGenerated_ = true;
   return true;
 }
 
@@ -212,10 +212,10 @@ void MissionsManager::ReplaceLevelEndPlatform(const Mission& mission) {
 }
 
 void MissionsManager::CompleteLevelPreparation() {
-  initialization.Stop();
+  initialization_.Stop();
   if (missionsTab) missionsTab->RefreshNewMissionSign();
-  if (!missionGenerated) return DoOnboarding();
-  if (std::exchange(missionAnnounced, true)) return;
+  if (!missionGenerated_) return DoOnboarding();
+  if (std::exchange(missionAnnounced_, true)) return;
   const Ref<UI> ui = UI::Instance();
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
     hud->HideScore();
@@ -251,7 +251,7 @@ void MissionsManager::Tracking(bool status) {
   if (!mission || !analytics) return;
   sdk::AnalyticsEventTimer timer = GameTimer();  // which runs on for a player who goes on after a video
   timer.Stop();
-  const int collected = GetMissionLevelScreenManager() ? screens->GetCurrentCollectibleCount() : 0;
+  const int collected = GetMissionLevelScreenManager() ? screens_->GetCurrentCollectibleCount() : 0;
   analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType));
   analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, Format("{}", collected));

@@ -61,9 +61,9 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   static void ReplaceLevelEndPlatform(const Mission& mission);
   void DoOnboarding();
 
-  Ref<MissionLevelScreenManager> screens;
-  Playback initialization;
-  bool loadLocked = false, levelPrepared = false, missionGenerated = false, missionAnnounced = false;
+  Ref<MissionLevelScreenManager> screens_;
+  Playback initialization_;
+  bool loadLocked_ = false, levelPrepared_ = false, missionGenerated_ = false, missionAnnounced_ = false;
 };
 
 }  // namespace game

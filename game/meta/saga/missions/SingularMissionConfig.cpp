@@ -18,15 +18,15 @@ std::string SingularMissionConfig::KeyOf(const char* value) const { return value
 
 int SingularMissionConfig::Progress() const { return Preferences::GetInt(KeyOf(progressKey)); }
 int SingularMissionConfig::TargetCount() const {
-  if (!knownTarget) knownTarget = Preferences::GetInt(KeyOf(targetCountKey));
-  return *knownTarget;
+  if (!knownTarget_) knownTarget_ = Preferences::GetInt(KeyOf(targetCountKey));
+  return *knownTarget_;
 }
 void SingularMissionConfig::DiscardProgress() {
-  _runtimeCurrentCount.reset();
-  knownTarget.reset();
+  runtimeCurrentCount_.reset();
+  knownTarget_.reset();
 }
 int SingularMissionConfig::CurrentCount() const {
-  return _runtimeCurrentCount ? *_runtimeCurrentCount : Preferences::GetInt(KeyOf(currentCountKey));
+  return runtimeCurrentCount_ ? *runtimeCurrentCount_ : Preferences::GetInt(KeyOf(currentCountKey));
 }
 
 int SingularMissionConfig::RewardAmount() const {
@@ -57,9 +57,9 @@ void SingularMissionConfig::Initialize(int reward) {
 }
 
 void SingularMissionConfig::CommitProgress() {
-  if (!_runtimeCurrentCount) return;
+  if (!runtimeCurrentCount_) return;
   const bool complete = IsComplete();
-  Preferences::Set(KeyOf(currentCountKey), *std::exchange(_runtimeCurrentCount, {}));
+  Preferences::Set(KeyOf(currentCountKey), *std::exchange(runtimeCurrentCount_, {}));
   if (complete) Preferences::Set(KeyOf(progressKey), Progress() + 1);
 }
 

@@ -19,7 +19,7 @@ class SingularMissionConfig {
   void Initialize(int reward);  // a new turn: the target doubles with each completed one
   int Progress() const;         // completed turns
   int CurrentCount() const;
-  void SetCurrentCount(int count) { _runtimeCurrentCount = count; }  // in this level
+  void SetCurrentCount(int count) { runtimeCurrentCount_ = count; }  // in this level
   int TargetCount() const;
   int RewardAmount() const;
   bool IsComplete() const { return CurrentCount() >= TargetCount(); }
@@ -33,8 +33,8 @@ class SingularMissionConfig {
   int GetOverrideMinimumFromRemoteConfig() const;
   std::string KeyOf(const char* value) const;
 
-  std::optional<int> _runtimeCurrentCount;
-  mutable std::optional<int> knownTarget;  // runs ask for it at every ring
+  std::optional<int> runtimeCurrentCount_;
+  mutable std::optional<int> knownTarget_;  // runs ask for it at every ring
 };
 
 }  // namespace game

@@ -24,35 +24,35 @@ void SingularMissionProgressView::OnCreated() {
 // ---- coming and going ----
 
 void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
-  slide.Stop();
+  slide_.Stop();
   Sequence steps;
   steps.Then(Container->MoveTo(place, slideSeconds).Ease(Ease::OutSine));
   if (hideThen) steps.Call([this] { Container->Object().SetActive(false); });
-  slide = steps.Play(this);
+  slide_ = steps.Play(this);
 }
 
 void SingularMissionProgressView::Show() {
-  _pendingHide.Stop();
-  _shownAt = Clock::RealTime();
+  pendingHide_.Stop();
+  shownAt_ = Clock::RealTime();
   Container->Object().SetActive(true);
   SlideTo(ActiveAnchor, false);
-  visible = true;
+  visible_ = true;
 }
 
 void SingularMissionProgressView::Hide(bool animate) {
-  _pendingHide.Stop();
-  visible = false;
+  pendingHide_.Stop();
+  visible_ = false;
   if (animate) return SlideTo(CompletedAnchor, true);
-  slide.Stop();
+  slide_.Stop();
   Container->SetPosition(CompletedAnchor);
   Container->Object().SetActive(false);
 }
 
 void SingularMissionProgressView::HideAfterBuffer(float buffer) {
-  _pendingHide.Stop();
-  const double remaining = buffer - (Clock::RealTime() - _shownAt);
+  pendingHide_.Stop();
+  const double remaining = buffer - (Clock::RealTime() - shownAt_);
   if (remaining <= 0) return Hide(true);
-  _pendingHide = CallAfter(this, RealSeconds(remaining), [this] { Hide(true); });
+  pendingHide_ = CallAfter(this, RealSeconds(remaining), [this] { Hide(true); });
 }
 
 // ---- what it says ----

@@ -25,7 +25,7 @@ class SingularMissionProgressView : public Component {
   bool m_isWinScreenCopy = false;
 
   static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
-  bool isVisible() const { return visible; }
+  bool isVisible() const { return visible_; }
 
   void Show();
   void Hide(bool animate);
@@ -41,9 +41,9 @@ class SingularMissionProgressView : public Component {
   void SlideTo(Vec2 place, bool hideThen);
 
   inline static Ref<SingularMissionProgressView> instance;
-  bool visible = false;
-  double _shownAt = 0;  // real time
-  Playback _pendingHide, slide;
+  bool visible_ = false;
+  double shownAt_ = 0;  // real time
+  Playback pendingHide_, slide_;
 };
 
 }  // namespace game

@@ -33,18 +33,18 @@ void SingularMissionsManager::OnStart() {
 }
 
 void SingularMissionsManager::PrepareForNewLevel() {
-  if (initialized) Initialize();
+  if (initialized_) Initialize();
 }
 
 void SingularMissionsManager::Initialize() {
-  completionSequence.Stop();
-  initialized = true;
-  winFinalized = false;
-  winResult.reset();
+  completionSequence_.Stop();
+  initialized_ = true;
+  winFinalized_ = false;
+  winResult_.reset();
   FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
   if (View()) View()->SetInputBlocked(false);
-  IsActive = Base::currentLevel() + 1 >= FirstAppearLevel;
-  if (!IsActive) {
+  isActive_ = Base::currentLevel() + 1 >= FirstAppearLevel;
+  if (!isActive_) {
     if (View()) View()->Hide(false);
     return;
   }
@@ -62,26 +62,26 @@ void SingularMissionsManager::PayForgottenMission() {
   if (view) view->SetInputBlocked(true);
   Sequence steps;
   steps.Pause(0.5f).Call([this, view] {
-    const int reward = CurrentMission->RewardAmount();
+    const int reward = currentMission_->RewardAmount();
     CurrencyManager::AddCurrency(reward);
-    CurrentMission = &Configuration->GetNextMission();  // so that nothing pays twice
+    currentMission_ = &Configuration->GetNextMission();  // so that nothing pays twice
     if (view) view->CelebrateCompletion(reward);
   });
   steps.Pause(1.5f).Call([view] {
     if (view) view->Hide(true);
   });
   steps.Pause(0.5f).Call([this, view] {
-    SetMission(*CurrentMission);
+    SetMission(*currentMission_);
     if (view) view->Show();
   });
   steps.Pause(0.5f).Call([view] {
     if (view) view->SetInputBlocked(false);
   });
-  completionSequence = steps.Play(this);
+  completionSequence_ = steps.Play(this);
 }
 
 void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
-  CurrentMission = &mission;
+  currentMission_ = &mission;
   UpdateProgress();
   const int index = Configuration->CurrentIndex();
   if (Preferences::GetInt(trackedMissionKey, -1) == index) return;
@@ -90,7 +90,7 @@ void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
 }
 
 void SingularMissionsManager::UpdateProgress() {
-  if (View()) View()->UpdateProgress(*CurrentMission, Configuration->CurrentIndex());
+  if (View()) View()->UpdateProgress(*currentMission_, Configuration->CurrentIndex());
 }
 
 // ---- in the run ----
@@ -105,35 +105,36 @@ void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
 }
 
 void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, int count) {
-  if (!IsActive || !base::IsSameInAnyCase(missionEvent, CurrentMission->Event) || CurrentMission->IsComplete()) return;
+  if (!isActive_ || !base::IsSameInAnyCase(missionEvent, currentMission_->Event) || currentMission_->IsComplete())
+    return;
   const Ref<BoostersManager> boosters = BoostersManager::Instance();
   if (boosters && boosters->boosterPopupOpen) return;
-  const int before = CurrentMission->CurrentCount();
-  CurrentMission->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
+  const int before = currentMission_->CurrentCount();
+  currentMission_->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
   if (View() && View()->isVisible()) UpdateProgress();
 }
 
 // ---- the win ----
 
 const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissionsManager::FinalizeWin() {
-  if (std::exchange(winFinalized, true) || !IsActive) return winResult;
-  if (!CurrentMission->IsComplete()) {
-    CurrentMission->CommitProgress();
-    return winResult;
+  if (std::exchange(winFinalized_, true) || !isActive_) return winResult_;
+  if (!currentMission_->IsComplete()) {
+    currentMission_->CommitProgress();
+    return winResult_;
   }
-  winResult = {.Title = LocalizationManager::GetString("MISSION", Format("{}", Configuration->CurrentIndex() + 1)),
-               .Objective = CurrentMission->Objective(),
-               .Reward = CurrentMission->RewardAmount()};
-  Track(Names::c_SINGULAR_MISSION_COMPLETED_ID, winResult->Reward);
-  CurrencyManager::AddCurrency(winResult->Reward);
-  CurrentMission->CommitProgress();
-  CurrentMission = &Configuration->GetNextMission();
-  return winResult;
+  winResult_ = {.Title = LocalizationManager::GetString("MISSION", Format("{}", Configuration->CurrentIndex() + 1)),
+                .Objective = currentMission_->Objective(),
+                .Reward = currentMission_->RewardAmount()};
+  Track(Names::c_SINGULAR_MISSION_COMPLETED_ID, winResult_->Reward);
+  CurrencyManager::AddCurrency(winResult_->Reward);
+  currentMission_->CommitProgress();
+  currentMission_ = &Configuration->GetNextMission();
+  return winResult_;
 }
 
 void SingularMissionsManager::Track(const char* event, int reward) const {
   sdk::Properties properties = {
-      {Names::c_SINGULAR_MISSION_TYPE_ID, CurrentMission->Description.substr(0, 32)},
+      {Names::c_SINGULAR_MISSION_TYPE_ID, currentMission_->Description.substr(0, 32)},
       {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
       {Constants::Tracking::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
   if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);

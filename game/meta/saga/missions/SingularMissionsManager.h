@@ -46,12 +46,12 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   void OnGamePhaseRequested(GamePhase previous, GamePhase phase);
   void Track(const char* event, int reward) const;
 
-  SingularMissionConfig* CurrentMission = nullptr;
-  std::optional<MissionWinResult> winResult;
-  Playback completionSequence;
-  bool IsActive = false;  // the mission counts events
-  bool initialized = false;
-  bool winFinalized = false;  // in this level
+  SingularMissionConfig* currentMission_ = nullptr;
+  std::optional<MissionWinResult> winResult_;
+  Playback completionSequence_;
+  bool isActive_ = false;  // the mission counts events
+  bool initialized_ = false;
+  bool winFinalized_ = false;  // in this level
 };
 
 }  // namespace game

@@ -7,10 +7,10 @@
 namespace game {
 
 void PlayerProfileView::Show(const PlayerProfile& profile) {
-  if (_picture) _picture->SetSprite(profile.Picture);
-  if (_flag) _flag->Object().SetActive(profile.Country != nullptr);
-  if (_flag && profile.Country) _flag->SetSprite(profile.Flag());
-  if (_name) _name->SetText(profile.Name);
+  if (picture) picture->SetSprite(profile.Picture);
+  if (flag) flag->Object().SetActive(profile.Country != nullptr);
+  if (flag && profile.Country) flag->SetSprite(profile.Flag());
+  if (name) name->SetText(profile.Name);
 }
 
 }  // namespace game

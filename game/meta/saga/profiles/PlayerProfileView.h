@@ -7,8 +7,8 @@ struct PlayerProfile;
 // Shows a player: his face, flag and name. What is not placed is not shown.
 class PlayerProfileView : public Component {
  public:
-  Ref<Picture> _picture, _flag;
-  Ref<Label> _name;
+  Ref<Picture> picture, flag;
+  Ref<Label> name;
 
   void Show(const PlayerProfile& profile);
 };

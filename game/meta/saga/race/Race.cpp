@@ -119,7 +119,7 @@ void Race::Tick(const std::function<void(int racer)>& wonLevel) {
     if (racer.levelRemaining > 0) {
       racer.levelTimeRemaining = racer.timePerLevel;
     } else {
-      racer.rank = ++currentRank;
+      racer.rank = ++currentRank_;
       base::LogInfo("Racer {} just finished the race at spot {}!", i, racer.rank);
     }
     wonLevel(i);
@@ -132,7 +132,7 @@ void Race::Tick(const std::function<void(int racer)>& wonLevel) {
 void Race::WinLevel() {
   if (playerLevelRemaining <= 0) return;
   if (--playerLevelRemaining == 0) {
-    playerRank = ++currentRank;
+    playerRank = ++currentRank_;
     Finish();
   }
   Save();
@@ -148,7 +148,7 @@ void Race::GiveUp(int level) {
 // The others arrive behind the player, in their order.
 void Race::Finish() {
   for (Racer& racer : racers) {
-    if (racer.rank == 0) racer.rank = ++currentRank;
+    if (racer.rank == 0) racer.rank = ++currentRank_;
   }
   allRacersFinished = true;
   Preferences::Set(Keys::RACE_IN_PROGRESS, 0);
@@ -168,7 +168,7 @@ int Race::GetRacerProgress(int racer) const {
 // ---- storing ----
 
 void Race::SaveRacers() const {
-  Preferences::Set(Keys::RACE_CURRENT_RANK, currentRank);
+  Preferences::Set(Keys::RACE_CURRENT_RANK, currentRank_);
   Preferences::Set(Keys::RACE_ALL_RACERS_FINISHED, allRacersFinished ? 1 : 0);
   for (std::size_t i = 0; i < RacerCount; ++i) {
     const Racer& racer = racers[i];
@@ -193,7 +193,7 @@ void Race::Save() const {
 
 Race Race::Load() {
   Race race;
-  race.currentRank = Preferences::GetInt(Keys::RACE_CURRENT_RANK);
+  race.currentRank_ = Preferences::GetInt(Keys::RACE_CURRENT_RANK);
   race.allRacersFinished = Preferences::GetInt(Keys::RACE_ALL_RACERS_FINISHED) == 1;
   race.playerLevelRemaining = Preferences::GetInt(Keys::RACE_PLAYER_LEVEL_REMAINING);
   race.playerRank = Preferences::GetInt(Keys::RACE_PLAYER_RANK);

@@ -61,7 +61,7 @@ class Race {
   void Save() const;
   void Finish();
 
-  int currentRank = 0;  // the last one that somebody got
+  int currentRank_ = 0;  // the last one that somebody got
 };
 
 }  // namespace game

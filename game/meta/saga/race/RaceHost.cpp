@@ -29,7 +29,7 @@ void RaceHost::OnStart() {
 }
 
 void RaceHost::OnPause(bool paused) {
-  if (paused && raceLoop.IsRunning()) race.SaveRacers();
+  if (paused && raceLoop_.IsRunning()) race.SaveRacers();
 }
 
 // ---- the offer ----
@@ -41,12 +41,12 @@ bool RaceHost::CanOfferRace() const {
 }
 
 void RaceHost::ShowStartPopup() {
-  if (ScenePopupBindings::Show(*this, startPopup, stay.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
-  isWatching = false;
+  if (ScenePopupBindings::Show(*this, startPopup, stay_.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
+  isWatching_ = false;
   LogInfo("ShowStartPopup");
-  racersProfiles = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
+  racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   raceStartPopup->SetupStarUI({.player = realPlayerProfile,
-                               .rivals = racersProfiles,
+                               .rivals = racersProfiles_,
                                .goal = CurrentLevel() + RaceRules::Get().raceLenght,
                                .needsVideo = NeedsVideo()});
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -63,23 +63,23 @@ void RaceHost::PlayRaceClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto offer = ScenePopupBindings::HandleFor(*this, startPopup);
-  isWatching = true;
+  isWatching_ = true;
   const auto answered = [this, offer](bool watched) {
-    isWatching = false;
+    isWatching_ = false;
     if (watched && offer && !offer->IsCompleted()) Accept();
   };
-  ads->ShowVideo(stay.Only(answered), "RaceMode_RaceStarted");
+  ads->ShowVideo(stay_.Only(answered), "RaceMode_RaceStarted");
 }
 
 void RaceHost::Accept() {
   ScenePopupBindings::Hide(*this, startPopup);
-  race = Race::Begin(CurrentLevel(), racersProfiles);
+  race = Race::Begin(CurrentLevel(), racersProfiles_);
   RunRace();
   OnOfferAnswered();
 }
 
 void RaceHost::CloseStartPopup() {
-  if (Race::IsInProgress() || isWatching) return;
+  if (Race::IsInProgress() || isWatching_) return;
   Race::Refuse(CurrentLevel());
   ScenePopupBindings::Hide(*this, startPopup);
   OnOfferAnswered();
@@ -89,8 +89,8 @@ void RaceHost::CloseStartPopup() {
 
 void RaceHost::RunRace() {
   if (progressUI && LevelChoice::Type() != LevelType::MISSION) progressUI->SetupProgressUI(*this);
-  raceLoop.Stop();
-  if (!race.allRacersFinished) raceLoop = StartRoutine(Run());
+  raceLoop_.Stop();
+  if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
 
 Routine RaceHost::Run() {
@@ -101,8 +101,8 @@ Routine RaceHost::Run() {
 }
 
 void RaceHost::HoldRace() {
-  if (!raceLoop.IsRunning()) return;
-  raceLoop.Stop();
+  if (!raceLoop_.IsRunning()) return;
+  raceLoop_.Stop();
   race.SaveRacers();
 }
 

@@ -42,16 +42,16 @@ class RaceHost : public Component {
   void HoldRace();                  // until the next RunRace, wherever that is
   sdk::Properties Context() const;  // for analytics
 
-  Turn stay;  // of the player in this place: what he asked for in an earlier one comes to nothing
+  Turn stay_;  // of the player in this place: what he asked for in an earlier one comes to nothing
 
  private:
   static bool NeedsVideo();
   void Accept();
   Routine Run();
 
-  std::vector<PlayerProfile> racersProfiles;  // of the offer
-  RoutineHandle raceLoop;
-  bool isWatching = false;  // the video that the race costs
+  std::vector<PlayerProfile> racersProfiles_;  // of the offer
+  RoutineHandle raceLoop_;
+  bool isWatching_ = false;  // the video that the race costs
 };
 
 }  // namespace game

@@ -40,8 +40,8 @@ void RaceModeManager::OnStart() {
 }
 
 void RaceModeManager::SuspendForLevelTransition() {
-  if (!std::exchange(levelPrepared, false)) return;
-  stay.Next();
+  if (!std::exchange(levelPrepared_, false)) return;
+  stay_.Next();
   HoldRace();
   for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
     if (const auto popup = ScenePopupBindings::HandleFor(*this, id)) popup->Cancel();
@@ -51,12 +51,12 @@ void RaceModeManager::SuspendForLevelTransition() {
 
 void RaceModeManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
-  levelPrepared = true;
-  preparationCompleted = false;
+  levelPrepared_ = true;
+  preparationCompleted_ = false;
 }
 
 void RaceModeManager::CompleteLevelPreparation() {
-  if (!levelPrepared || std::exchange(preparationCompleted, true)) return;
+  if (!levelPrepared_ || std::exchange(preparationCompleted_, true)) return;
   if (Config<KWZRaceModeRemoteConfig>().RaceMode) return CheckForRace();
   if (Race::IsInProgress()) Race::End();  // there are no more races
 }
@@ -78,7 +78,7 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
-  if (!preparationCompleted || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!preparationCompleted_ || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 
@@ -94,7 +94,7 @@ void RaceModeManager::GoOnWithRace() {
 
 // Only new levels on the path count.
 void RaceModeManager::LevelWon() {
-  if (!levelPrepared || !Race::IsInProgress()) return;
+  if (!levelPrepared_ || !Race::IsInProgress()) return;
   HoldRace();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
   const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
@@ -102,14 +102,14 @@ void RaceModeManager::LevelWon() {
 }
 
 void RaceModeManager::GoOnAfterRevive() {
-  if (levelPrepared && Race::IsInProgress()) RunRace();
+  if (levelPrepared_ && Race::IsInProgress()) RunRace();
 }
 
 // ---- the result ----
 
 void RaceModeManager::ShowEndPopup() {
   const char* const id = race.IsPlayerOnPodium() ? podiumPopup : noPodiumPopup;
-  if (ScenePopupBindings::Show(*this, id, stay.Only([this] { ShowEndPopup(); })) || !endPopup) return;
+  if (ScenePopupBindings::Show(*this, id, stay_.Only([this] { ShowEndPopup(); })) || !endPopup) return;
   LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
   endPopup->Show(*this);
 }

@@ -35,7 +35,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void ShowEndPopup();
   void GoOnAfterRevive();
 
-  bool levelPrepared = false, preparationCompleted = false;
+  bool levelPrepared_ = false, preparationCompleted_ = false;
 };
 
 }  // namespace game

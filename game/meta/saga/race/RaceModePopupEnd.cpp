@@ -20,11 +20,11 @@ constexpr const char* placement = "RaceOverDoubleReward";
 constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {
-  showing.Next();
-  owner = of;
-  locked = false;
+  showing_.Next();
+  owner_ = of;
+  locked_ = false;
   const RaceRules& rules = RaceRules::Get();
-  coinReward = rules.coinReward;
+  coinReward_ = rules.coinReward;
   if (!placeParent.empty()) ShowPodium();
   ShowCoins();
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
@@ -36,17 +36,17 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
 }
 
 void RaceModePopupEnd::ShowPodium() {
-  const Race& race = owner->race;
+  const Race& race = owner_->race;
   const auto rank = static_cast<std::size_t>(race.playerRank);
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
-  coinReward = coins[rank - 1];
+  coinReward_ = coins[rank - 1];
   placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
     view.Show(profile);
   };
-  stand(*playerView, owner->realPlayerProfile, rank);
+  stand(*playerView, owner_->realPlayerProfile, rank);
   for (std::size_t i = 0; i < racersView.size(); ++i) {
     const Race::Racer& racer = race.racers[i];
     const auto place = static_cast<std::size_t>(racer.rank);
@@ -54,48 +54,48 @@ void RaceModePopupEnd::ShowPodium() {
     racersView[i]->Object().SetActive(isOnPodium);
     if (isOnPodium) stand(*racersView[i], racer.profile, place);
   }
-  CallAfter(this, RealSeconds(secondsToSeeWinner), showing.Only([this] {
+  CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
     moneyFX->Play();
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }));
 }
 
-void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward)); }
+void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward_)); }
 
 void RaceModePopupEnd::DoubleRewardClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (locked || !ads || !ads->IsVideoReady()) return;
-  locked = true;
+  if (locked_ || !ads || !ads->IsVideoReady()) return;
+  locked_ = true;
   const auto answered = [this](bool watched) {
-    locked = watched;
+    locked_ = watched;
     if (!watched) return;
-    coinReward *= 2;
+    coinReward_ *= 2;
     ShowCoins();
     moneyFX->Play();
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     Collect(true);
   };
-  ads->ShowVideo(showing.Only(answered), placement);
+  ads->ShowVideo(showing_.Only(answered), placement);
 }
 
 void RaceModePopupEnd::ContinueClicked() {
-  if (!std::exchange(locked, true)) Collect(false);
+  if (!std::exchange(locked_, true)) Collect(false);
 }
 
 // The coins are the player's at once, whatever happens while he sees them get there.
 void RaceModePopupEnd::Collect(bool doubled) {
-  if (!owner) return;
-  if (!owner->TryClaimResultReward(coinReward, doubled)) return owner->CloseEndPopup();
+  if (!owner_) return;
+  if (!owner_->TryClaimResultReward(coinReward_, doubled)) return owner_->CloseEndPopup();
   for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
-  const auto close = showing.Only([this] {
-    if (owner) owner->CloseEndPopup();
+  const auto close = showing_.Only([this] {
+    if (owner_) owner_->CloseEndPopup();
   });
   CallAfter(this, RealSeconds(longestFlight), close);
   const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
   GameObject& counter = purse->Place().Parent()->Object();
   counter.SetActive(true);
-  coinFly->Play(coinText, counter.FindBelow<Picture>(), coinReward,
-                {.onParticleHit = CountInto(purse, coinReward), .onComplete = landed});
+  coinFly->Play(coinText, counter.FindBelow<Picture>(), coinReward_,
+                {.onParticleHit = CountInto(purse, coinReward_), .onComplete = landed});
 }
 
 }  // namespace game

@@ -35,10 +35,10 @@ class RaceModePopupEnd : public Component {
   void ShowCoins();
   void Collect(bool doubled);
 
-  Ref<RaceModeManager> owner;
-  int coinReward = 0;
-  bool locked = false;  // the player has answered
-  Turn showing;
+  Ref<RaceModeManager> owner_;
+  int coinReward_ = 0;
+  bool locked_ = false;  // the player has answered
+  Turn showing_;
 };
 
 }  // namespace game

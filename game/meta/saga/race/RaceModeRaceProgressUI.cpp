@@ -22,38 +22,38 @@ static Ease RandomEase() {
 
 void RaceModeRaceProgressUI::SetupProgressUI(RaceHost& of) {
   ForceHideRaceModeUI();
-  host = of;
+  host_ = of;
   Object().SetActive(true);
 }
 
 void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
   Object().SetActive(false);
-  host = nullptr;
+  host_ = nullptr;
 }
 
 // Also when the whole screen comes back.
 void RaceModeRaceProgressUI::OnEnabled() {
-  if (!host) return;
-  host->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
-  player->Show(host->realPlayerProfile);
+  if (!host_) return;
+  host_->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
+  player->Show(host_->realPlayerProfile);
   for (std::size_t i = 0; i < levels.size(); ++i) {
     if (levels[i].number) levels[i].number->SetText(std::to_string(Race::StartLevel() + static_cast<int>(i) + 1));
   }
   for (std::size_t i = 0; i < racersView.size(); ++i) {
-    const Race::Racer& racer = host->race.racers[i];
+    const Race::Racer& racer = host_->race.racers[i];
     racersView[i]->Show(racer.profile);
-    climbs[i].ease = RandomEase();
-    climbs[i].height = HeightOf(racer);
-    firstFinish |= racer.levelRemaining <= 0;
+    climbs_[i].ease = RandomEase();
+    climbs_[i].height = HeightOf(racer);
+    firstFinish_ |= racer.levelRemaining <= 0;
   }
   UpdateUI(-1);
   PlaceRivals(1);
 }
 
 void RaceModeRaceProgressUI::OnDisabled() {
-  for (Climb& climb : climbs) climb.tween.Stop();
-  if (host) host->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
-  firstFinish = false;
+  for (Climb& climb : climbs_) climb.tween.Stop();
+  if (host_) host_->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
+  firstFinish_ = false;
   if (raceFirstOverFX) raceFirstOverFX->Clear();
 }
 
@@ -70,14 +70,14 @@ float RaceModeRaceProgressUI::HeightOf(const Race::Racer& racer) const {
 void RaceModeRaceProgressUI::UpdateUI(int fromRacer) {
   ShowPlayer();
   for (std::size_t i = 0; i < racersView.size(); ++i) {
-    if (static_cast<int>(i) == fromRacer) climbs[i].ease = RandomEase();
-    const bool isRunning = host->race.racers[i].levelRemaining > 0 && !host->race.allRacersFinished;
+    if (static_cast<int>(i) == fromRacer) climbs_[i].ease = RandomEase();
+    const bool isRunning = host_->race.racers[i].levelRemaining > 0 && !host_->race.allRacersFinished;
     if (isRunning) Send(i);
   }
 }
 
 void RaceModeRaceProgressUI::ShowPlayer() {
-  const int won = host->race.GetPlayerProgress();
+  const int won = host_->race.GetPlayerProgress();
   playerSlider->SetFill(static_cast<float>(won) / static_cast<float>(levels.size() - 1));
   Rect& area = *player->Get<Rect>();
   area.SetPosition({area.Position().x, MarkHeight(won)});
@@ -90,9 +90,9 @@ void RaceModeRaceProgressUI::ShowPlayer() {
 
 // A long level is lost once: the rival falls back to its beginning and tries again.
 void RaceModeRaceProgressUI::Send(std::size_t index) {
-  Climb& climb = climbs[index];
-  const Race::Racer& racer = host->race.racers[index];
-  const int level = host->race.GetRacerProgress(static_cast<int>(index)) + 1;
+  Climb& climb = climbs_[index];
+  const Race::Racer& racer = host_->race.racers[index];
+  const int level = host_->race.GetRacerProgress(static_cast<int>(index)) + 1;
   const float from = MarkHeight(level - 1), to = MarkHeight(level);
   const auto time = static_cast<float>(racer.levelTimeRemaining);
   const auto set = [&climb](double height) { climb.height = static_cast<float>(height); };
@@ -121,7 +121,7 @@ void RaceModeRaceProgressUI::Send(std::size_t index) {
 }
 
 void RaceModeRaceProgressUI::ShowFinish(int level) {
-  if (level < RaceRules::Get().raceLenght || std::exchange(firstFinish, true)) return;
+  if (level < RaceRules::Get().raceLenght || std::exchange(firstFinish_, true)) return;
   if (raceFirstOverFX) raceFirstOverFX->Play();
 }
 
@@ -129,10 +129,10 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
 void RaceModeRaceProgressUI::PlaceRivals(float share) {
   std::array<std::size_t, Race::RacerCount> order;
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
-  std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs[i].height, i); });
+  std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs_[i].height, i); });
 
   std::array<float, Race::RacerCount> heights;
-  for (std::size_t i = 0; i < order.size(); ++i) heights[i] = climbs[order[i]].height;
+  for (std::size_t i = 0; i < order.size(); ++i) heights[i] = climbs_[order[i]].height;
   for (int round = 0; round < 8; ++round) {
     for (std::size_t i = 1; i < heights.size(); ++i) {
       const float missing = leastDistance - (heights[i] - heights[i - 1]);
@@ -148,7 +148,7 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
     const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
     const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;
     const float size = std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
-    float& shown = climbs[order[i]].shown;
+    float& shown = climbs_[order[i]].shown;
     shown += (heights[i] - shown) * share;
     Rect& area = *racersView[order[i]]->Get<Rect>();
     area.SetPosition({area.Position().x, std::round(shown)});  // whole steps: most frames change nothing

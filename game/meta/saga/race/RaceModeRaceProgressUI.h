@@ -55,9 +55,9 @@ class RaceModeRaceProgressUI : public Component {
     Ease ease = Ease::Linear;
     Playback tween;
   };
-  std::array<Climb, Race::RacerCount> climbs;
-  Ref<RaceHost> host;
-  bool firstFinish = false;  // somebody has arrived
+  std::array<Climb, Race::RacerCount> climbs_;
+  Ref<RaceHost> host_;
+  bool firstFinish_ = false;  // somebody has arrived
 };
 
 }  // namespace game

@@ -26,11 +26,11 @@ void RaceModeSagaMapManager::OnStart() {
 
 void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {
   progressUI = ui;
-  if (mapSessionActive && Race::IsInProgress() && !Race::IsOver()) RunRace();
+  if (mapSessionActive_ && Race::IsInProgress() && !Race::IsOver()) RunRace();
 }
 
 void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
-  if (std::exchange(mapSessionActive, true)) return;
+  if (std::exchange(mapSessionActive_, true)) return;
   if (raceButton) raceButton->SetActive(CanOfferRace());
   if (!Race::IsInProgress() || Race::IsOver()) return;
   SetRacerDatasFromSave();
@@ -38,8 +38,8 @@ void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
 }
 
 void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
-  if (!std::exchange(mapSessionActive, false)) return;
-  stay.Next();
+  if (!std::exchange(mapSessionActive_, false)) return;
+  stay_.Next();
   HoldRace();
   if (progressUI) progressUI->ForceHideRaceModeUI();
 }

@@ -21,7 +21,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   int CurrentLevel() const override;
   void OnOfferAnswered() override;
 
-  bool mapSessionActive = false;
+  bool mapSessionActive_ = false;
 };
 
 }  // namespace game

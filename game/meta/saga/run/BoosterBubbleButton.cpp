@@ -13,29 +13,29 @@ constexpr double TOOLTIP_DURATION = 3;
 
 void BoosterBubbleButton::OnCreated() {
   Get<Button>()->Clicked.Add(this, [this] {
-    if (manager) manager->SelectBooster(boosterType);
+    if (manager_) manager_->SelectBooster(boosterType);
   });
 }
 
 // The popup outlives the scene of the manager.
 void BoosterBubbleButton::OnEnabled() {
-  manager = BoostersManager::Instance();
-  if (!manager) return;
-  manager->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::RefreshBoosterInformation);
-  manager->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+  manager_ = BoostersManager::Instance();
+  if (!manager_) return;
+  manager_->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager_->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
   tooltipObject->SetActive(false);
   RefreshBoosterInformation();
 }
 
 void BoosterBubbleButton::OnDisabled() {
-  tooltip.Stop();
-  if (!manager) return;
-  manager->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::RefreshBoosterInformation);
-  manager->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+  tooltip_.Stop();
+  if (!manager_) return;
+  manager_->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
-  const int quantity = manager->GetBoosterQuantity(boosterType);
+  const int quantity = manager_->GetBoosterQuantity(boosterType);
   const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
   picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.55f : 1));
   counter->SetText(Format("{}", quantity));
@@ -46,10 +46,10 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
 }
 
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
-  tooltip.Stop();
+  tooltip_.Stop();
   tooltipObject->SetActive(type == boosterType);
   if (type != boosterType) return;
-  tooltip = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { tooltipObject->SetActive(false); });
+  tooltip_ = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { tooltipObject->SetActive(false); });
 }
 
 }  // namespace game

@@ -21,8 +21,8 @@ class BoosterBubbleButton : public Component {
   void RefreshBoosterInformation();
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
 
-  Ref<BoostersManager> manager;
-  Playback tooltip;
+  Ref<BoostersManager> manager_;
+  Playback tooltip_;
 };
 
 }  // namespace game

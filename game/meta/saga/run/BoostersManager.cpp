@@ -70,8 +70,8 @@ Color BoostersManager::ColorOf(BoosterType type) { return Color::Hex(Known(type)
 void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
 
 void BoostersManager::PrepareForNewLevel() {
-  powerUpUsed.clear();
-  lastUsed = BoosterType::None;
+  powerUpUsed_.clear();
+  lastUsed_ = BoosterType::None;
 }
 
 // ---- the stock ----
@@ -93,7 +93,7 @@ void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
   SetQuantity(type, GetBoosterQuantity(type) + quantity);
 }
 void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
-  lastUsed = type;
+  lastUsed_ = type;
   SetQuantity(type, GetBoosterQuantity(type) - quantity);
 }
 
@@ -105,7 +105,7 @@ void BoostersManager::UncompleteMissions() {
   for (const Booster& booster : boosters) {
     if (HasBooster(booster.type)) continue;
     missions->missionsDatas->UncompleteAllMissionsWithRewardType(booster.reward);
-    if (booster.type == lastUsed) Preferences::Set(PlayerPrefsKeys::MISSION_FORCE_NEW_MISSION_FEEDBACK, 1);
+    if (booster.type == lastUsed_) Preferences::Set(PlayerPrefsKeys::MISSION_FORCE_NEW_MISSION_FEEDBACK, 1);
   }
 }
 
@@ -199,10 +199,10 @@ void BoostersManager::DoBooster(BoosterType type) {
   if (!works) return;
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
   RemoveBoosterQuantity(type, 1);
-  powerUpUsed = base::NameOf(type);
+  powerUpUsed_ = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
-    analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed);
+    analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
     analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
   }
   CloseBoosterMobView();

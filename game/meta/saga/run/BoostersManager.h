@@ -35,7 +35,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   // ---- the choice ----
   void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
   void CloseBoosterMobView();
-  const std::string& GetPowerUpUsed() const { return powerUpUsed; }  // in this level; empty when none was
+  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty when none was
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }
@@ -54,8 +54,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   void UncompleteMissions();
   static void BlockInputs(bool state);
 
-  std::string powerUpUsed;
-  BoosterType lastUsed = BoosterType::None;
+  std::string powerUpUsed_;
+  BoosterType lastUsed_ = BoosterType::None;
 };
 const base::EnumNames& NamesOf(BoostersManager::BoosterType);
 

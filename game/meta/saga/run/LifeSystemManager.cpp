@@ -10,24 +10,24 @@ namespace game {
 
 void LifeSystemManager::ResetForNewLevel() {
   const KWZLifeSystemConfig& config = Config<KWZLifeSystemConfig>();
-  enabledForBOSS = config.EnabledForBOSS;
-  enabledForNormal = config.EnabledForNormal;
-  lives = config.StartLives;
+  enabledForBoss_ = config.EnabledForBOSS;
+  enabledForNormal_ = config.EnabledForNormal;
+  lives_ = config.StartLives;
 }
 
 bool LifeSystemManager::IsEnabled() const {
   const LevelType type = LevelManager::CurrentType();
-  return (enabledForBOSS && type == LevelType::BOSS) || (enabledForNormal && type == LevelType::NORMAL);
+  return (enabledForBoss_ && type == LevelType::BOSS) || (enabledForNormal_ && type == LevelType::NORMAL);
 }
 
 void LifeSystemManager::UseLife(bool effect) {
-  --lives;
+  --lives_;
   if (effect) {
     HapticController::Play(HapticPreset::Medium);
     const Ref<mc> ball = mc::Instance();
     if (ball && ball->extraSplashDeath) ball->extraSplashDeath->Play();
   }
-  OnLifeUsed.Raise(lives);
+  OnLifeUsed.Raise(lives_);
 }
 
 }  // namespace game

@@ -10,17 +10,17 @@ class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
   inline static Event<int> OnLifeUsed;  // lives that are left
 
-  bool IsEnabled() const;                     // for the current level
-  bool HasLife() const { return lives > 1; }  // the next hit can be survived
-  int GetLives() const { return lives; }
+  bool IsEnabled() const;                      // for the current level
+  bool HasLife() const { return lives_ > 1; }  // the next hit can be survived
+  int GetLives() const { return lives_; }
   void UseLife(bool effect);
   void ResetForNewLevel();
 
  private:
   void OnCreated() override { ResetForNewLevel(); }
 
-  int lives = 3;
-  bool enabledForBOSS = false, enabledForNormal = false;
+  int lives_ = 3;
+  bool enabledForBoss_ = false, enabledForNormal_ = false;
 };
 
 }  // namespace game

@@ -57,13 +57,13 @@ void LifeSystemView::BreakHeart() {
 }
 
 void LifeSystemView::StartSlowMotion() {
-  slowMotion.Stop();
+  slowMotion_.Stop();
   const auto set = [](double scale) { Clock::SetTimeScale(static_cast<float>(scale)); };
-  slowMotion = Sequence().Then(Change(Clock::TimeScale(), 0.5, 0.5f, set)).Call([set] { set(1); }).Play(this);
+  slowMotion_ = Sequence().Then(Change(Clock::TimeScale(), 0.5, 0.5f, set)).Call([set] { set(1); }).Play(this);
 }
 
 void LifeSystemView::SuspendForLevelTransition() {
-  if (slowMotion.IsPlaying()) Clock::SetTimeScale(1);
+  if (slowMotion_.IsPlaying()) Clock::SetTimeScale(1);
   StopTweens(this);
   groupUI->Place().SetScale(1);
   if (heartBreakFX) heartBreakFX->Object().SetActive(false);

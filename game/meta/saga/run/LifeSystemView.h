@@ -26,7 +26,7 @@ class LifeSystemView : public Component {
   void BreakHeart();
   void StartSlowMotion();
 
-  Playback slowMotion;
+  Playback slowMotion_;
 };
 
 }  // namespace game

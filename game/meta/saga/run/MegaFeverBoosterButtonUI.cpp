@@ -23,7 +23,7 @@ void MegaFeverBoosterButtonUI::OnCreated() {
 
 void MegaFeverBoosterButtonUI::OnEnabled() {
   constexpr float raysStay = 0.5f;
-  gauge = 1;
+  gauge_ = 1;
   container->SetScale(0);
   container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
   hand->SetActive(true);
@@ -40,8 +40,8 @@ void MegaFeverBoosterButtonUI::OnDisabled() {
 
 void MegaFeverBoosterButtonUI::StartBoost() {
   const Ref<mc> ball = mc::Instance();
-  if (gauge <= 0 || !ball || !ball->isActive) return;
-  active = true;
+  if (gauge_ <= 0 || !ball || !ball->isActive) return;
+  active_ = true;
   hand->SetActive(false);
   FinishTweens(fill);
   ball->Boost(mostRings, secondsForRing, FeverTypes::Default);
@@ -49,19 +49,19 @@ void MegaFeverBoosterButtonUI::StartBoost() {
 }
 
 void MegaFeverBoosterButtonUI::OnFrame() {
-  if (!active) return;
-  gauge = std::max(gauge - speed * Clock::FrameTime(), 0.0f);
-  fill->SetFill(gauge);
-  if (gauge <= 0) EndBoost();
+  if (!active_) return;
+  gauge_ = std::max(gauge_ - speed * Clock::FrameTime(), 0.0f);
+  fill->SetFill(gauge_);
+  if (gauge_ <= 0) EndBoost();
 }
 
 void MegaFeverBoosterButtonUI::EndBoost() {
-  if (!std::exchange(active, false)) return;
+  if (!std::exchange(active_, false)) return;
   if (const Ref<mc> ball = mc::Instance()) {
     ball->StopBoost();
     if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(false);
   }
-  if (gauge <= 0) Leave();
+  if (gauge_ <= 0) Leave();
 }
 
 void MegaFeverBoosterButtonUI::Leave() {

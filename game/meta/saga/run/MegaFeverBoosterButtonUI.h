@@ -26,8 +26,8 @@ class MegaFeverBoosterButtonUI : public Component {
   void EndBoost();
   void Leave();
 
-  float gauge = 0;
-  bool active = false;  // held
+  float gauge_ = 0;
+  bool active_ = false;  // held
 };
 
 }  // namespace game

@@ -26,8 +26,8 @@ void MidasHandBoostManager::UseBooster() {
 
 void MidasHandBoostManager::SuspendForLevelTransition() {
   StopRoutines();
-  if (!flash.IsPlaying()) return;
-  flash.Stop();
+  if (!flash_.IsPlaying()) return;
+  flash_.Stop();
   ShowGold(0, 1);
 }
 
@@ -54,30 +54,30 @@ void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
   midasRing.Copy(*ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
   if (!spins) return;
   constexpr float punch = 1.12f;
-  direction = -direction;
+  direction_ = -direction_;
   ring.Place().ScaleTo(punch, delay).Punch().Play(this);
   const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
     if (place) place->Turn(Vec3::Up, static_cast<float>(angle - std::exchange(shown, angle)));
   };
-  Change(0, 360 * direction, delay, turn).Play(this);
+  Change(0, 360 * direction_, delay, turn).Play(this);
 }
 
 // ---- the colour of all rings ----
 
 void MidasHandBoostManager::Flash() {
-  baseMain = platformMat->Color("_ColorMain");
-  baseMid = platformMat->Color("_MidColor");
-  baseSpec = platformMat->Color("_SpecColor");
+  baseMain_ = platformMat->Color("_ColorMain");
+  baseMid_ = platformMat->Color("_MidColor");
+  baseSpec_ = platformMat->Color("_SpecColor");
   const auto gild = [this](double amount) { ShowGold(static_cast<float>(amount), 1.5f); };
   const auto fade = [this](double amount) { ShowGold(1 - static_cast<float>(amount), 1); };
-  flash = Sequence().Then(Change(0, 1, flashingSpeed, gild)).Then(Change(0, 1, flashingSpeed, fade)).Play(this);
+  flash_ = Sequence().Then(Change(0, 1, flashingSpeed, gild)).Then(Change(0, 1, flashingSpeed, fade)).Play(this);
 }
 
 void MidasHandBoostManager::ShowGold(float amount, float brightness) {
   const Color gold = platformGoldColor, bright{gold.r * brightness, gold.g * brightness, gold.b * brightness};
-  platformMat->SetColor("_ColorMain", Mix(baseMain, gold, amount));
-  platformMat->SetColor("_MidColor", Mix(baseMid, bright, amount));
-  platformMat->SetColor("_SpecColor", Mix(baseSpec, bright, amount));
+  platformMat->SetColor("_ColorMain", Mix(baseMain_, gold, amount));
+  platformMat->SetColor("_MidColor", Mix(baseMid_, bright, amount));
+  platformMat->SetColor("_SpecColor", Mix(baseSpec_, bright, amount));
 }
 
 }  // namespace game

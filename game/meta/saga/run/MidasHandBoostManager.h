@@ -34,9 +34,9 @@ class MidasHandBoostManager : public SingletonMB<MidasHandBoostManager>, public 
   void Flash();
   void ShowGold(float amount, float brightness);
 
-  Color baseMain, baseMid, baseSpec;
-  Playback flash;
-  float direction = 1;
+  Color baseMain_, baseMid_, baseSpec_;
+  Playback flash_;
+  float direction_ = 1;
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>
 
 void ReviveManager::Show() {
   if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
-  offer = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
+  offer_ = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
 }
 
 void ReviveManager::Offer() {
@@ -28,7 +28,7 @@ void ReviveManager::Offer() {
 }
 
 void ReviveManager::Hide() {
-  offer.Stop();
+  offer_.Stop();
   OnHide.Raise();
   ScenePopupBindings::Hide(*this, popupId);
 }

@@ -32,7 +32,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void OnCreated() override;
   void Offer();
 
-  Playback offer;  // that is still to come
+  Playback offer_;  // that is still to come
 };
 
 }  // namespace game

@@ -36,7 +36,7 @@ void ReviveViewSimple::OnCreated() {
 
 void ReviveViewSimple::OnDisabled() {
   StopTweens(this);
-  showing.Next();
+  showing_.Next();
 }
 
 // ---- the offer ----
@@ -47,7 +47,7 @@ static bool IsVideoReady() {
 }
 
 void ReviveViewSimple::Show() {
-  showing.Next();
+  showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
   m_nextPanel->SetActive(false);
@@ -85,7 +85,7 @@ void ReviveViewSimple::ShowRevive() {
   m_timerText->SetText(m_isTimerLimited ? "3" : "");
   m_heart->SetScale(1);
   BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
-    heartBeat = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    heartBeat_ = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (m_isTimerLimited) StartCountdown();
   });
   const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
@@ -103,7 +103,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
 
 void ReviveViewSimple::StartCountdown() {
   const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
-  m_timerTween =
+  mTimerTween_ =
       Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
 }
 
@@ -116,8 +116,8 @@ void ReviveViewSimple::ShowSeconds(float left) {
 
 // There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
-  m_timerTween.Stop();
-  heartBeat.Stop();
+  mTimerTween_.Stop();
+  heartBeat_.Stop();
   m_heart->SetScale(1);
   m_reviveButton->Place().SetScale(1);
   m_reviveButton->SetInteractable(false);
@@ -136,13 +136,13 @@ void ReviveViewSimple::OnReviveButton() {
   }
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
-    m_timerTween.Stop();
+    mTimerTween_.Stop();
     if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then
-  m_timerTween.Stop();
-  VortelAdsManager::Instance()->ShowVideo(showing.Only(end), placement);
+  mTimerTween_.Stop();
+  VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
 void ReviveViewSimple::OnNoThanksButton() {
@@ -162,7 +162,7 @@ void ReviveViewSimple::OnNoThanksButton() {
 
 void ReviveViewSimple::RestartGame() {
   m_nextButton->SetInteractable(false);
-  m_timerTween.Stop();
+  mTimerTween_.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

@@ -41,8 +41,8 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);
 
-  Playback m_timerTween, heartBeat;
-  Turn showing;
+  Playback mTimerTween_, heartBeat_;
+  Turn showing_;
 };
 
 }  // namespace game

@@ -8,30 +8,30 @@
 namespace game {
 
 void Counter::StartCountdown(float seconds, std::function<void()> callback) {
-  _callback = std::move(callback);
-  _timeRemaining = seconds;
-  _timerIsRunning = true;
-  if (!_animation) return;
-  playing.Stop();
-  playing = _animation->Play(this);
+  callback_ = std::move(callback);
+  timeRemaining_ = seconds;
+  timerIsRunning_ = true;
+  if (!animation) return;
+  playing_.Stop();
+  playing_ = animation->Play(this);
 }
 
 void Counter::StopCountdown() {
-  _callback = nullptr;
-  _timerIsRunning = false;
-  _timeRemaining = -1;
+  callback_ = nullptr;
+  timerIsRunning_ = false;
+  timeRemaining_ = -1;
 }
 
 void Counter::OnFrame() {
-  if (!_timerIsRunning) return;
-  if (_timeRemaining > 0) {
-    _timeRemaining -= Clock::FrameTime();
-    const int seconds = static_cast<int>(std::fmod(_timeRemaining + 1, 60.0f));
-    Get<Label>()->SetText(_prefix + std::to_string(seconds) + _suffix);
+  if (!timerIsRunning_) return;
+  if (timeRemaining_ > 0) {
+    timeRemaining_ -= Clock::FrameTime();
+    const int seconds = static_cast<int>(std::fmod(timeRemaining_ + 1, 60.0f));
+    Get<Label>()->SetText(prefix + std::to_string(seconds) + suffix);
     return;
   }
-  _timerIsRunning = false;
-  if (const auto callback = _callback) callback();  // which may start the next countdown
+  timerIsRunning_ = false;
+  if (const auto callback = callback_) callback();  // which may start the next countdown
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ namespace game {
 // Counts seconds down on the label of its object: "in 5 s".
 class Counter : public Component {
  public:
-  std::string _prefix, _suffix;
-  std::optional<Tween> _animation;  // played with each start
+  std::string prefix, suffix;
+  std::optional<Tween> animation;  // played with each start
 
   void StartCountdown(float seconds, std::function<void()> callback);  // less than a minute: only seconds are shown
   void StopCountdown();                                                // without the callback
@@ -20,10 +20,10 @@ class Counter : public Component {
  private:
   void OnFrame() override;
 
-  float _timeRemaining = 10;
-  bool _timerIsRunning = false;
-  std::function<void()> _callback;
-  Playback playing;
+  float timeRemaining_ = 10;
+  bool timerIsRunning_ = false;
+  std::function<void()> callback_;
+  Playback playing_;
 };
 
 }  // namespace game

@@ -15,16 +15,16 @@ namespace game {
 // ---- a button ----
 
 void NavigationButton::OnCreated() {
-  _handler = FindAbove<NavigationButtonsHandler>();
+  handler_ = FindAbove<NavigationButtonsHandler>();
   Button->Clicked.Add(this, &NavigationButton::OnClick);
 }
 
 void NavigationButton::OnClick() {
-  if (_handler) _handler->ChangePage(*this);
+  if (handler_) handler_->ChangePage(*this);
 }
 
 void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
-  _currentTween.Stop();
+  currentTween_.Stop();
   const float width = isSelected ? 175.0f : 100.0f, scale = isSelected ? 1.0f : 0.0f;
   const Vec3 place = MovingDock->LocalPosition();
   const Vec3 dock = {place.x, isSelected ? 75.0f : 0.0f, place.z};
@@ -34,8 +34,8 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
   steps.Then(MovingDock->MoveTo(dock, seconds));
   steps.With(TweenTo(*Layout, &Rect::Size, &Rect::SetSize, size, seconds));
   steps.With(Text->Place().ScaleTo(scale, animate ? 0.2f : 0));
-  _currentTween = steps.Play(this);
-  if (!animate) _currentTween.Finish();
+  currentTween_ = steps.Play(this);
+  if (!animate) currentTween_.Finish();
   EnableDock->SetActive(isSelected);
   Button->SetInteractable(!isSelected);
 }
@@ -50,9 +50,9 @@ void NavigationButtonsHandler::OnCreated() {
 void NavigationButtonsHandler::OnStart() { OnPageChanged(PageRect->CurrentPage()); }
 
 void NavigationButtonsHandler::OnPageChanged(int number) {
-  _currentButton = number - 1;
+  currentButton_ = number - 1;
   for (int i = 0; i < static_cast<int>(Buttons.size()); ++i) {
-    Buttons[static_cast<std::size_t>(i)]->OnSelectionChanged(i == _currentButton, true);
+    Buttons[static_cast<std::size_t>(i)]->OnSelectionChanged(i == currentButton_, true);
   }
 }
 
@@ -62,12 +62,12 @@ void NavigationButtonsHandler::ChangePage(const NavigationButton& button) {
 }
 
 void NavigationButtonsHandler::OnFrame() {
-  if (_timer >= 0) {
-    _timer -= Clock::FrameTime();
+  if (timer_ >= 0) {
+    timer_ -= Clock::FrameTime();
     return;
   }
-  if (_currentButton < 0 || _currentButton >= static_cast<int>(Buttons.size())) return;
-  const float target = Buttons[static_cast<std::size_t>(_currentButton)]->Place().LocalPosition().x;
+  if (currentButton_ < 0 || currentButton_ >= static_cast<int>(Buttons.size())) return;
+  const float target = Buttons[static_cast<std::size_t>(currentButton_)]->Place().LocalPosition().x;
   const Vec3 light = SelectedLight->LocalPosition();
   if (light.x == target) return;
   const float way = std::clamp(Clock::FrameTime() * 7.5f, 0.0f, 1.0f);

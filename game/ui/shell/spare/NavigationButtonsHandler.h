@@ -24,8 +24,8 @@ class NavigationButton : public Component {
   void OnCreated() override;
 
  private:
-  Playback _currentTween;
-  Ref<NavigationButtonsHandler> _handler;
+  Playback currentTween_;
+  Ref<NavigationButtonsHandler> handler_;
 };
 
 // Keeps the bar and its view on the same page, and lets a light glide under the selected button.
@@ -44,8 +44,8 @@ class NavigationButtonsHandler : public Component {
   void OnFrame() override;
 
  private:
-  int _currentButton = -1;
-  float _timer = 1;  // seconds in which the light holds still
+  int currentButton_ = -1;
+  float timer_ = 1;  // seconds in which the light holds still
 };
 
 }  // namespace game

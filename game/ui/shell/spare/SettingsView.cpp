@@ -10,21 +10,21 @@ constexpr const char* vibrationKey = "VibrationOn";
 
 static bool IsVibrationStored() { return Preferences::GetInt(vibrationKey, 1) == 1; }
 
-void SettingsView::OnStart() { vibrationActive = IsVibrationStored(); }
+void SettingsView::OnStart() { vibrationActive_ = IsVibrationStored(); }
 
 void SettingsView::Show() {
   View::Show();
-  ShowState(m_VibrationObjects, IsVibrationStored());
+  ShowState(vibrationObjects, IsVibrationStored());
   ShowSound();
 }
 
 void SettingsView::ShowSound() {
   SoundController::ApplyVolume();
-  ShowState(m_SoundObjects, SoundController::IsSoundEnabled());
+  ShowState(soundObjects, SoundController::IsSoundEnabled());
 }
 void SettingsView::ShowState(const SettingsData& objects, bool on) {
-  if (objects.m_ActiveObject) objects.m_ActiveObject->SetActive(on);
-  if (objects.m_UnactiveObject) objects.m_UnactiveObject->SetActive(!on);
+  if (objects.activeObject) objects.activeObject->SetActive(on);
+  if (objects.unactiveObject) objects.unactiveObject->SetActive(!on);
 }
 
 void SettingsView::ChangeSoundState() {
@@ -32,9 +32,9 @@ void SettingsView::ChangeSoundState() {
   ShowSound();
 }
 void SettingsView::ChangeVibrateState() {
-  vibrationActive = !IsVibrationStored();
-  Preferences::Set(vibrationKey, vibrationActive ? 1 : 0);
-  ShowState(m_VibrationObjects, vibrationActive);
+  vibrationActive_ = !IsVibrationStored();
+  Preferences::Set(vibrationKey, vibrationActive_ ? 1 : 0);
+  ShowState(vibrationObjects, vibrationActive_);
 }
 void SettingsView::ShowPrivacyPolicy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 

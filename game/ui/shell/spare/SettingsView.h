@@ -8,22 +8,22 @@ namespace game {
 class SettingsView : public View<SettingsView> {
  public:
   struct SettingsData {
-    Ref<GameObject> m_ActiveObject, m_UnactiveObject;  // seen when the setting is on, and when it is off
+    Ref<GameObject> activeObject, unactiveObject;  // seen when the setting is on, and when it is off
   };
-  SettingsData m_SoundObjects, m_VibrationObjects;
+  SettingsData soundObjects, vibrationObjects;
 
   void Show() override;
   void ChangeSoundState();
   void ChangeVibrateState();
   void ShowPrivacyPolicy();
-  bool VibrationActive() const { return vibrationActive; }
+  bool VibrationActive() const { return vibrationActive_; }
 
  private:
   void OnStart() override;
   void ShowSound();
   static void ShowState(const SettingsData& objects, bool on);
 
-  bool vibrationActive = true;
+  bool vibrationActive_ = true;
 };
 
 }  // namespace game

@@ -56,17 +56,17 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   }
   const int end = CurrencyManager::GetCurrency();
   const auto show = [this](double coins) {
-    if (m_CoinTxt) m_CoinTxt->SetText(Format("{:02}", std::lround(coins)));
+    if (coinTxt) coinTxt->SetText(Format("{:02}", std::lround(coins)));
   };
   show(end - amount);
   Sequence count;
   count.Pause(countDelay);
   count.Call([this] {
-    if (m_CoinParticleSystem) m_CoinParticleSystem->Play();
+    if (coinParticleSystem) coinParticleSystem->Play();
   });
   count.Then(Change(end - amount, end, countTime, show));
   count.Call([this] {
-    if (!m_isRewardOnItsWay) Hide();
+    if (!mIsRewardOnItsWay_) Hide();
   });
   count.Play(this);
 }
@@ -74,29 +74,29 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
 // ---- the reward that flies ----
 
 void WinCoinView::LaunchReward() {
-  const auto& fly = m_RewardAnimationData;
-  if (!m_GenericRewardAnimator || !fly.from || !fly.to) return;
-  m_isRewardOnItsWay = true;
+  const auto& fly = rewardAnimationData;
+  if (!genericRewardAnimator || !fly.from || !fly.to) return;
+  mIsRewardOnItsWay_ = true;
   CallAfter(this, RealSeconds(rewardDelay), [this] {
-    const auto& [reward, quantity, from, to] = m_RewardAnimationData;
+    const auto& [reward, quantity, from, to] = rewardAnimationData;
     Listen(true);
-    const Vec2 origin = m_GenericRewardAnimator->Get<Rect>()->FromCanvas(from->Center());
-    m_GenericRewardAnimator->NewGenericRewardAnimation(reward, quantity, origin, to->Center(), 0);
+    const Vec2 origin = genericRewardAnimator->Get<Rect>()->FromCanvas(from->Center());
+    genericRewardAnimator->NewGenericRewardAnimation(reward, quantity, origin, to->Center(), 0);
   });
 }
 
 void WinCoinView::Listen(bool listens) {
-  GenericRewardAnimator::ItemGroupedCompleted.Remove(m_landings);
-  GenericRewardAnimator::OnGroupedCompleted.Remove(m_end);
+  GenericRewardAnimator::ItemGroupedCompleted.Remove(mLandings_);
+  GenericRewardAnimator::OnGroupedCompleted.Remove(mEnd_);
   if (!listens) return;
-  m_landings = GenericRewardAnimator::ItemGroupedCompleted.Add(
+  mLandings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
       this, [](ItemToAnimate&) { HapticController::Play(HapticPreset::Light); });
-  m_end = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
+  mEnd_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
 }
 
 void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
-  m_isRewardOnItsWay = false;
+  mIsRewardOnItsWay_ = false;
   OnWinCoinRewardOver.Raise();
   Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
@@ -105,7 +105,7 @@ void WinCoinView::OnRewardAnimationOver() {
 void WinCoinView::OnDisabled() {
   StopTweens(this);
   Listen(false);
-  m_isRewardOnItsWay = false;
+  mIsRewardOnItsWay_ = false;
 }
 
 }  // namespace game

@@ -11,14 +11,14 @@ class WinCoinView : public View<WinCoinView> {
   inline static Event<> OnWinCoinRewardOver;  // the reward has landed
 
   // ---- placed by the author; each may be missing ----
-  Ref<Label> m_CoinTxt, m_levelText;
-  Ref<Particles> m_CoinParticleSystem;
-  Ref<GenericRewardAnimator> m_GenericRewardAnimator;
+  Ref<Label> coinTxt, m_levelText;
+  Ref<Particles> coinParticleSystem;
+  Ref<GenericRewardAnimator> genericRewardAnimator;
   struct {
     Reward reward;
     int quantity = 0;
     Ref<Rect> from, to;
-  } m_RewardAnimationData;
+  } rewardAnimationData;
 
   void Show() override;                               // with what the level has brought
   void ShowCustomReward(int amount, bool forceShow);  // the purse holds it already; not forced: only counts
@@ -30,8 +30,8 @@ class WinCoinView : public View<WinCoinView> {
   void LaunchReward();
   void OnRewardAnimationOver();
   void Listen(bool listens);
-  Subscription m_landings, m_end;
-  bool m_isRewardOnItsWay = false;
+  Subscription mLandings_, mEnd_;
+  bool mIsRewardOnItsWay_ = false;
 };
 
 }  // namespace game

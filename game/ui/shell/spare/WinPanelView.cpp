@@ -15,9 +15,9 @@ namespace game {
 
 EButtonType WinButtonData::GetRandomButtonType() const {
   float value = Random::Shared().Between(0.0f, 100.0f);
-  for (const WinButtonChance& chance : m_WinButtonsChance) {
-    if (value <= chance.m_Percentage) return chance.m_ButtonType;
-    value -= chance.m_Percentage;
+  for (const WinButtonChance& chance : winButtonsChance) {
+    if (value <= chance.percentage) return chance.buttonType;
+    value -= chance.percentage;
   }
   return EButtonType::NONE;
 }
@@ -25,35 +25,35 @@ EButtonType WinButtonData::GetRandomButtonType() const {
 void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
-  for (const Ref<Button>& button : {m_ContinueButton, m_SkipButton}) button->Clicked.Add(this, &WinPanelView::Continue);
+  for (const Ref<Button>& button : {continueButton, skipButton}) button->Clicked.Add(this, &WinPanelView::Continue);
 }
 void WinPanelView::OnDisabled() { StopTweens(this); }
 
 void WinPanelView::Show() {
   View::Show();
-  lastWasExotic = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
-  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) m_TimerContinueButton /= 2;
+  lastWasExotic_ = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
+  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) timerContinueButton /= 2;
   ActivateWinButtons(false);
-  if (const Ref<GameObject> extra = GetWinButtonByType(m_WinButtonData.GetRandomButtonType())) extra->SetActive(true);
-  m_SkipButton->Object().SetActive(FeatureManager::Config().WorldLeaderboard);
+  if (const Ref<GameObject> extra = GetWinButtonByType(winButtonData.GetRandomButtonType())) extra->SetActive(true);
+  skipButton->Object().SetActive(FeatureManager::Config().WorldLeaderboard);
   ShowContinueButton();
 }
 
 void WinPanelView::ShowContinueButton() {
-  m_ContinueButton->Object().SetActive(false);
-  if (m_TimerContinueButton != 0) {
-    CallAfter(this, Seconds(m_TimerContinueButton), [this] { OnContinueButtonTimerEnd(); });
+  continueButton->Object().SetActive(false);
+  if (timerContinueButton != 0) {
+    CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
   } else if (FeatureManager::Config().WorldLeaderboard) {
     Continue();
   } else {
     if (const Ref<GameManager> game = GameManager::Instance()) game->isFromWorldLeaderboard = false;
-    m_ContinueButton->Object().SetActive(true);
-    if (m_EventContinueButton) m_EventContinueButton->SetActive(false);
+    continueButton->Object().SetActive(true);
+    if (eventContinueButton) eventContinueButton->SetActive(false);
   }
 }
 
 void WinPanelView::OnContinueButtonTimerEnd() {
-  if (!lastWasExotic) return Continue();
+  if (!lastWasExotic_) return Continue();
   CallAfter(this, RealSeconds(2), [this] { Continue(); });
 }
 
@@ -63,23 +63,23 @@ void WinPanelView::Continue() {
 
 void WinPanelView::Hide() {
   View::Hide();
-  m_ContinueButton->Object().SetActive(false);
+  continueButton->Object().SetActive(false);
 }
 
 void WinPanelView::ShowEventButtons() {
-  m_ContinueButton->Object().SetActive(false);
-  if (m_EventContinueButton) m_EventContinueButton->SetActive(true);
+  continueButton->Object().SetActive(false);
+  if (eventContinueButton) eventContinueButton->SetActive(true);
 }
 
 void WinPanelView::ActivateWinButtons(bool active) {
-  for (const WinButton& button : m_WinButtons) {
+  for (const WinButton& button : winButtons) {
     if (button.object) button.object->SetActive(active);
   }
 }
 
 Ref<GameObject> WinPanelView::GetWinButtonByType(EButtonType type) const {
-  const auto found = std::ranges::find(m_WinButtons, type, &WinButton::m_ButtonType);
-  return found == m_WinButtons.end() || type == EButtonType::NONE ? nullptr : found->object;
+  const auto found = std::ranges::find(winButtons, type, &WinButton::buttonType);
+  return found == winButtons.end() || type == EButtonType::NONE ? nullptr : found->object;
 }
 
 }  // namespace game

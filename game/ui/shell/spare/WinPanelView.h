@@ -10,17 +10,17 @@ enum class EButtonType { NONE = 0, SKIN = 2 };
 
 // An extra button of the win panel.
 struct WinButton {
-  EButtonType m_ButtonType = EButtonType::NONE;
+  EButtonType buttonType = EButtonType::NONE;
   Ref<GameObject> object;
 };
 
 // How often each extra button is there, in percent; what is missing to 100 is for none.
 struct WinButtonData {
   struct WinButtonChance {
-    EButtonType m_ButtonType = EButtonType::NONE;
-    float m_Percentage = 0;
+    EButtonType buttonType = EButtonType::NONE;
+    float percentage = 0;
   };
-  std::vector<WinButtonChance> m_WinButtonsChance;
+  std::vector<WinButtonChance> winButtonsChance;
 
   EButtonType GetRandomButtonType() const;
 };
@@ -29,11 +29,11 @@ struct WinButtonData {
 class WinPanelView : public View<WinPanelView> {
  public:
   // ---- placed by the author ----
-  Ref<Button> m_ContinueButton, m_SkipButton;
-  Ref<GameObject> m_EventContinueButton;  // may be missing
-  WinButtonData m_WinButtonData;
-  std::vector<WinButton> m_WinButtons;
-  int m_TimerContinueButton = 2;  // seconds; shorter each time that a level is won again
+  Ref<Button> continueButton, skipButton;
+  Ref<GameObject> eventContinueButton;  // may be missing
+  WinButtonData winButtonData;
+  std::vector<WinButton> winButtons;
+  int timerContinueButton = 2;  // seconds; shorter each time that a level is won again
 
   void Show() override;
   void Hide() override;
@@ -47,7 +47,7 @@ class WinPanelView : public View<WinPanelView> {
   void OnDisabled() override;
   void ShowContinueButton();
   void Continue();
-  bool lastWasExotic = false;
+  bool lastWasExotic_ = false;
 };
 
 }  // namespace game

@@ -22,16 +22,16 @@ class ChestPanel : public KitTest {
     });
     Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Panel", Layout::Fill());
     screen.Object().SetActive(false);
-    panel = screen.Object().Add<ChestPanelView>();
-    panel->topImage = screen.AddChild<Picture>("Top", Layout::Fill());
-    panel->currencyTemplate = Template::Named("Test counter");
-    panel->keyTemplate = Template::Named("Test key");
-    panel->currencyContainer = screen.AddPanel("Counters", Layout::Fill()).Place();
-    panel->keyContainer = screen.AddPanel("Keys", Layout::Fill()).Place();
-    panel->keyText = screen.AddChild<Label>("Text", Layout::Fill());
-    panel->rvButton = screen.AddChild<Button>("Video", Layout::Fill());
-    panel->closeButton = screen.AddChild<Button>("Close", Layout::Fill());
-    panel->currencyExplosion = screen.AddChild<TuftCurrencyExplosion>("Burst", Layout::Fill());
+    panel_ = screen.Object().Add<ChestPanelView>();
+    panel_->topImage = screen.AddChild<Picture>("Top", Layout::Fill());
+    panel_->currencyTemplate = Template::Named("Test counter");
+    panel_->keyTemplate = Template::Named("Test key");
+    panel_->currencyContainer = screen.AddPanel("Counters", Layout::Fill()).Place();
+    panel_->keyContainer = screen.AddPanel("Keys", Layout::Fill()).Place();
+    panel_->keyText = screen.AddChild<Label>("Text", Layout::Fill());
+    panel_->rvButton = screen.AddChild<Button>("Video", Layout::Fill());
+    panel_->closeButton = screen.AddChild<Button>("Close", Layout::Fill());
+    panel_->currencyExplosion = screen.AddChild<TuftCurrencyExplosion>("Burst", Layout::Fill());
     for (int i = 0; i < 3; ++i) {
       Rect& place = screen.AddPanel("Chest", Layout::Fill());
       ChestItemView& item = place.Object().Add<ChestItemView>();
@@ -40,52 +40,52 @@ class ChestPanel : public KitTest {
       item.rewardIconBigImage = place.AddChild<Picture>("Thing", Layout::Fill());
       item.rewardText = place.AddChild<Label>("Amount", Layout::Fill());
       item.chestIcon = place.AddPanel("Closed", Layout::Fill()).Object();
-      panel->chestItemViews.push_back(item);
+      panel_->chestItemViews.push_back(item);
     }
-    panel->OnComplete.Add([this](const std::vector<PanelChest>& chests) {
-      ++completed;
-      given = chests;
+    panel_->OnComplete.Add([this](const std::vector<PanelChest>& chests) {
+      ++completed_;
+      given_ = chests;
     });
   }
-  void Tap(int chest) { panel->chestItemViews[static_cast<std::size_t>(chest)]->button->Clicked.Raise(); }
+  void Tap(int chest) { panel_->chestItemViews[static_cast<std::size_t>(chest)]->button->Clicked.Raise(); }
 
-  const ChestPanelView::Currency coins = std::make_shared<ChestCurrency>();
-  const ChestPanelView::Currency ball = std::make_shared<ChestCurrency>(ChestCurrency{.IsConsumable = false});
-  Ref<ChestPanelView> panel;
-  std::vector<PanelChest> given;
-  int completed = 0;
+  const ChestPanelView::Currency coins_ = std::make_shared<ChestCurrency>();
+  const ChestPanelView::Currency ball_ = std::make_shared<ChestCurrency>(ChestCurrency{.IsConsumable = false});
+  Ref<ChestPanelView> panel_;
+  std::vector<PanelChest> given_;
+  int completed_ = 0;
 };
 
 TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
-  panel->Init(1, {coins, ball}, {{coins, 120, "", 1}, {ball, 1, "Ball7", 0}, {coins, 5, "", 0}}, nullptr);
-  EXPECT_FALSE(panel->closeButton->Object().IsActive());
+  panel_->Init(1, {coins_, ball_}, {{coins_, 120, "", 1}, {ball_, 1, "Ball7", 0}, {coins_, 5, "", 0}}, nullptr);
+  EXPECT_FALSE(panel_->closeButton->Object().IsActive());
   Tap(1);
   Tap(1);
   Tap(0);  // without a key
-  EXPECT_EQ(panel->Keys(), 0);
-  EXPECT_EQ(panel->currencyContainer->Object().FindBelow<ChestCurrencyView>()->amountText->Text(), "120");
-  EXPECT_TRUE(panel->closeButton->Object().IsActive());
-  panel->closeButton->Clicked.Raise();
-  for (const Ref<ChestItemView>& item : panel->chestItemViews) EXPECT_TRUE(item->Opened);
-  EXPECT_EQ(completed, 0) << "the player looks at them";
+  EXPECT_EQ(panel_->Keys(), 0);
+  EXPECT_EQ(panel_->currencyContainer->Object().FindBelow<ChestCurrencyView>()->amountText->Text(), "120");
+  EXPECT_TRUE(panel_->closeButton->Object().IsActive());
+  panel_->closeButton->Clicked.Raise();
+  for (const Ref<ChestItemView>& item : panel_->chestItemViews) EXPECT_TRUE(item->Opened);
+  EXPECT_EQ(completed_, 0) << "the player looks at them";
   Run(1.6);
-  EXPECT_EQ(completed, 1);
-  ASSERT_EQ(given.size(), 1U);
-  EXPECT_EQ(given[0].Value, 120);
-  EXPECT_FALSE(panel->Object().IsActive());
+  EXPECT_EQ(completed_, 1);
+  ASSERT_EQ(given_.size(), 1U);
+  EXPECT_EQ(given_[0].Value, 120);
+  EXPECT_FALSE(panel_->Object().IsActive());
 }
 
 TEST_F(ChestPanel, CanBeUsedAgainAndWithFewerChestsThanPlaces) {
   for (int round = 0; round < 2; ++round) {
-    panel->Init(3, {coins}, {{coins, 10, "", 1}}, coins);
-    EXPECT_EQ(panel->Keys(), 3);
+    panel_->Init(3, {coins_}, {{coins_, 10, "", 1}}, coins_);
+    EXPECT_EQ(panel_->Keys(), 3);
     for (const int chest : {0, 1, 2}) Tap(chest);
-    EXPECT_EQ(panel->Keys(), 2) << "an empty place takes no key";
-    panel->closeButton->Clicked.Raise();
+    EXPECT_EQ(panel_->Keys(), 2) << "an empty place takes no key";
+    panel_->closeButton->Clicked.Raise();
     Run(1.6);
-    EXPECT_EQ(given.size(), 1U);
+    EXPECT_EQ(given_.size(), 1U);
   }
-  EXPECT_EQ(completed, 2);
+  EXPECT_EQ(completed_, 2);
 }
 
 }  // namespace

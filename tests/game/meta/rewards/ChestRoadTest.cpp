@@ -19,15 +19,15 @@ class ChestRoad : public KitTest {
       }
       return all;
     };
-    ball = skins.GetSkinData(1);
+    ball_ = skins.GetSkinData(1);
   }
-  SkinData* ball;
+  SkinData* ball_;
 };
 
 TEST_F(ChestRoad, HoldsCoinsOnceThereAreNoBallsLeft) {
   EXPECT_FALSE(ChestRoadManager::IsCoinChest(40, false));
-  EXPECT_FALSE(TrophiesRoadManager::EquipRewardSkin(ball));
-  ball->Unlock();
+  EXPECT_FALSE(TrophiesRoadManager::EquipRewardSkin(ball_));
+  ball_->Unlock();
   Preferences::Set("SagaMapFirstCoinChest", 40);
   struct Case {
     int level;
@@ -36,7 +36,7 @@ TEST_F(ChestRoad, HoldsCoinsOnceThereAreNoBallsLeft) {
   for (const Case& one : {Case{35, false, true}, Case{30, true, false}, Case{40, false, true}, Case{50, true, true}}) {
     EXPECT_EQ(ChestRoadManager::IsCoinChest(one.level, one.claimed), one.hasCoins) << one.level;
   }
-  EXPECT_TRUE(TrophiesRoadManager::EquipRewardSkin(ball));
+  EXPECT_TRUE(TrophiesRoadManager::EquipRewardSkin(ball_));
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 1);
 }
 

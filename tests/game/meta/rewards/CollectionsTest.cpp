@@ -20,64 +20,64 @@ namespace {
 class Collections : public KitTest {
  protected:
   Collections() {
-    words.words = {"HI", "YES"};
-    words.PrepareForNewLevel();
+    words_.words = {"HI", "YES"};
+    words_.PrepareForNewLevel();
   }
   ~Collections() override { Date::Pretend(Date::UtcNow()); }
 
-  LetterCollectionController& words = AddObject("Words").Add<LetterCollectionController>();
+  LetterCollectionController& words_ = AddObject("Words").Add<LetterCollectionController>();
 };
 
 TEST_F(Collections, ALetterCountsWhenItsLevelIsWon) {
-  EXPECT_EQ(words.CurrentLetter(), "H");
-  words.LetterCollected(4);
+  EXPECT_EQ(words_.CurrentLetter(), "H");
+  words_.LetterCollected(4);
   LetterCollectionController::DiscardPendingLetter();  // lost
-  words.PrepareForNewLevel();
-  EXPECT_EQ(words.CurrentLetter(), "H");
-  words.LetterCollected(4);
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentLetter(), "H");
+  words_.LetterCollected(4);
   LetterCollectionController::CommitPendingLetter();
-  words.PrepareForNewLevel();
-  EXPECT_EQ(words.CurrentLetter(), "I");
-  EXPECT_FALSE(words.complete);
-  EXPECT_FALSE(words.IsLetterSpawnLevel(3));  // an older level
-  EXPECT_TRUE(words.IsLetterSpawnLevel(5));
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentLetter(), "I");
+  EXPECT_FALSE(words_.complete);
+  EXPECT_FALSE(words_.IsLetterSpawnLevel(3));  // an older level
+  EXPECT_TRUE(words_.IsLetterSpawnLevel(5));
 }
 
 TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
   const int before = CurrencyManager::GetCurrency();
-  words.LetterCollected(1);
+  words_.LetterCollected(1);
   LetterCollectionController::CommitPendingLetter();
   for (const bool won : {false, true}) {
-    words.PrepareForNewLevel();
-    words.LetterCollected(2);
-    EXPECT_TRUE(words.complete);
+    words_.PrepareForNewLevel();
+    words_.LetterCollected(2);
+    EXPECT_TRUE(words_.complete);
     EXPECT_TRUE(LetterCollectionController::TryDeferCoins(60));
     if (!won) LetterCollectionController::DiscardPendingLetter();
     LetterCollectionController::CommitPendingLetter();
     EXPECT_EQ(CurrencyManager::GetCurrency(), won ? before + 60 : before);
   }
   EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: whoever asks pays
-  words.PrepareForNewLevel();
-  EXPECT_EQ(words.CurrentWord(), "YES");
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "YES");
 }
 
 TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Fill());
   place.Object().SetActive(false);
   LetterCollectionBannerUI& banner = place.Object().Add<LetterCollectionBannerUI>();
-  banner._word = place.AddChild<Label>("Word", Layout::Fill());
-  banner._wordBg = place.AddChild<Label>("Whole", Layout::Fill());
-  banner._currency = place.AddChild<Group>("Coins", Layout::Fill());
-  banner._backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
-  banner._closedChest = place.AddPanel("Chest", Layout::Fill()).Object();
-  banner._openChest = place.AddPanel("Open", Layout::Fill()).Object();
+  banner.word = place.AddChild<Label>("Word", Layout::Fill());
+  banner.wordBg = place.AddChild<Label>("Whole", Layout::Fill());
+  banner.currency = place.AddChild<Group>("Coins", Layout::Fill());
+  banner.backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
+  banner.closedChest = place.AddPanel("Chest", Layout::Fill()).Object();
+  banner.openChest = place.AddPanel("Open", Layout::Fill()).Object();
   banner.m_Quantity = 60;
   place.Object().SetActive(true);
 
   const int before = CurrencyManager::GetCurrency();
   for (int level = 1; level <= 2; ++level) {
-    words.PrepareForNewLevel();
-    words.LetterCollected(level);
+    words_.PrepareForNewLevel();
+    words_.LetterCollected(level);
     LetterCollectionController::CommitPendingLetter();
   }
   place.Object().SetActive(false);
@@ -86,10 +86,10 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
 }
 
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {
-  words.words.clear();
-  words.PrepareForNewLevel();
-  words.LetterCollected(1);
-  EXPECT_EQ(words.CurrentLetter(), "");
+  words_.words.clear();
+  words_.PrepareForNewLevel();
+  words_.LetterCollected(1);
+  EXPECT_EQ(words_.CurrentLetter(), "");
   EXPECT_EQ(LetterCollectionController::CurrentLetters(), 0);
 }
 
@@ -122,7 +122,7 @@ class Hunt : public Collections {
     EXPECT_TRUE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));
     EXPECT_FALSE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));  // only once
   }
-  const ConfigOverride<VTL_SeasonalSkinEvents> on{{.isEnabled = true, .unlockLevel = 15}};
+  const ConfigOverride<VTL_SeasonalSkinEvents> on_{{.isEnabled = true, .unlockLevel = 15}};
 };
 
 TEST_F(Hunt, FollowsTheCalendar) {
@@ -147,8 +147,8 @@ TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
   EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
   Preferences::Set("currentMaxLevel", 14);
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
-  words.PrepareForNewLevel();
-  EXPECT_EQ(words.CurrentWord(), SeasonalWordHunt::Words().front());
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
 }
 
 TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {

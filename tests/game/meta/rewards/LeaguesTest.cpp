@@ -17,34 +17,34 @@ class LeaguesTest : public KitTest {
 
   void Start(int ranks) {
     GameObject& managers = AddObject("Managers");
-    leagues = managers.Add<LeaguesManager>();
-    leagues->leagues = &ladder;
-    for (League& one : ladder) {
+    leagues_ = managers.Add<LeaguesManager>();
+    leagues_->leagues = &ladder_;
+    for (League& one : ladder_) {
       one.leaderboardSettings.scrollRanksMinMax = {ranks, ranks};
       one.leaderboardSettings.rankStartPosition = 100;
     }
-    board = managers.Add<DynamicLeaderboardController>();
-    board->Next.Add(board.Get(), [this] { ++ends; });  // at once, since nothing shows the climb
+    board_ = managers.Add<DynamicLeaderboardController>();
+    board_->Next.Add(board_.Get(), [this] { ++ends_; });  // at once, since nothing shows the climb
     Run(0.1);
   }
   void Win(std::int64_t score = 10) {
-    board->CountLevel(score);
-    board->ShowDynamicLeaderboard();
+    board_->CountLevel(score);
+    board_->ShowDynamicLeaderboard();
   }
 
-  std::vector<League> ladder = std::vector<League>(3);
-  Ref<LeaguesManager> leagues;
-  Ref<DynamicLeaderboardController> board;
-  int ends = 0;
+  std::vector<League> ladder_ = std::vector<League>(3);
+  Ref<LeaguesManager> leagues_;
+  Ref<DynamicLeaderboardController> board_;
+  int ends_ = 0;
 };
 
 TEST_F(LeaguesTest, EachWinCounts) {
   Start(11);
   Win(3'000'000'000);
   Win(5);
-  EXPECT_EQ(leagues->GetCurrentRank(), 80);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 80);
   EXPECT_EQ(DynamicLeaderboardController::GetCurrentScore(), 3'000'000'005);
-  EXPECT_EQ(ends, 2);
+  EXPECT_EQ(ends_, 2);
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
@@ -52,13 +52,13 @@ TEST_F(LeaguesTest, TestersChooseHowFarAWinLeads) {
   Start(11);
   Preferences::Set("Morvik_Debug_LeagueRankIncrease", 25);
   Win();
-  EXPECT_EQ(leagues->GetCurrentRank(), 75);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 75);
   Preferences::Set("Morvik_Debug_LeagueRankIncrease", 2'000'000'000);
   Win();
-  EXPECT_EQ(leagues->GetCurrentLeagueIndex(), 1);
+  EXPECT_EQ(leagues_->GetCurrentLeagueIndex(), 1);
   Preferences::Set("Morvik_Debug_LeagueRankIncrease", 0);
   Win();
-  EXPECT_EQ(leagues->GetCurrentRank(), 90);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 90);
 }
 
 TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
@@ -72,8 +72,8 @@ TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
     Preferences::Set(rank, from);
     LeaguesManager::TakeChest();
     Win();
-    EXPECT_EQ(leagues->GetCurrentLeagueIndex(), reached);
-    EXPECT_EQ(leagues->GetCurrentRank(), reached == 1 ? 100 : 3);
+    EXPECT_EQ(leagues_->GetCurrentLeagueIndex(), reached);
+    EXPECT_EQ(leagues_->GetCurrentRank(), reached == 1 ? 100 : 3);
     EXPECT_EQ(LeaguesManager::IsChestWaiting(), reached == 1);
   }
 }
@@ -87,13 +87,13 @@ TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
   EXPECT_FALSE(LeaguesManager::HasChestOnlyCoins());
   LeaguesManager::TakeChest();
   Win();
-  EXPECT_EQ(leagues->GetCurrentRank(), 1);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 1);
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 
-  leagues->Object().Destroy();
+  leagues_->Object().Destroy();
   LeaguesManager::SessionNumberOne = false;
   Start(11);
-  EXPECT_EQ(leagues->GetCurrentRank(), 100);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 100);
   Preferences::Set(rank, 5);
   Win();
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
@@ -105,7 +105,7 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
     Preferences::Set(league, stored);
     Preferences::Set(rank, stored);
     Win();
-    EXPECT_GE(leagues->GetCurrentRank(), 1);
+    EXPECT_GE(leagues_->GetCurrentRank(), 1);
   }
 }
 

@@ -43,11 +43,11 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   object.SetActive(false);  // there are no adverts here
   object.Add<Button>();
   RVSkinBuyButton& button = object.Add<RVSkinBuyButton>();
-  button.m_RVTimeText = object.AddChild("Time").Add<Label>();
+  button.rVTimeText = object.AddChild("Time").Add<Label>();
   button.UpdateBuyTimer(3723);
-  EXPECT_EQ(button.m_RVTimeText->Text(), "01:02:03");
+  EXPECT_EQ(button.rVTimeText->Text(), "01:02:03");
   button.UpdateBuyTimer(3599);
-  EXPECT_EQ(button.m_RVTimeText->Text(), "59:59");
+  EXPECT_EQ(button.rVTimeText->Text(), "59:59");
   EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
 }
 

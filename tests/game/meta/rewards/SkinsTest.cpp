@@ -21,7 +21,7 @@ std::unique_ptr<Kind> Make(int id, const char* name, ESkinType type, const Templ
   skin->m_ID = id;
   skin->m_SkinName = name;
   skin->m_SkinType = type;
-  skin->m_MeshSkinData.m_MeshSkinPrefab = mesh;
+  skin->meshSkinData.meshSkinPrefab = mesh;
   return skin;
 }
 
@@ -56,7 +56,7 @@ class SkinsTest : public testing::Test {
     GameObject& ball = Scenes::Active().AddObject("Ball");
     ball.SetActive(false);
     SkinManager& manager = ball.Add<SkinManager>();
-    manager.m_SkinMeshRoot = ball.AddChild("Root").Place();
+    manager.skinMeshRoot = ball.AddChild("Root").Place();
     ball.SetActive(true);
     Loop::RunFrame(0.01);
     return manager;
@@ -68,7 +68,7 @@ TEST_F(SkinsTest, ANewPlayerHasTheFirstOne) {
   std::vector<std::string> names;
   for (const SkinData* skin : skins.Skins()) names.push_back(skin->m_SkinName);
   EXPECT_THAT(names, testing::ElementsAre("Bird", "Checks", "Mushroom", "Plain"));
-  EXPECT_TRUE(skins.GetSkinData(0)->m_IsSelected);
+  EXPECT_TRUE(skins.GetSkinData(0)->isSelected);
   EXPECT_TRUE(skins.IsUnlocked(0));
   EXPECT_FALSE(skins.IsUnlocked(7));
   EXPECT_EQ(Preferences::GetInt("Skin0Unlocked"), 1);
@@ -84,13 +84,13 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   SkinDatabase& skins = AddSkins();
   EXPECT_FALSE(skins.IsUnlocked(7));
   SkinData& bird = *skins.GetSkinData(34);
-  bird.m_HasBeenSelectedSinceUnlock = true;
+  bird.hasBeenSelectedSinceUnlock = true;
   bird.Unlock();
   EXPECT_TRUE(skins.HasUnlockedNewSkin());
   EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 1);
   skins.SetScriptableSkinData();
-  EXPECT_TRUE(bird.m_IsUnlocked) << "it is stored";
-  EXPECT_FALSE(bird.m_HasBeenSelectedSinceUnlock);
+  EXPECT_TRUE(bird.isUnlocked) << "it is stored";
+  EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
 }
 
 TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
@@ -98,7 +98,7 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   AddSkins();
   SkinManager& manager = AddManager();
   EXPECT_EQ(manager.currentSkin, 7);
-  ASSERT_TRUE(manager.m_CurrentMeshSkin);
+  ASSERT_TRUE(manager.currentMeshSkin);
   manager.SetBetterSkin(99);
   EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
@@ -126,16 +126,16 @@ TEST_F(SkinsTest, AThemeLendsItsOwn) {
   SkinManager::OnMCSkinChanged.Add(&manager, [&](const SkinData* skin) { worn.push_back(skin != nullptr); });
   manager.ClearThemeSkin();
   EXPECT_TRUE(worn.empty());
-  const Ref<GameObject> chosen = manager.m_CurrentMeshSkin;
+  const Ref<GameObject> chosen = manager.currentMeshSkin;
   EXPECT_FALSE(manager.ApplyThemeSkin({}));
   EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
-  const Ref<GameObject> theme = manager.m_CurrentMeshSkin;
+  const Ref<GameObject> theme = manager.currentMeshSkin;
   EXPECT_NEAR(theme->Place().Scale().x, 0.25f, 1e-5f);
   EXPECT_FALSE(chosen->IsActive());
   EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
-  EXPECT_EQ(manager.m_CurrentMeshSkin, theme);
+  EXPECT_EQ(manager.currentMeshSkin, theme);
   manager.ClearThemeSkin();
-  EXPECT_EQ(manager.m_CurrentMeshSkin, chosen);
+  EXPECT_EQ(manager.currentMeshSkin, chosen);
   EXPECT_TRUE(chosen->IsActive());
   EXPECT_THAT(worn, testing::ElementsAre(false, false, true));
 }

@@ -29,29 +29,29 @@ TEST_F(Lives, BreakHeartByHeart) {
 class LostLife : public Lives {
  protected:
   LostLife() {
-    view = AddObject("View");
-    view->SetActive(false);
-    LifeSystemView& hearts = view->Add<LifeSystemView>();
-    hearts.groupUI = view->AddChild("Hearts");
+    view_ = AddObject("View");
+    view_->SetActive(false);
+    LifeSystemView& hearts = view_->Add<LifeSystemView>();
+    hearts.groupUI = view_->AddChild("Hearts");
     for (int i = 0; i < 3; ++i) hearts.hearts.push_back(hearts.groupUI->AddChild("Heart").Place());
-    view->SetActive(true);
+    view_->SetActive(true);
     hearts.groupUI->SetActive(true);
     LifeSystemManager::OnLifeUsed.Raise(2);
     Run(0.2);
     EXPECT_LT(Clock::TimeScale(), 0.95f);
   }
-  Ref<GameObject> view;
+  Ref<GameObject> view_;
 };
 
 TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
-  view->Destroy();
+  view_->Destroy();
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
 TEST_F(LostLife, LeavesAPausedGameAlone) {
   GamePause::Hold(GamePause::Reason::Settings);
   Run(0.1);
-  view->Destroy();
+  view_->Destroy();
   Run(0.1);
   EXPECT_EQ(Clock::FrameTime(), 0);
   GamePause::Release(GamePause::Reason::Settings);

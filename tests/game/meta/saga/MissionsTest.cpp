@@ -19,7 +19,7 @@ class Missions : public KitTest {
       mission.uniqueID = id;
       mission.unlockedAtLevel = level;
       mission.rewardType = type;
-      all.allMissions.push_back(mission);
+      all_.allMissions.push_back(mission);
     };
     add(1, 5, Type::Shield);
     add(2, 5, Type::Shield);
@@ -33,29 +33,29 @@ class Missions : public KitTest {
     for (const Mission* mission : missions) ids.push_back(mission->uniqueID);
     return ids;
   }
-  MissionsDatas all;
+  MissionsDatas all_;
 };
 
 TEST_F(Missions, OffersTheFirstOneOfEachKindThatThePlayerHasReached) {
-  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{1, 3}));
-  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, false)), (std::vector{1, 2, 3}));
-  EXPECT_EQ(Ids(all.GetMultipleNextLockedMissions(3, 6, true)), (std::vector{3, 4}));
-  all.SetMissionCompletedFromGUID(1);
-  EXPECT_EQ(Ids(all.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{2, 3}));
-  EXPECT_EQ(Ids(all.GetMultipleMission(3)), (std::vector{1, 2, 3}));
+  EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{1, 3}));
+  EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(3, 8, false)), (std::vector{1, 2, 3}));
+  EXPECT_EQ(Ids(all_.GetMultipleNextLockedMissions(3, 6, true)), (std::vector{3, 4}));
+  all_.SetMissionCompletedFromGUID(1);
+  EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{2, 3}));
+  EXPECT_EQ(Ids(all_.GetMultipleMission(3)), (std::vector{1, 2, 3}));
 }
 
 TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
-  all.SetMissionCompletedFromGUID(1);
-  all.SetMissionCompletedFromGUID(3);
-  all.SetMissionCompletedFromGUID(99);  // there is none
-  for (Mission& mission : all.allMissions) mission.completed = false;
-  all.LoadAllMissionsSaveState();
-  EXPECT_TRUE(all.allMissions[0].completed && all.allMissions[2].completed);
-  all.UncompleteAllMissionsWithRewardType(Type::Shield);
-  all.LoadAllMissionsSaveState();
-  EXPECT_FALSE(all.allMissions[0].completed);
-  EXPECT_TRUE(all.allMissions[2].completed);
+  all_.SetMissionCompletedFromGUID(1);
+  all_.SetMissionCompletedFromGUID(3);
+  all_.SetMissionCompletedFromGUID(99);  // there is none
+  for (Mission& mission : all_.allMissions) mission.completed = false;
+  all_.LoadAllMissionsSaveState();
+  EXPECT_TRUE(all_.allMissions[0].completed && all_.allMissions[2].completed);
+  all_.UncompleteAllMissionsWithRewardType(Type::Shield);
+  all_.LoadAllMissionsSaveState();
+  EXPECT_FALSE(all_.allMissions[0].completed);
+  EXPECT_TRUE(all_.allMissions[2].completed);
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

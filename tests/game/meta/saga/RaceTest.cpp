@@ -27,7 +27,7 @@ class RaceRun : public KitTest {
     return winners;
   }
 
-  const ConfigOverride<KWZRaceModeRemoteConfig> rivals{
+  const ConfigOverride<KWZRaceModeRemoteConfig> rivals_{
       {.RaceModeRacersMinTimePerLevel = 10, .RaceModeRacersMaxTimePerLevel = 10}};
 };
 

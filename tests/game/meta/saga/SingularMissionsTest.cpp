@@ -14,17 +14,17 @@ namespace {
 class SingularMissions : public KitTest {
  protected:
   SingularMissions() {
-    configuration.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings"),
-                              SingularMissionConfig("COMPLETE_LEVELS", "Complete {0} levels")};
+    configuration_.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings"),
+                               SingularMissionConfig("COMPLETE_LEVELS", "Complete {0} levels")};
     Start(FirstLevel);
   }
   void Start(int level) {
-    if (manager) manager->Object().Destroy();
+    if (manager_) manager_->Object().Destroy();
     Base::SetCurrentLevel(level);
     GameObject& object = AddObject("Missions");
     object.Add<FSMManager>();
-    manager = object.Add<SingularMissionsManager>();
-    manager->Configuration = &configuration;
+    manager_ = object.Add<SingularMissionsManager>();
+    manager_->Configuration = &configuration_;
     Run(0.4);
   }
   static void Enter(GamePhase phase) { FSMManager::Instance()->ChangePhase(phase, false); }
@@ -32,15 +32,15 @@ class SingularMissions : public KitTest {
   int Win() {
     const int before = CurrencyManager::GetCurrency();
     Enter(GamePhase::SUCCESS);
-    manager->FinalizeWin();  // as the win panel does
-    manager->PrepareForNewLevel();
+    manager_->FinalizeWin();  // as the win panel does
+    manager_->PrepareForNewLevel();
     return CurrencyManager::GetCurrency() - before;
   }
 
   static constexpr int FirstLevel = SingularMissionsManager::FirstAppearLevel - 1;
-  SingularMissionsConfiguration configuration;
-  Ref<SingularMissionsManager> manager;
-  LogCapture log;
+  SingularMissionsConfiguration configuration_;
+  Ref<SingularMissionsManager> manager_;
+  LogCapture log_;
 };
 
 TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
@@ -52,54 +52,54 @@ TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
                            {"COMPLETE_LEVELS", 1, 100},
                            {"BREAK_PLATFORMS", 50, 125},
                            {"COMPLETE_LEVELS", 2, 150}}) {
-    manager->AddMissionProgress(turn.event, turn.count - 1);
+    manager_->AddMissionProgress(turn.event, turn.count - 1);
     EXPECT_EQ(Win(), 0);
-    manager->AddMissionProgress("OTHER", 5);
-    manager->AddMissionProgress(turn.event, 1);
+    manager_->AddMissionProgress("OTHER", 5);
+    manager_->AddMissionProgress(turn.event, 1);
     EXPECT_EQ(Win(), turn.reward);
   }
 }
 
 TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
-  manager->AddMissionProgress("BREAK_PLATFORMS", 1);
-  manager->AddMissionProgress("BREAK_PLATFORMS", std::numeric_limits<int>::max());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 1);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", std::numeric_limits<int>::max());
   EXPECT_EQ(Win(), 75);
 }
 
 TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
-  manager->AddMissionProgress("BREAK_PLATFORMS", 30);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 30);
   Enter(GamePhase::FAILURE);
-  manager->PrepareForNewLevel();
+  manager_->PrepareForNewLevel();
   EXPECT_EQ(Win(), 0);
 }
 
 TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
   for (const auto& [event, count] : {std::pair("BREAK_PLATFORMS", 25), std::pair("COMPLETE_LEVELS", 1)}) {
-    manager->AddMissionProgress(event, count);
+    manager_->AddMissionProgress(event, count);
     Win();
   }
-  for (SingularMissionConfig& mission : configuration.Missions) mission.Reward = 0;  // is not stored
+  for (SingularMissionConfig& mission : configuration_.Missions) mission.Reward = 0;  // is not stored
   Start(FirstLevel);
-  manager->AddMissionProgress("BREAK_PLATFORMS", 50);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 50);
   EXPECT_EQ(Win(), 125);
 }
 
 TEST_F(SingularMissions, PayAForgottenOneOnce) {
-  configuration.GetCurrentMission().SetCurrentCount(25);
-  configuration.GetCurrentMission().CommitProgress();
+  configuration_.GetCurrentMission().SetCurrentCount(25);
+  configuration_.GetCurrentMission().CommitProgress();
   const int before = CurrencyManager::GetCurrency();
-  manager->PrepareForNewLevel();
+  manager_->PrepareForNewLevel();
   Run(0.6);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
-  manager->PrepareForNewLevel();  // the player leaves before the next one is shown
+  manager_->PrepareForNewLevel();  // the player leaves before the next one is shown
   Run(3);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
-  EXPECT_EQ(configuration.GetCurrentMission().Event, "COMPLETE_LEVELS");
+  EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
 TEST_F(SingularMissions, WaitForTheirFirstLevel) {
   Start(FirstLevel - 1);
-  manager->AddMissionProgress("BREAK_PLATFORMS", 25);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
   EXPECT_EQ(Win(), 0);
 }
 

@@ -33,7 +33,7 @@ class World : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "world");
     Preferences::DeleteAll();
-    Date::Pretend(now);
+    Date::Pretend(now_);
     Begin();
     WorldV3SaveFile::Delete("WorldV3State");
   }
@@ -42,37 +42,37 @@ class World : public testing::Test {
   void Begin() {
     WorldV3SaveFile::Forget();
     GameObject& object = Scenes::Active().AddObject("World");
-    simulation = object.Add<WorldV3SimulationController>();
-    continents = object.Add<WorldV3ContinentSegmentationController>();
-    economy = object.Add<WorldV3EconomyController>();
-    states = object.Add<WorldV3UsaStatesAsCountriesController>();
-    simulation->nicknames = {"rivals", {"Ann", "Ben", "Cleo"}};
+    simulation_ = object.Add<WorldV3SimulationController>();
+    continents_ = object.Add<WorldV3ContinentSegmentationController>();
+    economy_ = object.Add<WorldV3EconomyController>();
+    states_ = object.Add<WorldV3UsaStatesAsCountriesController>();
+    simulation_->nicknames = {"rivals", {"Ann", "Ben", "Cleo"}};
     Loop::RunFrame(0.01);
   }
   void BeginAgain() {
-    simulation->Object().Destroy();
+    simulation_->Object().Destroy();
     Loop::RunFrame(0.01);
     Begin();
-    states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
-    simulation->Load();
+    states_->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);
+    simulation_->Load();
   }
   void Create(const char* start) {
     WorldV3PersistenceController().SetCurrentCountryCode(start);
-    simulation->Create(Land(start));
+    simulation_->Create(Land(start));
   }
-  void Take(const char* code) { simulation->SetCountryOwner(Land(code), &simulation->ChangeState().localPlayer); }
-  void Pass(double hours) { Date::Pretend(now = now.AddSeconds(hours * 3600)); }
+  void Take(const char* code) { simulation_->SetCountryOwner(Land(code), &simulation_->ChangeState().localPlayer); }
+  void Pass(double hours) { Date::Pretend(now_ = now_.AddSeconds(hours * 3600)); }
   int Logged(WorldV3AttackLogEntryTypes type) const {
     int count = 0;
-    for (const auto& entry : simulation->StateModel().attackLogPendingEntries) count += entry.type == type;
+    for (const auto& entry : simulation_->StateModel().attackLogPendingEntries) count += entry.type == type;
     return count;
   }
 
-  Date now = Date::Parse("2026-03-01 10:00:00");
-  Ref<WorldV3SimulationController> simulation;
-  Ref<WorldV3ContinentSegmentationController> continents;
-  Ref<WorldV3EconomyController> economy;
-  Ref<WorldV3UsaStatesAsCountriesController> states;
+  Date now_ = Date::Parse("2026-03-01 10:00:00");
+  Ref<WorldV3SimulationController> simulation_;
+  Ref<WorldV3ContinentSegmentationController> continents_;
+  Ref<WorldV3EconomyController> economy_;
+  Ref<WorldV3UsaStatesAsCountriesController> states_;
 };
 
 TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
@@ -108,7 +108,7 @@ TEST_F(World, OffersTinyIslandsLast) {
   Take("US");
   const auto offered = [this] {
     std::set<std::string> codes;
-    for (const WorldV3CountryModel* country : simulation->GetPickableCountries(false, true))
+    for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true))
       codes.insert(country->code);
     return codes;
   };
@@ -122,43 +122,43 @@ TEST_F(World, TheUsaIsOneCountryOrItsStates) {
   Create("CA");
   Take("CA");
   Take("US");
-  simulation->Save();
+  simulation_->Save();
   WorldV3PersistenceController stored;
   stored.SetCurrentCountryCode("US");
   stored.SetAccurateRegionName("New York");
   const auto divided = std::make_unique<ConfigOverride<WorldV3Config>>(WorldV3Config{.isUsaDividedInStates = true});
   BeginAgain();
   EXPECT_EQ(stored.CurrentCountryCode(), "US-NY");
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 51u);
-  EXPECT_FALSE(simulation->LocalPlayer().Owns(&Land("US")));
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 51u);
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("US")));
   Loop::RunFrame(0.01);
   {
     const ConfigOverride<WorldV3Config> whole({.isUsaDividedInStates = false});
     BeginAgain();
-    EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
-    EXPECT_TRUE(simulation->LocalPlayer().Owns(&Land("US")));
+    EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
+    EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("US")));
     EXPECT_EQ(stored.CurrentCountryCode(), "MX");  // it need not be filled again
-    EXPECT_FALSE(simulation->GetCountryOwner(Land("MX")));
+    EXPECT_FALSE(simulation_->GetCountryOwner(Land("MX")));
   }
 }
 
 TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
   Create("FR");
   for (const int count : {5, 3}) {
-    simulation->ChangeState().attackPools.push_back({{WorldV3PlayerModel()}});
+    simulation_->ChangeState().attackPools.push_back({{WorldV3PlayerModel()}});
     for (const WorldV3CountryModel* country : WorldV3Atlas::Countries()) {
-      WorldV3PlayerModel& rival = *simulation->AllOpponents().back();
-      if (country->IsUsaState() && !simulation->GetCountryOwner(*country) && std::ssize(rival.countries) < count) {
-        simulation->SetCountryOwner(*country, &rival);
+      WorldV3PlayerModel& rival = *simulation_->AllOpponents().back();
+      if (country->IsUsaState() && !simulation_->GetCountryOwner(*country) && std::ssize(rival.countries) < count) {
+        simulation_->SetCountryOwner(*country, &rival);
       }
     }
   }
-  simulation->Save();
+  simulation_->Save();
   Loop::RunFrame(0.01);
   BeginAgain();
-  EXPECT_TRUE(simulation->AllOpponents()[0]->countries.empty());
-  ASSERT_EQ(simulation->AllOpponents()[1]->countries.size(), 1u);
-  EXPECT_EQ(simulation->AllOpponents()[1]->countries[0]->code, "US");
+  EXPECT_TRUE(simulation_->AllOpponents()[0]->countries.empty());
+  ASSERT_EQ(simulation_->AllOpponents()[1]->countries.size(), 1u);
+  EXPECT_EQ(simulation_->AllOpponents()[1]->countries[0]->code, "US");
 }
 
 TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
@@ -172,41 +172,41 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
 
 TEST_F(World, EarnsAnHourAtATime) {
   Create("FR");
-  EXPECT_EQ(economy->YieldPerHour(), 10);
+  EXPECT_EQ(economy_->YieldPerHour(), 10);
   Take("FR");
   Take("DE");
   Take("IT");
   CurrencyManager::AddGem(25);
-  for (int i = 0; i < 4; ++i) economy->Upgrade(Land("IT"));  // gems for two
-  EXPECT_EQ(economy->YieldPerHour(), 10 + 10 + 30);
+  for (int i = 0; i < 4; ++i) economy_->Upgrade(Land("IT"));  // gems for two
+  EXPECT_EQ(economy_->YieldPerHour(), 10 + 10 + 30);
   const int coins = CurrencyManager::GetCurrency();
   Pass(0.98);
-  EXPECT_EQ(economy->ClaimableAmount(), 0);
+  EXPECT_EQ(economy_->ClaimableAmount(), 0);
   Pass(48);
-  economy->Claim();
+  economy_->Claim();
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
-  simulation->SetCountryOwner(Land("IT"), nullptr);
-  EXPECT_EQ(economy->YieldPerHour(), 20);
+  simulation_->SetCountryOwner(Land("IT"), nullptr);
+  EXPECT_EQ(economy_->YieldPerHour(), 20);
   Take("IT");
-  EXPECT_EQ(economy->YieldPerHour(), 50);  // what was built stays
+  EXPECT_EQ(economy_->YieldPerHour(), 50);  // what was built stays
 }
 
 TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   Create("FR");
-  ASSERT_EQ(continents->GetUnlockedContinents().size(), 1u);
-  const auto home = continents->GetUnlockedContinents().front()->Countries();
-  const int target = continents->GetTargetCountryCount();
-  EXPECT_FALSE(continents->IsCountryUnlocked(Land("JP")));
+  ASSERT_EQ(continents_->GetUnlockedContinents().size(), 1u);
+  const auto home = continents_->GetUnlockedContinents().front()->Countries();
+  const int target = continents_->GetTargetCountryCount();
+  EXPECT_FALSE(continents_->IsCountryUnlocked(Land("JP")));
   for (int i = 0; i < target; ++i) {
-    EXPECT_FALSE(continents->TryUnlockNextContinent(true)) << i;
-    simulation->SetCountryOwner(*home[static_cast<std::size_t>(i)], &simulation->ChangeState().localPlayer);
+    EXPECT_FALSE(continents_->TryUnlockNextContinent(true)) << i;
+    simulation_->SetCountryOwner(*home[static_cast<std::size_t>(i)], &simulation_->ChangeState().localPlayer);
   }
-  EXPECT_FALSE(continents->TryUnlockNextContinent(false));
-  const auto opened = continents->TryUnlockNextContinent(true);
+  EXPECT_FALSE(continents_->TryUnlockNextContinent(false));
+  const auto opened = continents_->TryUnlockNextContinent(true);
   ASSERT_TRUE(opened);
   EXPECT_EQ(opened->currentCount, target);
-  EXPECT_GT(continents->GetTargetCountryCount(), target);
-  EXPECT_FALSE(continents->TryUnlockNextContinent(true));
+  EXPECT_GT(continents_->GetTargetCountryCount(), target);
+  EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
 }
 
 TEST_F(World, CanBeChangedByHand) {
@@ -214,75 +214,75 @@ TEST_F(World, CanBeChangedByHand) {
   Create("FR");
   Take("FR");
   const std::size_t all = WorldV3Atlas::ActiveCountries().size();
-  continents->forceUnlockContinent = true;
-  EXPECT_TRUE(continents->TryUnlockNextContinent(true));
-  EXPECT_EQ(continents->GetUnlockedContinents().size(), 2u);
+  continents_->forceUnlockContinent = true;
+  EXPECT_TRUE(continents_->TryUnlockNextContinent(true));
+  EXPECT_EQ(continents_->GetUnlockedContinents().size(), 2u);
   std::size_t theirs = 0;
-  for (const WorldV3PlayerModel* rival : simulation->AllOpponents()) theirs += rival->countries.size();
+  for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) theirs += rival->countries.size();
   EXPECT_GE(theirs, 2u);
-  simulation->DebugSetAllCountriesOwned();
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - theirs);
-  simulation->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), all - 1);
-  simulation->DebugClearPlayerShields();
-  simulation->DebugSetBackReplenishDateForOneShield();
-  simulation->TryReplenishShields();
-  EXPECT_EQ(simulation->LocalPlayer().shields, 1);
-  simulation->DebugReset();
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 0u);
-  EXPECT_EQ(continents->GetUnlockedContinents().size(), 1u);
-  simulation->DebugStepPlayerAndOpponents();
-  EXPECT_EQ(simulation->StateModel().roundCount, 1);
+  simulation_->DebugSetAllCountriesOwned();
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - theirs);
+  simulation_->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - 1);
+  simulation_->DebugClearPlayerShields();
+  simulation_->DebugSetBackReplenishDateForOneShield();
+  simulation_->TryReplenishShields();
+  EXPECT_EQ(simulation_->LocalPlayer().shields, 1);
+  simulation_->DebugReset();
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 0u);
+  EXPECT_EQ(continents_->GetUnlockedContinents().size(), 1u);
+  simulation_->DebugStepPlayerAndOpponents();
+  EXPECT_EQ(simulation_->StateModel().roundCount, 1);
 }
 
 class Rivals : public World {
  protected:
   // One rival in Belgium, beside the player in France and Spain. Nobody else is near him.
   void Face(int attacks) {
-    config.emplace(
+    config_.emplace(
         WorldV3Config{.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = attacks});
     Create("JP");
     Take("FR");
     Take("ES");
-    rival = simulation->AllOpponents().front();
-    rival->countries.clear();
+    rival_ = simulation_->AllOpponents().front();
+    rival_->countries.clear();
     for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-      if (country->code != "FR" && country->code != "ES") simulation->SetCountryOwner(*country, rival);
+      if (country->code != "FR" && country->code != "ES") simulation_->SetCountryOwner(*country, rival_);
     }
-    simulation->SetCountryOwner(Land("BE"), rival);  // attacks from here
+    simulation_->SetCountryOwner(Land("BE"), rival_);  // attacks from here
   }
-  std::optional<ConfigOverride<WorldV3Config>> config;
-  WorldV3PlayerModel* rival = nullptr;
+  std::optional<ConfigOverride<WorldV3Config>> config_;
+  WorldV3PlayerModel* rival_ = nullptr;
 };
 
 TEST_F(Rivals, MustBreakTheShieldsFirst) {
   Face(1);
-  simulation->Step(true);
-  EXPECT_EQ(simulation->LocalPlayer().shields, 2);
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
+  simulation_->Step(true);
+  EXPECT_EQ(simulation_->LocalPlayer().shields, 2);
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Attack), 1);
   Pass(-24 * 30);  // the clock was wrong
-  simulation->TryReplenishShields();
+  simulation_->TryReplenishShields();
   Pass(7);  // a shield each three hours
-  simulation->TryReplenishShields();
-  EXPECT_EQ(simulation->LocalPlayer().shields, 3);
+  simulation_->TryReplenishShields();
+  EXPECT_EQ(simulation_->LocalPlayer().shields, 3);
 }
 
 TEST_F(Rivals, TakeOneCountryAStepAndNeverTheLast) {
   Face(9);
-  simulation->Step(true);
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+  simulation_->Step(true);
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
   EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Takeover), 1);
-  for (int i = 0; i < 5; ++i) simulation->Step(true);
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+  for (int i = 0; i < 5; ++i) simulation_->Step(true);
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
 }
 
 TEST_F(Rivals, BreakOnTheGoldenShield) {
   Face(2);
-  simulation->SetGoldenShieldActive(true);
-  simulation->Step(true);
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 2u);
-  EXPECT_EQ(simulation->LocalPlayer().shields, 3);
+  simulation_->SetGoldenShieldActive(true);
+  simulation_->Step(true);
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
+  EXPECT_EQ(simulation_->LocalPlayer().shields, 3);
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
 }
 
@@ -291,29 +291,31 @@ TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country->Continent != Land("US").Continent) Take(country->code.c_str());
   }
-  const std::size_t owned = simulation->LocalPlayer().countries.size();
+  const std::size_t owned = simulation_->LocalPlayer().countries.size();
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
-  simulation->WelcomeOpponents();
-  simulation->Step(false);
-  EXPECT_EQ(simulation->AllOpponents().size(), 3u);
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), owned);
+  simulation_->WelcomeOpponents();
+  simulation_->Step(false);
+  EXPECT_EQ(simulation_->AllOpponents().size(), 3u);
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), owned);
 }
 
 TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 8, .isOpponentEnabled = true});
   for (const char* start : {"US", "FR", "BR", "JP", "NZ"}) {
     WorldV3PersistenceController().SetCurrentCountryCode(start);
-    if (simulation->IsCreated()) {
-      simulation->DebugReset();
+    if (simulation_->IsCreated()) {
+      simulation_->DebugReset();
     } else {
       Create(start);
     }
-    simulation->WelcomeOpponents();
-    EXPECT_EQ(simulation->AllOpponents().size(), 8u);
-    for (const WorldV3PlayerModel* rival : simulation->AllOpponents()) EXPECT_GE(rival->countries.size(), 2u) << start;
+    simulation_->WelcomeOpponents();
+    EXPECT_EQ(simulation_->AllOpponents().size(), 8u);
+    for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) EXPECT_GE(rival->countries.size(), 2u) << start;
     const auto here = Land(start).Continent->Countries();
-    const auto isFree = [&](const auto* country) { return !country->isTiny && !simulation->GetCountryOwner(*country); };
-    const auto isTheirs = [&](const auto* country) { return simulation->GetCountryOwner(*country) != nullptr; };
+    const auto isFree = [&](const auto* country) {
+      return !country->isTiny && !simulation_->GetCountryOwner(*country);
+    };
+    const auto isTheirs = [&](const auto* country) { return simulation_->GetCountryOwner(*country) != nullptr; };
     EXPECT_GE(std::ranges::count_if(here, isFree), 2) << start;  // that of the player, and the next one
     EXPECT_GE(std::ranges::count_if(here, isTheirs), 1) << start;
   }
@@ -328,40 +330,40 @@ TEST_F(World, AThousandDaysLoseNothing) {
   for (int day = 0; day < 1000; ++day) {
     Pass(24);
     const auto isFree = [&](const WorldV3CountryModel& country) {
-      return !simulation->LocalPlayer().Owns(&country) && continents->IsCountryUnlocked(country);
+      return !simulation_->LocalPlayer().Owns(&country) && continents_->IsCountryUnlocked(country);
     };
-    const WorldV3Countries offered = GetPickableCountries(simulation->LocalPlayer(), isFree);
+    const WorldV3Countries offered = GetPickableCountries(simulation_->LocalPlayer(), isFree);
     if (day % 2 == 0 && !offered.empty()) {
-      simulation->SetCountryOwner(*offered.front(), &simulation->ChangeState().localPlayer);
-      continents->TryUnlockNextContinent(true);
+      simulation_->SetCountryOwner(*offered.front(), &simulation_->ChangeState().localPlayer);
+      continents_->TryUnlockNextContinent(true);
     }
-    simulation->Step(true);
-    economy->Claim();
+    simulation_->Step(true);
+    economy_->Claim();
 
     std::set<const WorldV3CountryModel*> owned;
     std::size_t count = 0;
-    for (const WorldV3PlayerModel* player : simulation->AllPlayers()) {
+    for (const WorldV3PlayerModel* player : simulation_->AllPlayers()) {
       count += player->countries.size();
       for (const WorldV3CountryRef& country : player->countries) owned.insert(country);
     }
     ASSERT_EQ(owned.size(), count) << "a country has two owners on day " << day;
     ASSERT_LE(count, all.size());
-    ASSERT_FALSE(simulation->LocalPlayer().countries.empty());
-    ASSERT_LE(economy->YieldPerHour(), static_cast<int>(all.size()) * 50);
-    ASSERT_LE(simulation->StateModel().attackLogHistoryEntries.size(), 20u);
+    ASSERT_FALSE(simulation_->LocalPlayer().countries.empty());
+    ASSERT_LE(economy_->YieldPerHour(), static_cast<int>(all.size()) * 50);
+    ASSERT_LE(simulation_->StateModel().attackLogHistoryEntries.size(), 20u);
   }
-  const std::string before = ToJson(simulation->StateModel());
+  const std::string before = ToJson(simulation_->StateModel());
   BeginAgain();
-  EXPECT_EQ(ToJson(simulation->StateModel()), before);
+  EXPECT_EQ(ToJson(simulation_->StateModel()), before);
 }
 
 TEST_F(World, NoDamagedByteCostsACountry) {
   Create("FR");
   Take("FR");
-  simulation->Save();
+  simulation_->Save();
   Loop::RunFrame(0.01);
   Take("BE");  // the last change counts as much as those before
-  simulation->Save();
+  simulation_->Save();
   Loop::RunFrame(0.01);
   const std::string path = Files::PlayerFolder() + "/WorldMap.json", whole = Files::Read(path);
   const std::string world = WorldV3SaveFile::Get("WorldV3State");
@@ -381,24 +383,24 @@ TEST_F(World, NoDamagedByteCostsACountry) {
 TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   Create("FR");
   Take("FR");
-  simulation->Save();
+  simulation_->Save();
   Loop::RunFrame(0.01);
   Preferences::Delete("Morvik_WorldV3_SaveFile");
   Files::Write(Files::PlayerFolder() + "/WorldMap.json", "{\"WorldV3State\": {\"localPl");
   Files::Write(Files::PlayerFolder() + "/WorldMap.json.bak", "");
   LogCapture log;
   BeginAgain();
-  EXPECT_FALSE(simulation->IsCreated());
+  EXPECT_FALSE(simulation_->IsCreated());
   Create("FR");
-  EXPECT_TRUE(simulation->IsCreated());
-  EXPECT_TRUE(simulation->LocalPlayer().isLocalPlayer);
+  EXPECT_TRUE(simulation_->IsCreated());
+  EXPECT_TRUE(simulation_->LocalPlayer().isLocalPlayer);
 
   Loop::RunFrame(0.01);
   WorldV3SaveFile::Set("WorldV3State",
                        "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\",\"FR\"]}}");
   BeginAgain();
-  EXPECT_TRUE(simulation->IsCreated());
-  EXPECT_EQ(simulation->LocalPlayer().countries.size(), 1u);
+  EXPECT_TRUE(simulation_->IsCreated());
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
 }
 
 }  // namespace

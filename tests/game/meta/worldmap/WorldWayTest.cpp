@@ -46,7 +46,7 @@ class WorldWay : public testing::Test {
     Preferences::DeleteAll();
     Preferences::Set(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "FR");
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 41);
-    Date::Pretend(now);
+    Date::Pretend(now_);
     WorldV3SaveFile::Forget();
     WorldV3SaveFile::Delete("WorldV3State");
     WorldV3SaveFile::Delete("activeQuest");
@@ -56,145 +56,145 @@ class WorldWay : public testing::Test {
 
   void Begin() {
     GameObject& object = Scenes::Active().AddObject("World");
-    simulation = object.Add<WorldV3SimulationController>();
+    simulation_ = object.Add<WorldV3SimulationController>();
     object.Add<WorldV3ContinentSegmentationController>();
-    shield = object.Add<WorldV3GoldenShieldController>();
-    quests = object.Add<WorldV3QuestController>();
-    map = object.Add<WorldV3MapController>();
-    world = object.Add<WorldV3Controller>();
-    screen = object.Add<FillScreen>();
-    world->countryFillScreenCountryMilestones = screen;
-    bridge = object.Add<WorldMapController>();
-    world->Open.Add([this](bool isOpen, const WorldV3WorldOpenModel& model) {
-      if (isOpen) opened = model.openType;
+    shield_ = object.Add<WorldV3GoldenShieldController>();
+    quests_ = object.Add<WorldV3QuestController>();
+    map_ = object.Add<WorldV3MapController>();
+    world_ = object.Add<WorldV3Controller>();
+    screen_ = object.Add<FillScreen>();
+    world_->countryFillScreenCountryMilestones = screen_;
+    bridge_ = object.Add<WorldMapController>();
+    world_->Open.Add([this](bool isOpen, const WorldV3WorldOpenModel& model) {
+      if (isOpen) opened_ = model.openType;
     });
     Loop::RunFrame(0.01);
   }
   void Restart() {
-    simulation->Object().Destroy();
+    simulation_->Object().Destroy();
     Loop::RunFrame(0.01);
     WorldV3SaveFile::Forget();
     Begin();
   }
   void Win() {
-    bridge->SetMainViewProgress(100);
-    screen->Continue.Raise();
+    bridge_->SetMainViewProgress(100);
+    screen_->Continue.Raise();
   }
   void Choose(const WorldV3CountryModel& country) {
-    map->FillCountryClick.Raise(country, {.openType = *opened});
+    map_->FillCountryClick.Raise(country, {.openType = *opened_});
     for (int i = 0; i < 400; ++i) Loop::RunFrame(1.0 / 60);
   }
   void FillOne() {
-    opened.reset();
-    for (int level = 0; level < 9 && !opened; ++level) Win();
+    opened_.reset();
+    for (int level = 0; level < 9 && !opened_; ++level) Win();
   }
 
-  Date now = Date::Parse("2026-03-01 10:00:00");
-  const ConfigOverride<VortelWorldMapConfig> on{
+  Date now_ = Date::Parse("2026-03-01 10:00:00");
+  const ConfigOverride<VortelWorldMapConfig> on_{
       VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40}};
-  Ref<WorldV3SimulationController> simulation;
-  Ref<WorldV3GoldenShieldController> shield;
-  Ref<WorldV3QuestController> quests;
-  Ref<WorldV3MapController> map;
-  Ref<WorldV3Controller> world;
-  Ref<WorldMapController> bridge;
-  Ref<FillScreen> screen;
-  std::optional<WorldV3WorldOpenTypes> opened;
+  Ref<WorldV3SimulationController> simulation_;
+  Ref<WorldV3GoldenShieldController> shield_;
+  Ref<WorldV3QuestController> quests_;
+  Ref<WorldV3MapController> map_;
+  Ref<WorldV3Controller> world_;
+  Ref<WorldMapController> bridge_;
+  Ref<FillScreen> screen_;
+  std::optional<WorldV3WorldOpenTypes> opened_;
 };
 
 TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
-  ASSERT_EQ(world->CurrentPlayerFillingCountry()->code, "FR");
+  ASSERT_EQ(world_->CurrentPlayerFillingCountry()->code, "FR");
   for (int level = 0; level < 5; ++level) Win();
-  EXPECT_FLOAT_EQ(world->CurrentPlayerFillingProgress(), 0.95f);
-  EXPECT_FALSE(opened);
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.95f);
+  EXPECT_FALSE(opened_);
   Restart();
-  EXPECT_FLOAT_EQ(world->CurrentPlayerFillingProgress(), 0.95f);
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.95f);
   Win();
-  EXPECT_FLOAT_EQ(screen->after, 1.14f);
-  EXPECT_EQ(opened, WorldV3WorldOpenTypes::Choose);
+  EXPECT_FLOAT_EQ(screen_->after, 1.14f);
+  EXPECT_EQ(opened_, WorldV3WorldOpenTypes::Choose);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
   Restart();  // before he has chosen
-  opened.reset();
-  bridge->ShowMainView();
-  EXPECT_EQ(opened, WorldV3WorldOpenTypes::ChooseInstantly);
-  const WorldV3CountryModel& next = *simulation->GetPickableCountries(true, true).front();
+  opened_.reset();
+  bridge_->ShowMainView();
+  EXPECT_EQ(opened_, WorldV3WorldOpenTypes::ChooseInstantly);
+  const WorldV3CountryModel& next = *simulation_->GetPickableCountries(true, true).front();
   Choose(next);
-  EXPECT_EQ(world->CurrentPlayerFillingCountry(), &next);
-  EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
+  EXPECT_EQ(world_->CurrentPlayerFillingCountry(), &next);
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(Clock::TimeScale(), 1);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
   WorldV3PersistenceController().SetCurrentCountryCode("XX");  // left the game
   Restart();
-  EXPECT_FALSE(simulation->LocalPlayer().Owns(world->CurrentPlayerFillingCountry()));
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
 TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
-  EXPECT_EQ(quests->PlayableCountry(), nullptr);
+  EXPECT_EQ(quests_->PlayableCountry(), nullptr);
   FillOne();
-  Choose(*simulation->GetPickableCountries(true, true).front());
-  const WorldV3CountryModel* const prize = quests->PlayableCountry();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
   ASSERT_TRUE(prize);
-  opened = WorldV3WorldOpenTypes::Default;
-  world->OpenWorld({});
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
   Choose(*prize);
-  ASSERT_EQ(world->CurrentPlayerPlayingCountry(), prize);
+  ASSERT_EQ(world_->CurrentPlayerPlayingCountry(), prize);
 
-  bridge->SetMainViewProgress(50);  // lost: he may try again
-  EXPECT_FALSE(quests->IsQuestBeingPlayedNow());
-  EXPECT_FALSE(simulation->LocalPlayer().Owns(prize));
+  bridge_->SetMainViewProgress(50);  // lost: he may try again
+  EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   Choose(*prize);
   Win();
-  EXPECT_TRUE(simulation->LocalPlayer().Owns(prize));
-  EXPECT_EQ(opened, WorldV3WorldOpenTypes::RewardForLastQuest);
-  EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
-  EXPECT_EQ(quests->PlayableCountry(), nullptr);
-  Date::Pretend(now.AddSeconds(6.3 * 3600));
-  ASSERT_TRUE(quests->PlayableCountry());
-  EXPECT_NE(quests->PlayableCountry(), prize);
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+  EXPECT_EQ(opened_, WorldV3WorldOpenTypes::RewardForLastQuest);
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
+  EXPECT_EQ(quests_->PlayableCountry(), nullptr);
+  Date::Pretend(now_.AddSeconds(6.3 * 3600));
+  ASSERT_TRUE(quests_->PlayableCountry());
+  EXPECT_NE(quests_->PlayableCountry(), prize);
 
-  opened = WorldV3WorldOpenTypes::Default;
-  world->OpenWorld({});
-  Choose(*quests->PlayableCountry());
-  bridge->ShowMainView();
-  EXPECT_TRUE(quests->IsQuestBeingPlayedNow());
-  Date::Pretend(now.AddSeconds(7 * 3600));
-  bridge->ShowMainView();  // too late: the next level is for the country that he fills
-  EXPECT_FALSE(quests->IsQuestBeingPlayedNow());
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  Choose(*quests_->PlayableCountry());
+  bridge_->ShowMainView();
+  EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
+  Date::Pretend(now_.AddSeconds(7 * 3600));
+  bridge_->ShowMainView();  // too late: the next level is for the country that he fills
+  EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
 }
 
 TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
-  Choose(*simulation->GetPickableCountries(true, true).front());
-  const WorldV3CountryModel* const prize = quests->PlayableCountry();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
   ASSERT_TRUE(prize);
-  opened = WorldV3WorldOpenTypes::Default;
-  world->OpenWorld({});
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
   Choose(*prize);
   WorldMapController::StoreWin();
   Restart();
-  bridge->TakeInForgottenWin();
-  EXPECT_TRUE(simulation->LocalPlayer().Owns(prize));
+  bridge_->TakeInForgottenWin();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
-  simulation->DEBUG_SetAllCountriesOwnedExceptOne();
-  const WorldV3CountryModel& last = *world->CurrentPlayerFillingCountry();
+  simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
+  const WorldV3CountryModel& last = *world_->CurrentPlayerFillingCountry();
   for (int level = 0; level < 6; ++level) {
-    EXPECT_FALSE(world->IsInWorldCompletedMode());
-    bridge->SetMainViewProgress(100);
+    EXPECT_FALSE(world_->IsInWorldCompletedMode());
+    bridge_->SetMainViewProgress(100);
   }
-  EXPECT_TRUE(world->IsInWorldCompletedMode());
-  EXPECT_TRUE(simulation->GetCountryOwner(last));
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+  EXPECT_TRUE(simulation_->GetCountryOwner(last));
   Restart();  // while the country's screen is open
-  bridge->ShowMainView();
-  EXPECT_FALSE(opened);  // there is nothing to choose
-  simulation->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
+  bridge_->ShowMainView();
+  EXPECT_FALSE(opened_);  // there is nothing to choose
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
   Win();
-  EXPECT_EQ(world->CurrentPlayerFillingProgress(), 0);
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
@@ -203,26 +203,26 @@ TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
   rival.id = 1;
   rival.playerName = "Ann";
   rival.shields = 2;
-  simulation->ChangeState().attackPools.push_back({{rival}});
-  simulation->SetCountryOwner(spain, simulation->AllOpponents().front());
+  simulation_->ChangeState().attackPools.push_back({{rival}});
+  simulation_->SetCountryOwner(spain, simulation_->AllOpponents().front());
   FillOne();
   Choose(spain);
   Choose(spain);
-  EXPECT_EQ(world->CurrentPlayerFillingCountry()->code, "FR");
+  EXPECT_EQ(world_->CurrentPlayerFillingCountry()->code, "FR");
   Choose(spain);
-  EXPECT_EQ(world->CurrentPlayerFillingCountry(), &spain);
-  EXPECT_FALSE(simulation->GetCountryOwner(spain));
+  EXPECT_EQ(world_->CurrentPlayerFillingCountry(), &spain);
+  EXPECT_FALSE(simulation_->GetCountryOwner(spain));
   EXPECT_EQ(WorldV3PersistenceController().CurrentStealingFromOpponent()->playerName, "Ann");
 }
 
 TEST_F(WorldWay, TheGoldenShieldEndsWhenItsTimeIsOver) {
-  shield->SetActivated(true);
-  Date::Pretend(now.AddSeconds(2.9 * 86400));
+  shield_->SetActivated(true);
+  Date::Pretend(now_.AddSeconds(2.9 * 86400));
   Restart();
-  EXPECT_TRUE(shield->IsGoldenShieldActive());
-  Date::Pretend(now.AddSeconds(3 * 86400));
+  EXPECT_TRUE(shield_->IsGoldenShieldActive());
+  Date::Pretend(now_.AddSeconds(3 * 86400));
   Loop::RunFrame(0.01);
-  EXPECT_FALSE(shield->IsGoldenShieldActive());
+  EXPECT_FALSE(shield_->IsGoldenShieldActive());
 }
 
 }  // namespace

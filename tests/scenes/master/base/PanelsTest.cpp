@@ -33,12 +33,12 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Look("base");
   const Ref<PanelBaseController> panel = First<PanelBaseController>();
   ASSERT_TRUE(panel);
-  EXPECT_TRUE(panel->_segmentPanels[0]->_checkMark->IsActive());
-  EXPECT_TRUE(panel->_segmentPanels[2]->_repairIcon->IsActive());
+  EXPECT_TRUE(panel->segmentPanels[0]->checkMark->IsActive());
+  EXPECT_TRUE(panel->segmentPanels[2]->repairIcon->IsActive());
   player.cashResource.Add(1'000'000, true);
-  panel->_segmentPanels[2]->_upgradeButton->Clicked.Raise();
-  EXPECT_FALSE(panel->_segmentPanels[2]->_repairIcon->IsActive());
-  panel->_segmentPanels[4]->_upgradeButton->Clicked.Raise();
+  panel->segmentPanels[2]->upgradeButton->Clicked.Raise();
+  EXPECT_FALSE(panel->segmentPanels[2]->repairIcon->IsActive());
+  panel->segmentPanels[4]->upgradeButton->Clicked.Raise();
   EXPECT_EQ(player.currentTowerSegmentLevels[4], 1);
   Run(0.4);
   Look("base2");
@@ -55,14 +55,14 @@ TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
   const auto hammers = [] {
     std::vector<int> places;
     for (const Ref<BuildingSign>& sign : All<BuildingSign>()) {
-      if (sign->_hammer->Object().IsActive()) places.push_back(sign->id);
+      if (sign->hammer->Object().IsActive()) places.push_back(sign->id);
     }
     return places;
   };
   EXPECT_EQ(hammers(), std::vector<int>());
   player.cashResource.Add(1'000'000, true);
   EXPECT_EQ(hammers(), std::vector({1}));  // cheaper than the other one
-  All<BuildingSign>()[1]->_hammer->Clicked.Raise();
+  All<BuildingSign>()[1]->hammer->Clicked.Raise();
   EXPECT_EQ(player.currentTowerSegmentLevels[1], 1);
   EXPECT_EQ(hammers(), std::vector({2}));
   base->ShowEnemy(false);
@@ -95,8 +95,8 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   Run(1.5);
   const Ref<PanelStealController> panel = First<PanelStealController>();
   ASSERT_TRUE(panel);
-  for (std::size_t i = 0; i < panel->_safes.size(); ++i) {
-    panel->_safes[i]->_button->Clicked.Raise();
+  for (std::size_t i = 0; i < panel->safes.size(); ++i) {
+    panel->safes[i]->button->Clicked.Raise();
     Run(0.5);
     if (i == 3) Look("steal");
   }
@@ -107,9 +107,9 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
 
   Send("UI", "OPEN", "PanelSteal");
   Run(1.5);
-  for (std::size_t i = 0; i < 3; ++i) panel->_safes[i]->_button->Clicked.Raise();
+  for (std::size_t i = 0; i < 3; ++i) panel->safes[i]->button->Clicked.Raise();
   RaidData::Current().BombChance = 1;
-  panel->_safes[4]->_button->Clicked.Raise();
+  panel->safes[4]->button->Clicked.Raise();
   Run(0.6);
   Look("bomb");
   Run(7);
@@ -129,9 +129,9 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   Look("raids");
   const auto entries = All<TimelineEntry>();
   ASSERT_EQ(entries.size(), 3u);
-  EXPECT_EQ(entries[0]->_title->Text(), rivals[2].Username);
-  EXPECT_EQ(entries[1]->_timeElapsed->Text(), "5h");
-  EXPECT_EQ(entries[2]->_timeElapsed->Text(), "1d");
+  EXPECT_EQ(entries[0]->title->Text(), rivals[2].Username);
+  EXPECT_EQ(entries[1]->timeElapsed->Text(), "5h");
+  EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d");
 }
 
 TEST_F(PanelsTest, TheNextIslandIsUnlocked) {

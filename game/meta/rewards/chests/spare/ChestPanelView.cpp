@@ -23,19 +23,19 @@ void ChestPanelView::OnCreated() {
   }
   rvButton->Clicked.Add(this, &ChestPanelView::OnRVButtonClick);
   closeButton->Clicked.Add(this, &ChestPanelView::OnCloseButtonClick);
-  if (!isOpen) Object().SetActive(false);
+  if (!isOpen_) Object().SetActive(false);
 }
 
 void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
                           const Currency& topCurrency) {
-  presentation.Next();
-  isOpen = true;
+  presentation_.Next();
+  isOpen_ = true;
   Object().SetActive(true);
-  chests = std::move(chestsToDraw);
-  rewardedChests.clear();
-  rVCount = 0;
-  for (const Counter& counter : std::exchange(counters, {})) counter.view->Object().Destroy();
-  for (const Ref<GameObject>& key : std::exchange(keys, {})) key->Destroy();
+  chests_ = std::move(chestsToDraw);
+  rewardedChests_.clear();
+  rVCount_ = 0;
+  for (const Counter& counter : std::exchange(counters_, {})) counter.view->Object().Destroy();
+  for (const Ref<GameObject>& key : std::exchange(keys_, {})) key->Destroy();
 
   LogInfo("INIT CHEST CURRENCIES");
   topImage->Object().SetActive(topCurrency != nullptr);
@@ -53,22 +53,22 @@ void ChestPanelView::AddCounter(const Currency& currency) {
   const Ref<ChestCurrencyView> view = currencyTemplate.Copy(currencyContainer).FindBelow<ChestCurrencyView>();
   view->iconImage->SetSprite(currency->CollectSprite);
   view->amountText->SetText("0");
-  counters.push_back({currency, view});
+  counters_.push_back({currency, view});
 }
 
 // ---- keys ----
 
 void ChestPanelView::AddKeys(int count) {
-  for (int i = 0; i < count; ++i) keys.push_back(keyTemplate.Copy(keyContainer));
+  for (int i = 0; i < count; ++i) keys_.push_back(keyTemplate.Copy(keyContainer));
   RefreshChestItemViews();
 }
 void ChestPanelView::RemoveKey() {
-  keys.back()->Destroy();
-  keys.pop_back();
+  keys_.back()->Destroy();
+  keys_.pop_back();
 }
 void ChestPanelView::RefreshChestItemViews() {
   for (const Ref<ChestItemView>& item : chestItemViews) {
-    item->button->SetInteractable(!keys.empty() && !chests.empty() && !item->Opened);
+    item->button->SetInteractable(!keys_.empty() && !chests_.empty() && !item->Opened);
   }
 }
 
@@ -84,34 +84,34 @@ void ChestPanelView::ShowCloseButton(bool shown) {
 // ---- chests ----
 
 void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
-  if (keys.empty() || chests.empty() || item.Opened) return;
+  if (keys_.empty() || chests_.empty() || item.Opened) return;
   const PanelChest chest = Draw();
   RemoveKey();
   item.Open(chest);
   if (chest.Currency->IsConsumable) Count(chest, item);
-  rewardedChests.push_back(chest);
+  rewardedChests_.push_back(chest);
   RefreshChestItemViews();
-  if (!keys.empty() && !chests.empty()) return;
+  if (!keys_.empty() && !chests_.empty()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (rVCount < 1 && !chests.empty() && ads && ads->IsVideoReady()) ShowRVButton(true);
+  if (rVCount_ < 1 && !chests_.empty() && ads && ads->IsVideoReady()) ShowRVButton(true);
   ShowCloseButton(true);
 }
 
 PanelChest ChestPanelView::Draw() {
   float total = 0;
-  for (const PanelChest& chest : chests) total += chest.Weight;
+  for (const PanelChest& chest : chests_) total += chest.Weight;
   float rest = static_cast<float>(Random::Shared().Real()) * total;
-  auto drawn = std::ranges::find_if(chests, [&rest](const PanelChest& chest) { return (rest -= chest.Weight) < 0; });
-  if (drawn == chests.end()) --drawn;
+  auto drawn = std::ranges::find_if(chests_, [&rest](const PanelChest& chest) { return (rest -= chest.Weight) < 0; });
+  if (drawn == chests_.end()) --drawn;
   const PanelChest chest = *drawn;
-  chests.erase(drawn);
+  chests_.erase(drawn);
   return chest;
 }
 
 void ChestPanelView::Count(const PanelChest& chest, ChestItemView& item) {
   constexpr int mostIcons = 50;
-  const auto counter = std::ranges::find(counters, chest.Currency, &Counter::currency);
-  if (counter == counters.end()) return;
+  const auto counter = std::ranges::find(counters_, chest.Currency, &Counter::currency);
+  if (counter == counters_.end()) return;
   counter->amount += chest.Value;
   counter->view->amountText->SetText(std::to_string(counter->amount));
   currencyExplosion->SetSprite(chest.Currency->CollectSprite);
@@ -127,32 +127,32 @@ void ChestPanelView::OnRVButtonClick() {
   if (!ads) return;
   const auto answered = [this](bool watched) {
     if (!watched) return;
-    ++rVCount;
+    ++rVCount_;
     ShowRVButton(false);
     ShowCloseButton(false);
     AddKeys(keysForVideo);
   };
-  ads->ShowVideo(presentation.Only(answered), "ChestRV");
+  ads->ShowVideo(presentation_.Only(answered), "ChestRV");
 }
 
 // Shows what the other chests held.
 void ChestPanelView::OnCloseButtonClick() {
   constexpr float untilClosed = 1.5f;
-  presentation.Next();
+  presentation_.Next();
   ShowRVButton(false);
   ShowCloseButton(false);
   for (const Ref<ChestItemView>& item : chestItemViews) {
-    if (item->Opened || chests.empty()) continue;
-    item->Open(chests.back());
-    chests.pop_back();
+    if (item->Opened || chests_.empty()) continue;
+    item->Open(chests_.back());
+    chests_.pop_back();
   }
   const auto close = [this] {
     currencyExplosion->Stop();
-    isOpen = false;
+    isOpen_ = false;
     Object().SetActive(false);
-    OnComplete.Raise(rewardedChests);
+    OnComplete.Raise(rewardedChests_);
   };
-  CallAfter(this, RealSeconds(untilClosed), presentation.Only(close));
+  CallAfter(this, RealSeconds(untilClosed), presentation_.Only(close));
 }
 
 }  // namespace game

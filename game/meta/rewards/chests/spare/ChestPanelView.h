@@ -41,7 +41,7 @@ class ChestPanelView : public SingletonMB<ChestPanelView> {
   void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
             const Currency& topCurrency);
   void AddKeys(int count);
-  int Keys() const { return static_cast<int>(keys.size()); }
+  int Keys() const { return static_cast<int>(keys_.size()); }
 
  private:
   struct Counter {
@@ -61,12 +61,12 @@ class ChestPanelView : public SingletonMB<ChestPanelView> {
   void ShowRVButton(bool shown);
   void ShowCloseButton(bool shown);
 
-  std::vector<PanelChest> chests, rewardedChests;  // still closed, and opened
-  std::vector<Counter> counters;
-  std::vector<Ref<GameObject>> keys;
-  int rVCount = 0;
-  bool isOpen = false;
-  Turn presentation;
+  std::vector<PanelChest> chests_, rewardedChests_;  // still closed, and opened
+  std::vector<Counter> counters_;
+  std::vector<Ref<GameObject>> keys_;
+  int rVCount_ = 0;
+  bool isOpen_ = false;
+  Turn presentation_;
 };
 
 }  // namespace game

@@ -18,9 +18,9 @@ static constexpr float step = 250;  // from one thing to the next
 const char* SideScrollPanel::Key() const { return skinType == SkinType::Skin ? "SMenu_Skin" : "SMenu_Splash"; }
 
 void SideScrollPanel::OnCreated() {
-  buttons = nativeContainer->Object().FindAllBelow<ShopButton>();
+  buttons_ = nativeContainer->Object().FindAllBelow<ShopButton>();
   float x = 0;
-  for (const Ref<ShopButton>& item : buttons) {
+  for (const Ref<ShopButton>& item : buttons_) {
     item->Place().SetParent(scrollableContainer->Place(), Transform::Keep::Local);
     item->interactable = false;
     item->Get<Rect>()->SetPosition({x, 0});
@@ -33,22 +33,22 @@ void SideScrollPanel::OnCreated() {
 }
 
 void SideScrollPanel::UpdatePanel() {
-  if (buttons.empty()) return;
-  isFirstItemReached = false;
-  const int last = static_cast<int>(buttons.size()) - 1;
-  baseItemIndex = appliedItemIndex = std::clamp(Preferences::GetInt(Key()), 0, last);
-  targeteCoordX = -step * static_cast<float>(appliedItemIndex);
+  if (buttons_.empty()) return;
+  isFirstItemReached_ = false;
+  const int last = static_cast<int>(buttons_.size()) - 1;
+  baseItemIndex_ = appliedItemIndex_ = std::clamp(Preferences::GetInt(Key()), 0, last);
+  targeteCoordX_ = -step * static_cast<float>(appliedItemIndex_);
   ShowButtons();
   const Ref<SkinManager> skins = SkinManager::Instance();
   if (!skins) return;
   constexpr int firstSplash = 11;
   const int splash = skins->currentSkinPlatform;
   const int inUse = skinType == SkinType::Skin ? skins->currentSkin : splash == 0 ? 0 : splash - firstSplash;
-  if (inUse >= 0 && inUse <= last) SetSelection(*buttons[static_cast<std::size_t>(inUse)]);
+  if (inUse >= 0 && inUse <= last) SetSelection(*buttons_[static_cast<std::size_t>(inUse)]);
 }
 
 void SideScrollPanel::ShowButtons() {
-  const bool canApply = buttons[static_cast<std::size_t>(appliedItemIndex)]->IsUnblocked();
+  const bool canApply = buttons_[static_cast<std::size_t>(appliedItemIndex_)]->IsUnblocked();
   applyButton->Object().SetActive(canApply);
   closeButton->Object().SetActive(!canApply);
 }
@@ -56,34 +56,34 @@ void SideScrollPanel::ShowButtons() {
 // ---- the finger ----
 
 void SideScrollPanel::OnFrame() {
-  if (buttons.empty()) return;
+  if (buttons_.empty()) return;
   Follow();
-  const float width = step * static_cast<float>(buttons.size());
-  targeteCoordX = std::clamp(targeteCoordX, step - width, 0.0f);
-  const int item = -RoundToInt(targeteCoordX / step);
+  const float width = step * static_cast<float>(buttons_.size());
+  targeteCoordX_ = std::clamp(targeteCoordX_, step - width, 0.0f);
+  const int item = -RoundToInt(targeteCoordX_ / step);
   const Vec2 place = scrollableContainer->Position();
-  const Vec2 next = place + (Vec2{targeteCoordX, 0} - place) * 0.2f;
+  const Vec2 next = place + (Vec2{targeteCoordX_, 0} - place) * 0.2f;
   scrollableContainer->SetPosition(next);
-  if (std::abs(next.x - targeteCoordX) < 5) isFirstItemReached = true;
-  if (item != appliedItemIndex) Choose(item);
+  if (std::abs(next.x - targeteCoordX_) < 5) isFirstItemReached_ = true;
+  if (item != appliedItemIndex_) Choose(item);
 }
 
 void SideScrollPanel::Follow() {
-  if (Pointer::IsHeld() && isFirstItemReached) {
+  if (Pointer::IsHeld() && isFirstItemReached_) {
     const float finger = Pointer::Position().x;
-    if (!std::exchange(isBaseCoordDefined, true)) {
-      touchPivotCoordX = finger;
-      baseCoordX = scrollableContainer->Position().x;
+    if (!std::exchange(isBaseCoordDefined_, true)) {
+      touchPivotCoordX_ = finger;
+      baseCoordX_ = scrollableContainer->Position().x;
     }
-    targeteCoordX = baseCoordX + 2 * (finger - touchPivotCoordX);
-  } else if (!Pointer::IsHeld() && std::exchange(isBaseCoordDefined, false)) {
-    targeteCoordX = -step * static_cast<float>(appliedItemIndex);
+    targeteCoordX_ = baseCoordX_ + 2 * (finger - touchPivotCoordX_);
+  } else if (!Pointer::IsHeld() && std::exchange(isBaseCoordDefined_, false)) {
+    targeteCoordX_ = -step * static_cast<float>(appliedItemIndex_);
   }
 }
 
 void SideScrollPanel::Choose(int index) {
-  appliedItemIndex = index;
-  ShopButton& item = *buttons[static_cast<std::size_t>(index)];
+  appliedItemIndex_ = index;
+  ShopButton& item = *buttons_[static_cast<std::size_t>(index)];
   if (item.IsUnblocked()) {
     HideDescription();
   } else {
@@ -112,19 +112,19 @@ void SideScrollPanel::SetSelection(ShopButton& item) {
 }
 
 void SideScrollPanel::ApplySkin() {
-  ShopButton& item = *buttons[static_cast<std::size_t>(appliedItemIndex)];
+  ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   item.ApplySkin();
   SetSelection(item);
-  Preferences::Set(Key(), appliedItemIndex);
+  Preferences::Set(Key(), appliedItemIndex_);
 }
 
 void SideScrollPanel::ResetSkin() {
   Object().SetActive(true);
-  buttons[static_cast<std::size_t>(baseItemIndex)]->ApplySkin();
+  buttons_[static_cast<std::size_t>(baseItemIndex_)]->ApplySkin();
 }
 
 void SideScrollPanel::BuyItem() {
-  ShopButton& item = *buttons[static_cast<std::size_t>(appliedItemIndex)];
+  ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   item.BuySkin();
   if (!item.IsUnblocked()) return;
   ShowButtons();

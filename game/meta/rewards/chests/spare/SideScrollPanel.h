@@ -28,7 +28,7 @@ class SideScrollPanel : public Component {
   void ApplySkin();
   void ResetSkin();
   void BuyItem();
-  int Chosen() const { return appliedItemIndex; }  // in the middle
+  int Chosen() const { return appliedItemIndex_; }  // in the middle
 
  private:
   void OnCreated() override;
@@ -38,10 +38,10 @@ class SideScrollPanel : public Component {
   void ShowButtons();
   const char* Key() const;
 
-  std::vector<Ref<ShopButton>> buttons;
-  float touchPivotCoordX = 0, baseCoordX = 0, targeteCoordX = 0;
-  int baseItemIndex = 0, appliedItemIndex = 0;
-  bool isBaseCoordDefined = false, isFirstItemReached = false;
+  std::vector<Ref<ShopButton>> buttons_;
+  float touchPivotCoordX_ = 0, baseCoordX_ = 0, targeteCoordX_ = 0;
+  int baseItemIndex_ = 0, appliedItemIndex_ = 0;
+  bool isBaseCoordDefined_ = false, isFirstItemReached_ = false;
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 Routine SkinsNotification::CheckUnlockedNewSkin() {
   co_await NextFrame();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (skins && _root) _root->SetActive(skins->HasUnlockedNewSkin());
+  if (skins && root) root->SetActive(skins->HasUnlockedNewSkin());
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace game {
 // A badge that is there while the player has a ball that he has not looked at.
 class SkinsNotification : public Component {
  public:
-  Ref<GameObject> _root;  // the badge
+  Ref<GameObject> root;  // the badge
   Routine CheckUnlockedNewSkin();
 
  private:

@@ -7,12 +7,12 @@ namespace game {
 
 void SagaMapCloudMover::OnFrame() {
   Vec3 place = Place().Position();
-  if (place.x < _moveRange.x) {
-    place.x = _moveRange.y;
-  } else if (place.x > _moveRange.y) {
-    place.x = _moveRange.x;
+  if (place.x < moveRange.x) {
+    place.x = moveRange.y;
+  } else if (place.x > moveRange.y) {
+    place.x = moveRange.x;
   } else {
-    place.x += _moveSpeed * Clock::FrameTime();
+    place.x += moveSpeed * Clock::FrameTime();
   }
   Place().SetPosition(place);
 }

@@ -6,8 +6,8 @@ namespace game {
 // A cloud that drifts across the map and comes back on the other side.
 class SagaMapCloudMover : public Component {
  public:
-  float _moveSpeed = 0;  // along X
-  Vec2 _moveRange;
+  float moveSpeed = 0;  // along X
+  Vec2 moveRange;
 
  private:
   void OnFrame() override;

@@ -8,18 +8,18 @@ namespace game {
 std::string SagaMapLevelObjectChest::ValidateReferences() const {
   const std::string fault = BaseSagaMapLevelObjectChest::ValidateReferences();
   if (!fault.empty()) return fault;
-  if (!_chestOpenAnim || !_chestClosed || !_chestOpened) {
+  if (!chestOpenAnim || !chestClosed || !chestOpened) {
     return "missing one or more chest state visuals (_chestOpenAnim/_chestClosed/_chestOpened)";
   }
-  return _chestOpenAnim->Get<SagaMapChestOpenningTween>() ? ""
-                                                          : "chest opening visual is missing SagaMapChestOpenningTween";
+  return chestOpenAnim->Get<SagaMapChestOpenningTween>() ? ""
+                                                         : "chest opening visual is missing SagaMapChestOpenningTween";
 }
 
 void SagaMapLevelObjectChest::Show(bool opened) {
-  _chestClosed->SetActive(!opened);
-  _chestOpened->SetActive(opened);
-  _chestOpenAnim->SetActive(false);
-  _isChestOpened = opened;
+  chestClosed->SetActive(!opened);
+  chestOpened->SetActive(opened);
+  chestOpenAnim->SetActive(false);
+  isChestOpened_ = opened;
 }
 
 }  // namespace game

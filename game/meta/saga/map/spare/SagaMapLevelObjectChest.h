@@ -6,8 +6,8 @@ namespace game {
 // With an object for each of its states.
 class SagaMapLevelObjectChest : public BaseSagaMapLevelObjectChest {
  public:
-  Ref<GameObject> _chestOpenAnim;  // has a SagaMapChestOpenningTween
-  Ref<GameObject> _chestClosed, _chestOpened;
+  Ref<GameObject> chestOpenAnim;  // has a SagaMapChestOpenningTween
+  Ref<GameObject> chestClosed, chestOpened;
 
   std::string ValidateReferences() const override;
   void ActivateClosedChest() override { Show(false); }

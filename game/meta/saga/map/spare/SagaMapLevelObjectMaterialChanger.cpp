@@ -6,17 +6,17 @@
 namespace game {
 
 void SagaMapLevelObjectMaterialChanger::ChangeTop(ESagaMapObjectState state) {
-  _meshRenderer->SetMaterial(SelectMaterial(state));
+  meshRenderer->SetMaterial(SelectMaterial(state));
 }
 
 Ref<Material> SagaMapLevelObjectMaterialChanger::SelectMaterial(ESagaMapObjectState state) const {
   switch (state) {
     case ESagaMapObjectState::Selected:
-      return _selectedMaterial;
+      return selectedMaterial;
     case ESagaMapObjectState::Locked:
-      return _lockedMaterial;
+      return lockedMaterial;
     case ESagaMapObjectState::Unlocked:
-      return _unlockedMaterial;
+      return unlockedMaterial;
   }
   return nullptr;
 }

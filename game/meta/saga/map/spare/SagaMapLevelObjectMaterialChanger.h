@@ -6,8 +6,8 @@ namespace game {
 // With the same top in other materials.
 class SagaMapLevelObjectMaterialChanger : public BaseSagaMapLevelObjectTopChanger {
  public:
-  Ref<Renderer> _meshRenderer;
-  Ref<Material> _selectedMaterial, _lockedMaterial, _unlockedMaterial;
+  Ref<Renderer> meshRenderer;
+  Ref<Material> selectedMaterial, lockedMaterial, unlockedMaterial;
 
   void ChangeTop(ESagaMapObjectState state) override;
   Ref<Material> SelectMaterial(ESagaMapObjectState state) const;

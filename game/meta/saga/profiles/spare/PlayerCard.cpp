@@ -18,12 +18,12 @@ std::string PlayerCard::GetName() const { return username->Text(); }
 void PlayerCard::SetUser(const PlayerCard& other) {
   username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
-  skin = other.skin;
+  skin_ = other.skin_;
   picture->SetLook(*other.picture);
 }
 void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
   username->SetText(profile.Name);
-  picture->SetSprite(skin = skinSprite);
+  picture->SetSprite(skin_ = skinSprite);
 }
 void PlayerCard::SetRandomUser() {
   const std::vector<PlayerProfile> players = PlayerProfileGenerator::GetRandomProfiles(1);
@@ -31,14 +31,14 @@ void PlayerCard::SetRandomUser() {
 }
 
 void PlayerCard::SetSearching(bool state) {
-  isSearching = state;
-  if (state && !shuffle.IsRunning()) shuffle = StartRoutine(Shuffle());
+  isSearching_ = state;
+  if (state && !shuffle_.IsRunning()) shuffle_ = StartRoutine(Shuffle());
 }
 
 Routine PlayerCard::Shuffle() {
   if (anim) anim->Rebind();
   if (anim) anim->SetEnabled(false);
-  while (isSearching) {
+  while (isSearching_) {
     for (const Ref<Animator>& one : anims) Restart(one);
     SetRandomUser();
     co_await Seconds(secondsForEach);

@@ -23,7 +23,7 @@ class PlayerCard : public Component {
   Ref<GameObject> dead, highlight;
 
   std::string GetName() const;
-  const std::string& GetSkin() const { return skin; }
+  const std::string& GetSkin() const { return skin_; }
   void SetUser(const PlayerCard& other);
   void SetUser(const PlayerProfile& profile, const std::string& skinSprite);
   void SetRandomUser();
@@ -37,9 +37,9 @@ class PlayerCard : public Component {
  private:
   Routine Shuffle();
 
-  std::string skin;
-  bool isSearching = false;
-  RoutineHandle shuffle;
+  std::string skin_;
+  bool isSearching_ = false;
+  RoutineHandle shuffle_;
 };
 
 }  // namespace game

@@ -61,19 +61,19 @@ TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
   GameObject& place = Level(9).Object().AddChild("Chest");
   SagaMapLevelObjectChest& chest = place.Add<SagaMapLevelObjectChest>();
   chest.chestPlatform = place;
-  chest._chestOpenAnim = place.AddChild("Opening");
-  chest._chestOpenAnim->SetActive(false);
-  chest._chestOpenAnim->Add<SagaMapChestOpenningTween>();
-  chest._chestClosed = place.AddChild("Closed");
-  chest._chestOpened = place.AddChild("Opened");
-  Level(9)._sagaMapLevelObjectChest = chest;
+  chest.chestOpenAnim = place.AddChild("Opening");
+  chest.chestOpenAnim->SetActive(false);
+  chest.chestOpenAnim->Add<SagaMapChestOpenningTween>();
+  chest.chestClosed = place.AddChild("Closed");
+  chest.chestOpened = place.AddChild("Opened");
+  Level(9).sagaMapLevelObjectChest = chest;
   const std::tuple<int, int, bool> players[] = {
       {4, -1, false}, {9, -1, true}, {9, 9, false}};  // opened up to, declined
   for (const auto& [opened, declined, isOpen] : players) {
     Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
     Preferences::Set("SagaMapDeclinedChest", declined);
     Level(9).VisualSetup(9, true, true, false, false);
-    EXPECT_EQ(chest._chestOpened->IsActive(), isOpen) << opened << " " << declined;
+    EXPECT_EQ(chest.chestOpened->IsActive(), isOpen) << opened << " " << declined;
     EXPECT_EQ(Level(9).IsAboutToOpen(), opened < 9);
   }
   Level(9).VisualSetup(10, false, false, false, false);
@@ -121,8 +121,8 @@ TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
 
 TEST_F(MapRules, CloudsComeBackOnTheOtherSide) {
   SagaMapCloudMover& cloud = AddObject("Cloud").Add<SagaMapCloudMover>();
-  cloud._moveSpeed = 2;
-  cloud._moveRange = {-1, 1};
+  cloud.moveSpeed = 2;
+  cloud.moveRange = {-1, 1};
   Run(0.4);
   EXPECT_NEAR(cloud.Place().Position().x, 0.8f, 0.05f);
   Run(0.2);

@@ -34,28 +34,28 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   Open(7);
   GameObject& lock = AddObject("Lock");
   PadLockAnimation& opening = Level(8).Object().Add<PadLockAnimation>();
-  Level(8)._padLockAnimation = opening;
-  opening._oldObject = lock.AddChild("Old");
-  opening._animationObject = lock.AddChild("New");
+  Level(8).padLockAnimation = opening;
+  opening.oldObject = lock.AddChild("Old");
+  opening.animationObject = lock.AddChild("New");
   AnimatorStates states;
   states.Add("Closed", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
   states.Add("Open", [](Animator& it) { return it.Place().ScaleTo(2, 0); });
   states.OnTrigger("Unlock", "Open");
-  opening._animator = opening._animationObject->Add<Animator>();
-  opening._animator->SetStates(states);
+  opening.animator = opening.animationObject->Add<Animator>();
+  opening.animator->SetStates(states);
 
   int landings = 0;
   ball->bounceAction.Add([&landings] { ++landings; });
   Return(8);
   Run(0.4);
-  EXPECT_EQ(opening._animator->CurrentState(), "Closed");
+  EXPECT_EQ(opening.animator->CurrentState(), "Closed");
   while (landings == 0) Run(0.01);
   Run(0.1);
   EXPECT_EQ(landings, 1);
   const Vec3 off = ball->Place().Position() - Level(8).Place().Position() - ball->movementOffset;
   EXPECT_LT(off.Length(), 0.01f);
   Run(1);
-  EXPECT_EQ(opening._animator->CurrentState(), "Open");
+  EXPECT_EQ(opening.animator->CurrentState(), "Open");
   EXPECT_EQ(Flow().currentSelectedLevel, 8);
   Run(8);
   EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
