@@ -25,6 +25,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/CurrencyFlyFx.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -138,6 +139,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
   const bool hasGifts = !gifts_.empty();
+  const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   ShowPoints(fillAmount, fillAmount);
   ShowCountry(from);
 
@@ -153,7 +155,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
     bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
   } else {
     co_await Seconds(pause);
-    SetBlockerEnabled(hasGifts || to >= full);  // who knows it may go on at once
+    SetBlockerEnabled(hasGifts || to >= full || offersPaintbucket);  // who knows it may go on at once
     if (fillAmount > 0 && !IsQuest) {
       LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
       Change(fillAmount, 0, seconds, [this, fillAmount](double points) {
@@ -173,8 +175,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
-  const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
-  ShowWhatNext(offersPaintbucket);
+  ShowWhatNext(offersPaintbucket && sdk::MorvikTevla::IsRewardedVideoAvailable());
   co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
   GoOn();
 }

@@ -17,9 +17,8 @@ namespace game {
 
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    isBucketDue_ = false;
-    if (const auto world = WorldV3Controller::Instance())
-      world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount);
+    const auto world = WorldV3Controller::Instance();
+    if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, [this] { isBucketDue_ = false; });
   });
 }
 

@@ -38,7 +38,8 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
-  view_->sights->BubbleClick.Add(this, &WorldV3MapController::LookAt);
+  view_->sights->BubbleClick.Add(
+      this, [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); });
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
 }
 
@@ -91,7 +92,7 @@ void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int dir
   if (!view_ || view_->camera->IsAnimating()) return;
   lookedAfter_ = country;
   view_->sights->Highlight(country);
-  view_->sights->ShowBubbles(!country);
+  view_->sights->ShowBubbles(country ? WorldV3MapSights::Bubbles::None : WorldV3MapSights::Bubbles::All);
   view_->camera->SetMobileTouchEnabled(!country);
   constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
   if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);

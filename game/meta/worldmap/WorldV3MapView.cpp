@@ -1,5 +1,9 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/tween/Motion.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
@@ -138,7 +142,7 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
 
 void WorldV3MapView::ShowControls(bool isShown) {
   sights->ShowControls(isShown);
-  sights->ShowBubbles(isShown);
+  sights->ShowBubbles(isShown ? WorldV3MapSights::Bubbles::All : WorldV3MapSights::Bubbles::None);
   camera->SetMobileTouchEnabled(isShown);
 }
 
@@ -161,7 +165,8 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   choosablePlayerCountries_ = World().GetPickableCountries(false, true);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ShowControls(false);
-  std::vector<Vec2> points;
+  std::vector<Vec2>& points = aroundChosen_;
+  points.clear();
   if (taken) points.push_back(MiddleOf(*taken));
   for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
     constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
@@ -182,9 +187,34 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
     sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
   }
   sights->ShowChoiceBanner(true);
-  sights->ShowBubbles(true);
+  sights->ShowBubbles(WorldV3MapSights::Bubbles::Ball);
   camera->SetMobileTouchEnabled(true);
+  co_await KeepChoiceInSight();
 }
+
+// Who has looked round until nothing is left to choose from is led back.
+Routine WorldV3MapView::KeepChoiceInSight() {
+  constexpr double patience = 1;
+  double lost = 0;
+  while (!choosablePlayerCountries_.empty()) {
+    const bool isLooking = Pointer::IsHeld() || camera->IsAnimating() || IsChoiceInSight();
+    lost = isLooking ? 0 : lost + Clock::FrameTime();
+    if (lost >= patience) LookAtChoice();
+    co_await NextFrame();
+  }
+}
+
+bool WorldV3MapView::IsChoiceInSight() const {
+  return std::ranges::any_of(choosablePlayerCountries_, [this](const WorldV3CountryModel* country) {
+    constexpr float edge = 0.05f, banner = 0.75f;
+    const Vec2 place = MiddleOf(*country), screen = Window::Size();
+    const Vec3 seen = camera->Get<Camera>()->ToScreen({place.x, place.y, 0});
+    const Vec2 part{seen.x / screen.x, seen.y / screen.y};
+    return seen.z > 0 && part.x > edge && part.x < 1 - edge && part.y > edge && part.y < banner;
+  });
+}
+
+void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
 
 Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
   ShowControls(false);
@@ -246,9 +276,10 @@ Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel u
 Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
   constexpr double oneAfterAnother = 0.05, rest = 0.4;
   WorldV3Countries countries = continent->Countries();
-  const Vec2 center = (continent->from + continent->to) * 0.5f;
-  std::ranges::sort(countries, {},
-                    [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
+  const Vec2 center = continent->Middle();
+  std::ranges::sort(countries, {}, [center](const WorldV3CountryModel* country) {
+    return WayOnGlobe(center, country->position).Length();
+  });
   for (const WorldV3CountryModel* country : countries) {
     const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
     sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
@@ -259,11 +290,12 @@ Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
 }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
+  StopRoutines();  // the choice is over
   for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) sights->HidePick(*other);
   }
   sights->ShowChoiceBanner(false);
-  sights->ShowBubbles(false);
+  sights->ShowBubbles(WorldV3MapSights::Bubbles::None);
 }
 
 }  // namespace game

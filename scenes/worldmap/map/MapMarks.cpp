@@ -258,9 +258,8 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   if (lock_) lock_->Pop(0);
   lock_ = nullptr;
   if (!continent) return;
-  const Vec2 middle = (continent->from + continent->to) * 0.5f;
-  const auto distance = [middle](const Country* country) {
-    return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
+  const auto distance = [middle = continent->Middle()](const Country* country) {
+    return WayOnGlobe(middle, country->position).Length() + (country->isTiny ? 1000.0f : 0);
   };
   MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;

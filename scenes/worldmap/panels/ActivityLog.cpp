@@ -141,12 +141,13 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
   view.shieldButton =
       kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
-  view.closeButton = kit::AddCloseButton(panel);
   view.scene = AddAttackScene(cover);
+  view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
   view.skipButton =
       kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
+  HoldMapBehind(cover.Object());
   return view;
 }
 

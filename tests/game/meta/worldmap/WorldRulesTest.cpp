@@ -209,6 +209,12 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
 }
 
+TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
+  Create("AU");
+  EXPECT_EQ(continents_->GetNextUnlockableContinent()->id, "east_asia");
+  EXPECT_NEAR(WayOnGlobe(Land("FJ").position, Land("WS").position).x, 10, 4);
+}
+
 TEST_F(World, CanBeChangedByHand) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
   Create("FR");

@@ -191,7 +191,12 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_TRUE(simulation_->GetCountryOwner(last));
   Restart();  // while the country's screen is open
   bridge_->ShowMainView();
-  EXPECT_FALSE(opened_);  // there is nothing to choose
+  EXPECT_FALSE(opened_);                                            // there is nothing to choose
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // as an earlier release left it
+  Restart();
+  bridge_->ShowMainView();
+  EXPECT_FALSE(opened_);
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
   simulation_->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
   Win();
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
