@@ -22,9 +22,14 @@ void WorldV3EconomyController::OnStart() {
   };
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
     if (!self) return;
-    const Date last = WorldV3PersistenceController().LastClaimDate();
-    self->RestartHour(Date::IsKnown() ? std::min(last, Date::UtcNow()) : last);  // the clock may have been wrong
+    self->RestartHour(WorldV3PersistenceController().LastClaimDate());
   });
+}
+
+// The clock was wrong, and has been put right: now, or while the game was closed.
+void WorldV3EconomyController::OnFrame() {
+  const Date now = Date::UtcNow();
+  if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
 }
 
 int WorldV3EconomyController::YieldPerHour() const {

@@ -57,6 +57,7 @@ void WorldV3SimulationController::Load() {
   std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
   for (WorldV3PlayerModel* player : AllPlayers()) {
     DropLost(player->countries);
+    player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }

@@ -189,6 +189,13 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->YieldPerHour(), 20);
   Take("IT");
   EXPECT_EQ(economy_->YieldPerHour(), 50);  // what was built stays
+
+  Pass(1000);  // the clock ran ahead
+  economy_->Claim();
+  Pass(-900);
+  Loop::RunFrame(0.01);
+  Pass(1.1);
+  EXPECT_GT(economy_->ClaimableAmount(), 0);
 }
 
 TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
