@@ -104,7 +104,9 @@ void WorldMapController::ShowMainView() {
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
   world->SetBGVisibility(true);
-  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isWon = WorldV3PersistenceController().IsQuestWinWaiting();  // a level that he began in time
+  if (quests && !isWon) quests->LeaveIfExpired();
   if (GetMainViewProgress() >= 1) {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();

@@ -83,7 +83,7 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
   if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
   if (worldOpenModel_.IsChoice()) return FillCountryClick.Raise(country, worldOpenModel_);
   if (&country == QuestCountry()) return QuestClick.Raise(country);
-  LookAfter(&country);
+  if (WorldV3SimulationController::Instance()->LocalPlayer().Owns(&country)) LookAfter(&country);
 }
 
 // ---- the player's countries ----

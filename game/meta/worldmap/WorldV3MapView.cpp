@@ -77,11 +77,14 @@ void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const Worl
     return;
   }
   ShowOwners(false);
-  if (playerCountry && !World().LocalPlayer().Owns(playerCountry)) {
-    const WorldV3PlayerModel& player = World().LocalPlayer();
-    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
-  }
+  ShowProgress(playerCountry);
   ShowControls(true);
+}
+
+void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
+  const WorldV3PlayerModel& player = World().LocalPlayer();
+  if (!filling || player.Owns(filling)) return;
+  sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
 }
 
 void WorldV3MapView::ShowOwners(bool popUp) {
@@ -223,6 +226,10 @@ Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpe
   co_await PlayCountryUnlockAnimation(taken);
   co_await PlayContinentProgress(taken, openModel);
   ShowOwners(true);
+  const WorldV3PersistenceController stored;
+  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
+  sights->ShowFilling(filling, stored.CurrentCountryProgress());
+  ShowProgress(filling);
   ShowControls(true);
 }
 

@@ -25,6 +25,7 @@ class WorldV3MapView : public Component {
   void PaintWorld(const WorldV3ContinentModel* shownAsLocked);
   void Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void ShowOwners(bool popUp);
+  void ShowProgress(const WorldV3CountryModel* filling);
   void ShowFlags(const WorldV3CountryModel* taken);
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);

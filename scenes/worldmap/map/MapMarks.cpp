@@ -145,8 +145,12 @@ void AddOwner(Rect& area, const WorldV3CountryModel& country, const WorldV3Playe
 
 // A quest whose time is over leaves the map.
 class QuestMark : public Component {
+ public:
+  const WorldV3CountryModel* country = nullptr;
+
+ private:
   void OnFrame() override {
-    if (QuestCountry()) return;
+    if (QuestCountry() == country) return;
     SetEnabled(false);
     Get<MapMark>()->Pop(0);
   }
@@ -352,7 +356,7 @@ void MapMarks::ShowQuest(const Country& country) {
   area.SetSize({190, 200});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 30}), 116);
   AddQuestTimer(area, Layout::Center({178, 56}, {0, -58}));
-  mark.Object().Add<QuestMark>();
+  mark.Object().Add<QuestMark>().country = &country;
   MakeButton(mark, country);
 }
 

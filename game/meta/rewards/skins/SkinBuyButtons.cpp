@@ -186,6 +186,7 @@ void CurrencyRVBuyButton::OnCreated() {
   buyButton_->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
 }
 void CurrencyRVBuyButton::OnEnabled() {
+  buyButton_->SetInteractable(true);
   if (!AdsWithVideo()) ActivateBuyButton(false);
 }
 void CurrencyRVBuyButton::LaunchOpenAnimation() {
@@ -219,6 +220,7 @@ void CurrencyRVBuyButton::IncreaseCoinOnRV() {
 }
 
 void CurrencyRVBuyButton::OnRVFinished(bool success) {
+  buyButton_->SetInteractable(AdsWithVideo() != nullptr);  // the next one has to load first
   if (!success) return;
   const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);
