@@ -7,6 +7,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/meta/saga/map/SagaMapView.h"
@@ -84,6 +85,7 @@ void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
 
 void WorldMapController::HideAll() {
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
   if (homeCamera) homeCamera->SetActive(IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {

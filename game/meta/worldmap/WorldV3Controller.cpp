@@ -42,6 +42,7 @@ void UpdateHome() {
 
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
+  if (!Config<PaintBucketInMainMenuConfig>().isEnabled) return false;
   const int games = ServiceLocator::GetGameCount(), interval = config.levelEndPaintbucketShowInterval;
   if (games < config.levelEndPaintBucketFirstTimeAppearance) return false;
   return interval == 0 || (games > 0 && games % interval == 0);

@@ -139,7 +139,8 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
   const bool hasGifts = !gifts_.empty();
-  const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
+  const bool offersPaintbucket =
+      allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && !IsFirstTimeUserExperience && to < full;
   ShowPoints(fillAmount, fillAmount);
   ShowCountry(from);
 

@@ -15,11 +15,13 @@ namespace game {
 
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
-// The first hour begins with the world.
 void WorldV3EconomyController::OnStart() {
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
+  // The first hour begins with the game, long before the player sees the map.
+  WorldV3PersistenceController stored;
+  if (Date::IsKnown()) stored.SetLastClaimDate(stored.LastClaimDate());
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
     if (!self) return;
     self->RestartHour(WorldV3PersistenceController().LastClaimDate());

@@ -1,5 +1,8 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 
+#include <cmath>
+
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -115,7 +118,16 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
 
 void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
   if (!view_) return;
-  view_->camera->SetLookAt(WorldV3Outlines::OnMap(country.position), {.duration = 0.9f, .delay = 0.4f});
+  const Vec2 place = WorldV3Outlines::OnMap(country.position);
+  constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
+  const bool isFar =
+      PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
+  if (isFar) {
+    Graphics::Dissolve(0.3f);
+    view_->sights->PutBall(country);
+    return view_->camera->SetLookAt(place, {.duration = 0});
+  }
+  view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
   view_->sights->HopTo(country);
 }
 

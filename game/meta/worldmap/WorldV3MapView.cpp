@@ -109,12 +109,14 @@ void WorldV3MapView::ShowOwners(bool popUp) {
 }
 
 // Of those that cannot be chosen now.
-void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken) {
+void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken, const WorldV3WorldOpenModel& openModel) {
+  const WorldV3ContinentModel* const opens = openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr;
   const auto continents = Continents();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country == taken || std::ranges::find(choosablePlayerCountries_, country) != choosablePlayerCountries_.end())
       continue;
-    sights->ShowFlag(*country, !continents || continents->IsCountryUnlocked(*country));
+    const bool isOpen = !continents || continents->IsCountryUnlocked(*country);
+    sights->ShowFlag(*country, isOpen && (!opens || country->Continent != opens));
   }
 }
 
@@ -178,7 +180,7 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   }
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points, aroundChoice);
-  ShowFlags(taken);
+  ShowFlags(taken, openModel);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
     co_await PlayCountryUnlockAnimation(taken);
     co_await PlayContinentProgress(taken, openModel);
@@ -291,6 +293,9 @@ Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
     const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
     sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
     sights->FinishPainting();
+    if (!owner && std::ranges::find(choosablePlayerCountries_, country) == choosablePlayerCountries_.end()) {
+      sights->ShowFlag(*country, true);
+    }
     co_await Seconds(oneAfterAnother);
   }
   co_await Seconds(rest);

@@ -26,7 +26,7 @@ class WorldV3MapView : public Component {
   void Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void ShowOwners(bool popUp);
   void ShowProgress(const WorldV3CountryModel* filling);
-  void ShowFlags(const WorldV3CountryModel* taken);
+  void ShowFlags(const WorldV3CountryModel* taken, const WorldV3WorldOpenModel& openModel);
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine KeepChoiceInSight();

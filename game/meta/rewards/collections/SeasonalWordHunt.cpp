@@ -275,9 +275,15 @@ SeasonalWordHunt::Prize SeasonalWordHunt::Granted() {
   return {Preferences::GetInt(KeyGrantedSkin), Preferences::GetInt(KeyGrantedCoins)};
 }
 
-std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
+std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::TryGetPendingPrize() {
   if (!HasPendingPrize()) return {};
-  const Prize prize = {UnlessOwned(Preferences::GetInt(KeyPrizeSkin)), Preferences::GetInt(KeyPrizeCoins)};
+  return Prize{UnlessOwned(Preferences::GetInt(KeyPrizeSkin)), Preferences::GetInt(KeyPrizeCoins)};
+}
+
+std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
+  const std::optional<Prize> pending = TryGetPendingPrize();
+  if (!pending) return {};
+  const Prize prize = *pending;
   Preferences::Delete(KeyPrizePending);
   Preferences::Set(KeyGrandPrizeClaimed, 1);
   Preferences::Set(KeyGrantedSkin, prize.skin);
