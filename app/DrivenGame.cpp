@@ -61,7 +61,7 @@ void DrivenGame::SetOnline(bool isOnline) {
 
 void DrivenGame::RunFrame() {
   if (!started_) Start();
-  if (player) player->PlayFrame(finger, frameTime);
+  if (player) player->PlayFrame(finger, static_cast<float>(frameTime));
   Pass(frameTime, Loop::RunFrame);
   sound.Hear(SoundDevice::Step(frameTime));
   if (filmStep_ > 0 && frames_ % filmStep_ == 0) TakePicture();
