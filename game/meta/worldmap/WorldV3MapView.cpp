@@ -133,9 +133,10 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
   std::vector<Vec2> points = {middle - reach, middle + reach};
   for (const WorldV3NearestCountryModel& near : country.nearestCountries) {
     const Vec2 place = MiddleOf(*near.countryModel);
-    if (points.size() < 2 + neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
+    if (points.size() < 2 + 2 * neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
         (place - middle).Length() < neighbourhood) {
       points.push_back(place);
+      points.push_back(middle + (middle - place) * 0.5f);  // so that an island far out is not at the edge
     }
   }
   WorldV3Outlines::Box all;

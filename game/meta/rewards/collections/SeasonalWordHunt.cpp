@@ -14,6 +14,7 @@
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -77,10 +78,7 @@ SkinData* SkinOf(int id) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   return skins && id != 0 ? skins->GetSkinDataByID(id) : nullptr;
 }
-int UnlessOwned(int skin) {
-  const SkinData* const data = SkinOf(skin);
-  return data && !data->isUnlocked ? skin : 0;
-}
+int UnlessOwned(int skin) { return skin != 0 && Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1 ? skin : 0; }
 
 bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
   const int reached = Preferences::GetInt("currentMaxLevel");
@@ -288,7 +286,11 @@ std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
   Preferences::Set(KeyGrandPrizeClaimed, 1);
   Preferences::Set(KeyGrantedSkin, prize.skin);
   Preferences::Set(KeyGrantedCoins, prize.coins);
-  if (SkinData* const skin = SkinOf(prize.skin)) skin->Unlock();
+  if (SkinData* const skin = SkinOf(prize.skin)) {
+    skin->Unlock();
+  } else if (prize.skin != 0) {  // a later release may have it
+    Preferences::Set(SkinsData::UnlockedKey(prize.skin), 1);
+  }
   if (prize.coins > 0) CurrencyManager::AddCurrency(prize.coins);
   Changed.Raise();
   return prize;
