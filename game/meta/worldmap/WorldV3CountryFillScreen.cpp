@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/platform/Preferences.h"
@@ -47,6 +48,7 @@ void WorldV3CountryFillScreen::OnCreated() {
     filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
   });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &WorldV3CountryFillScreen::OnRewardedVideoLoaded);
   for (const auto& gift : countryFillView->prizeViews) {
     gift->OnCollectingPrize.Add(this,
                                 [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
@@ -76,6 +78,7 @@ void WorldV3CountryFillScreen::SetBlockerEnabled(bool isEnabled) {
 }
 
 void WorldV3CountryFillScreen::Hide() {
+  waitsForVideo_ = false;
   filling_.Stop();
   StopTweens(*this);
   Object().SetActive(false);
@@ -87,6 +90,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
   filling_.Stop();
   StopTweens(*this);
   gifts_.clear();
+  waitsForVideo_ = false;
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false);
@@ -176,7 +180,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
-  ShowWhatNext(offersPaintbucket && sdk::MorvikTevla::IsRewardedVideoAvailable());
+  ShowWhatNext(offersPaintbucket);
   co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
   GoOn();
 }
@@ -274,9 +278,14 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   steps.Play(this);
 }
 
+void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
+  if (isLoaded && std::exchange(waitsForVideo_, false)) paintBucketInMainMenuButtonView->SetEnabled(true);
+}
+
 void WorldV3CountryFillScreen::ShowWhatNext(bool offersPaintbucket) {
   SetBlockerEnabled(false);
-  if (offersPaintbucket) paintBucketInMainMenuButtonView->SetEnabled(true);
+  waitsForVideo_ = offersPaintbucket;
+  OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
   tapToContinue->ColorTo(Color::White, 0.2f).Play(this);
 }
 
