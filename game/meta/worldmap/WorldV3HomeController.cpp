@@ -18,7 +18,10 @@ namespace game {
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     const auto world = WorldV3Controller::Instance();
-    if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, [this] { isBucketDue_ = false; });
+    const auto watched = [self = Ref<WorldV3HomeController>(*this)] {
+      if (self) self->isBucketDue_ = false;
+    };
+    if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
   });
 }
 

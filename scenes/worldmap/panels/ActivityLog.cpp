@@ -118,7 +118,7 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldRow->Object().SetActive(isActive || (shield && WorldV3GoldenShieldController::IsOffered()));
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
-  const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
+  const int days = (Config<GoldenShieldConfig>().DurationInSeconds + day - 1) / day;
   shieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
                                : Say("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
