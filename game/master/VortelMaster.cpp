@@ -9,6 +9,7 @@
 #include "game/master/base/VortelBase.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
 #include "game/master/data/SymbolCollectionEvent.h"
@@ -109,13 +110,18 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
+  const bool isFree = currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop";
+  if (key == "build" && !isFree) return void(isIslandWanted_ = true);
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
   if (key == "lobby") return ShowLobby(time);
   if (key == "ingame") return ShowRound(time);
   if (key == "shop") return ShowShop(time);
   if (key == "build") return ShowBuild(time);
-  if (key == "attack" || key == "steal") Info().SetRival(key, Info().betMultiplier.GetActualMultiplier());
+  const bool isFight = key == "attack" || key == "steal";
+  if (isFight && OwedRound::Load().from != key) {
+    OwedRound{.from = key, .bet = Info().betMultiplier.GetActualMultiplier(), .reward = {}}.Save();
+  }
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
   if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
@@ -128,12 +134,15 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
-  if (First<RewardCounter>()) {  // the player sees first what he has won
-    const double seconds = RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier());
+  const bool hasWon = First<RewardCounter>() != nullptr;  // the player sees first what
+  if (hasWon || isIslandWanted_) {
     isCheckComing_ = true;
-    CallAfter(this, RealSeconds(seconds), [this] {
+    const int bet = Info().betMultiplier.GetActualMultiplier();
+    CallAfter(this, RealSeconds(hasWon ? RewardCounter::SecondsFor(bet) : slideSeconds), [this] {
       isCheckComing_ = false;
-      if (currentSubMenu == "lobby") CheckStartPopups();
+      const bool leavesForIsland = std::exchange(isIslandWanted_, false);
+      if (currentSubMenu != "lobby") return;
+      leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
     });
   } else {
     CheckStartPopups();
@@ -277,7 +286,7 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
   prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
-  Info().SelectBetMultiplier(1);
+  Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
   userId_ = name;
   ShowClouds();
   CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
@@ -327,6 +336,16 @@ void VortelMaster::CheckStartPopups() {
   }
 }
 
+// The game was closed before the player had what he won.
+void VortelMaster::ResumeOwedRound() {
+  const OwedRound owed = OwedRound::Load();
+  if (owed.from.empty() || currentSubMenu != "lobby") return;
+  Info().betMultiplier.SetActualMultiplier(owed.bet);
+  if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
+  if (owed.from == "luck") SetMode("ingame", 0);
+  core->PayOwed(owed);
+}
+
 // ---- lessons ----
 
 void VortelMaster::TeachInLobby() {
@@ -346,6 +365,7 @@ void VortelMaster::ResumeTutorial() {
   PlayerInfo& player = Info();
   std::string& attack = player.attackTutorial;
   std::string& steal = player.stealTutorial;
+  if (steal != "DONE") OwedRound::Settle();  // the lesson brings it again
   if (attack.empty()) return Teach("core_0");
   if (attack != "DONE") {
     if (attack == "core_2") attack = "tower_0";
@@ -355,10 +375,7 @@ void VortelMaster::ResumeTutorial() {
     if (attack == "attack_6") attack = "attack_5";
     return isBeforeAttack ? Send("CORE", "MODE", "attack") : Send("TUTORIAL", "PLAY", attack);
   }
-  if (steal == "DONE") {
-    if (const std::string rival = player.ResumeRival(); !rival.empty()) Send("CORE", "MODE", rival);
-    return;
-  }
+  if (steal == "DONE") return ResumeOwedRound();
   if (steal.empty()) steal = "steal_0";
   if (steal == "steal_1") steal = "steal_2";
   if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {

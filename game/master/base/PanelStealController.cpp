@@ -17,6 +17,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
@@ -51,10 +52,11 @@ void PanelStealController::Init(const std::vector<std::string>&) {
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  currentCollectCash_ = landedCash_ = actualCollectCash_ = 0;
   maxRewardCash_ = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
-  slider->SetValue(0);
-  textBar->SetText("0");
+  const int had = std::min(OwedRound::Load().reward.amount, maxRewardCash_);  // when the game was closed meanwhile
+  currentCollectCash_ = landedCash_ = actualCollectCash_ = had;
+  slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
+  textBar->SetText(Formatter::FormatNumber(had));
   textJackpot->SetText(Formatter::FormatNumber(maxRewardCash_));
 }
 
@@ -118,10 +120,19 @@ void PanelStealController::OpenCash(int index, Content content, int cash) {
   const float wait = SecondsToOpen();
   safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
   actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
+  Owe();
   CallAfter(this, RealSeconds(wait), [this, index, cash] {
     Send("SOUND", "PLAY_SFX", "CASH_STEAL");
     FlyCoins(index, cash);
   });
+}
+
+void PanelStealController::Owe() const {
+  OwedRound{.from = "steal",
+            .isDrawn = isDone_,
+            .bet = Player().betMultiplier.GetActualMultiplier(),
+            .reward = {.amount = actualCollectCash_}}
+      .Save();
 }
 
 void PanelStealController::OpenJackpot(int index) {
@@ -130,6 +141,7 @@ void PanelStealController::OpenJackpot(int index) {
   const float wait = SecondsToOpen();
   const int missing = maxRewardCash_ - actualCollectCash_;
   actualCollectCash_ = maxRewardCash_;
+  Owe();
   safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
   CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
 }
@@ -155,6 +167,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
 
 void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
+  Owe();
   const float wait = SecondsToOpen();
   safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
   CallAfter(this, RealSeconds(wait), [this, index] {
@@ -247,7 +260,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
   textBar->SetText("");  // the counter shows the sum there
-  PlayerInfo::SetRival("", 1);
+  OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));

@@ -43,6 +43,7 @@ class PanelStealController : public GSUIPanelController {
   void FlyCoins(int index, int cash);
   void OnRewardEnd(const std::string& result);
   int OpenSafes() const;
+  void Owe() const;  // also when the game is closed now
 
   int maxRewardCash_ = 0, actualCollectCash_ = 0;  // the full bar; what the player has of it
   int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown there; what it shows

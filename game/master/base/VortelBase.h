@@ -72,6 +72,8 @@ class VortelBase : public Component {
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
 
   // An attack.
+  static int RewardOf(bool isHit);  // without the bet
+  void Owe() const;                 // it is paid also when the game is closed now
   void Shoot();
   void FlyUp();
   void ContinueAttack();

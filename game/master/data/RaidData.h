@@ -22,7 +22,7 @@ class RaidData {
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // of a safe
   float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // shares of the rival's cash
 
-  // When they came within the last `minutes`, the earliest first. A new draw at each call.
+  // When they came within the last `minutes`, two days at most, the earliest first. A new draw at each call.
   std::vector<base::Date> GetReceivedRaidsCount(double minutes, float chance, int cap) const;
   int GetRepairCost(int segmentLevel, int segmentDamage, const std::vector<int>& segmentCosts) const;
   bool IsAtLEastOnePossibleRaid(double minutes) const { return minutes >= RaidInterval * 60; }
@@ -31,6 +31,7 @@ class RaidData {
 
  private:
   static constexpr int HourCooldown = 8;
+  static constexpr double LongestAbsence = 48;  // hours that count
 };
 
 }  // namespace game

@@ -138,6 +138,9 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
   energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
+  TextStyle note = kit::Title(30);
+  note.wraps = false;
+  energy.textTime = kit::AddText(purse, "Time", Layout::Top({440, 44}, -50), note);
   return play.Area();
 }
 

@@ -211,6 +211,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table.RaidPerSessionCap = 4;
   EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // then they rest
   EXPECT_EQ(table.GetReceivedRaidsCount(0.9 * 60, 1, 4).size(), 0u);
+  const std::vector<Date> ofAMonth = table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4);
+  EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
+  EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
 
   player_.attackTutorial = "DONE";
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
