@@ -27,6 +27,7 @@ namespace game {
 
 namespace {
 constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
+constexpr float secondsToOpen = 0.2f;   // whatever is in it
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 float ShareOf(Safe::Content content) {
   const RaidData& raids = RaidData::Current();
@@ -52,8 +53,8 @@ void PanelStealController::Init(const std::vector<std::string>&) {
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  maxRewardCash_ = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
-  const int had = std::min(OwedRound::Load().reward.amount, maxRewardCash_);  // when the game was closed meanwhile
+  const int had = OwedRound::Load().reward.amount;  // when the game was closed meanwhile
+  maxRewardCash_ = std::max({Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, had, 1});
   currentCollectCash_ = landedCash_ = actualCollectCash_ = had;
   slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
   textBar->SetText(Formatter::FormatNumber(had));
@@ -90,7 +91,6 @@ Safe::Content PanelStealController::GetReward() const {
 bool PanelStealController::MayExplode() const {
   return static_cast<float>(actualCollectCash_) / static_cast<float>(maxRewardCash_) > _bombShowLimit;
 }
-float PanelStealController::SecondsToOpen() const { return MayExplode() ? 0.45f : 0.2f; }
 
 void PanelStealController::OnTrySafeOpen(int index) {
   if (isDone_) return;
@@ -117,11 +117,10 @@ bool PanelStealController::IsJackpot(int cash) const {
 }
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
-  const float wait = SecondsToOpen();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(content, secondsToOpen, cash);
   actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
   Owe();
-  CallAfter(this, RealSeconds(wait), [this, index, cash] {
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index, cash] {
     Send("SOUND", "PLAY_SFX", "CASH_STEAL");
     FlyCoins(index, cash);
   });
@@ -138,12 +137,11 @@ void PanelStealController::Owe() const {
 void PanelStealController::OpenJackpot(int index) {
   isDone_ = true;
   Send("UI", "FRONT_BLOCKER", "SHOW");
-  const float wait = SecondsToOpen();
   const int missing = maxRewardCash_ - actualCollectCash_;
   actualCollectCash_ = maxRewardCash_;
   Owe();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
-  CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, secondsToOpen, missing);
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
 void PanelStealController::ShowJackpot(int index, int missing) {
@@ -168,13 +166,12 @@ void PanelStealController::ShowJackpot(int index, int missing) {
 void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
   Owe();
-  const float wait = SecondsToOpen();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
-  CallAfter(this, RealSeconds(wait), [this, index] {
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, secondsToOpen);
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
     ShowPrize("icons/bomb!", index);
   });
-  CallAfter(this, RealSeconds(wait + 0.7), [this] {
+  CallAfter(this, RealSeconds(secondsToOpen + 0.7), [this] {
     isStartRv_ = true;
     isRvWatched_ = false;
     collectedBeforeRv_ = actualCollectCash_;

@@ -31,7 +31,6 @@ class PanelStealController : public GSUIPanelController {
   void OnTrySafeOpen(int index);
   Content GetReward() const;
   bool MayExplode() const;
-  float SecondsToOpen() const;  // the longer the player fears
   void OnReward(int index, Content content);
   bool IsJackpot(int cash) const;
   void OpenCash(int index, Content content, int cash);

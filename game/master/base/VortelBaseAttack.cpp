@@ -98,14 +98,12 @@ void VortelBase::Attack(int segmentIndex) {
   isShield_ = isScripted ? economy.IsForceAttackFail(player.currentTowerLevel, player.fixedRewardCount)
                          : economy.attackFailRate > Random::Shared().Between(0.0f, 1.0f);
   tempSegmentIndex_ = segmentIndex;
+  fullReward_ = economy.GetAttackReward(player.currentTowerLevel).rewardCash;
   Owe();
   Shoot();
 }
 
-int VortelBase::RewardOf(bool isHit) {
-  const int full = Economy::Current().GetAttackReward(Player().currentTowerLevel).rewardCash;
-  return isHit ? full : HalfOf(full);
-}
+int VortelBase::RewardOf(bool isHit) const { return isHit ? fullReward_ : HalfOf(fullReward_); }
 
 void VortelBase::Owe() const {
   OwedRound{.from = isRevengeAttack_ ? "revenge" : "attack",

@@ -9,8 +9,8 @@ namespace game {
 void GSEventHandler::OnEnabled() { events->listeners_.push_back(this); }
 
 void GSEventHandler::OnDisabled() {
-  const Ref<GSEventHandler> self = this;
-  std::erase_if(events->listeners_, [&](const Ref<GSEventHandler>& other) { return !other || other == self; });
+  std::ranges::replace(events->listeners_, Ref<GSEventHandler>(this), Ref<GSEventHandler>());
+  events->RemoveGone();
 }
 
 bool GSEventHandler::HearsChannel(const std::string& channel) const {

@@ -30,7 +30,14 @@ class GSEvents {
  private:
   friend class GSEventHandler;
   void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);
+  void RemoveGone();
+  struct Sending {
+    explicit Sending(GSEvents& bus) : bus(bus) { ++bus.sending_; }
+    ~Sending();
+    GSEvents& bus;
+  };
   std::vector<Ref<GSEventHandler>> listeners_;  // the last one that woke up is the first to hear
+  int sending_ = 0;                             // commands that act right now, one inside the other
 };
 
 }  // namespace game

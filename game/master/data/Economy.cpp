@@ -59,8 +59,21 @@ void Economy::SetCurrentEconomy(const std::string& key) {
     for (Economy* table : all) table->Mend();
     return all;
   }();
-  const auto found = std::ranges::find_if(tables, [&](const Economy* table) { return table->name == key; });
-  current = found != tables.end() ? *found : tables.front();
+  const auto find = [](const std::string& name) {
+    const auto found = std::ranges::find(tables, name, &Economy::name);
+    return found == tables.end() ? nullptr : *found;
+  };
+  current = find(key);
+  if (current) return;
+  constexpr std::string_view withoutTokens = "_no";
+  current = tables.front();
+  if (!key.ends_with(withoutTokens)) return;
+  static Economy& free = *new Economy;  // nobody needs tokens while automatic play is free
+  const Economy* const base = find(key.substr(0, key.size() - withoutTokens.size()));
+  free = base ? *base : *current;
+  free.name = key;
+  for (DiskRewardDistribution& chances : free.diskRewardDistributions) chances.cash += std::exchange(chances.token, 0);
+  current = &free;
 }
 
 // A step without effort would be won for ever, a building without costs never.

@@ -73,6 +73,14 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   bus.TriggerEvent("UI", "CLOSE");
   EXPECT_THAT(heard, ElementsAre("b:CLOSE:", "a:CLOSE:", "a:CLOSE:"));
 
+  second.SetEnabled(true);
+  heard.clear();
+  second.then = [&] { first.SetEnabled(false); };
+  bus.TriggerEvent("UI", "CLOSE");
+  EXPECT_THAT(heard, ElementsAre("b:CLOSE:"));  // once, and nobody who sleeps
+  first.SetEnabled(true);
+  second.SetEnabled(false);
+
   heard.clear();
   second.then = [] { throw std::runtime_error("no such panel"); };
   second.SetEnabled(true);
