@@ -139,9 +139,8 @@ void VortelMaster::ShowLobby(float time) {
     isCheckComing_ = true;
     const int bet = Info().betMultiplier.GetActualMultiplier();
     CallAfter(this, RealSeconds(hasWon ? RewardCounter::SecondsFor(bet) : slideSeconds), [this] {
-      isCheckComing_ = false;
       const bool leavesForIsland = std::exchange(isIslandWanted_, false);
-      if (currentSubMenu != "lobby") return;
+      if (!std::exchange(isCheckComing_, false) || currentSubMenu != "lobby") return;
       leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
     });
   } else {
@@ -195,6 +194,7 @@ void VortelMaster::ShowBuild(float time) {
 // ---- a round ----
 
 void VortelMaster::Play() {
+  if (ShowsNews()) return;
   PlayerInfo& player = Info();
   if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
   Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
@@ -313,6 +313,13 @@ void VortelMaster::ResumeFromRevenge(float time) {
 }
 
 // ---- what comes by itself ----
+
+bool VortelMaster::ShowsNews() {
+  if (!std::exchange(isCheckComing_, false)) return false;
+  isIslandWanted_ = false;
+  CheckStartPopups();
+  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+}
 
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();

@@ -58,6 +58,7 @@ class VortelMaster : public Component {
   void ResumeFromRival(float time, bool isSteal);
   void ResumeFromRevenge(float time);
   void ShowRun(float time);
+  bool ShowsNews();  // that were still to come; then no round begins yet
   void TeachInLobby();
   void ResumeTutorial();
   void ResumeOwedRound();

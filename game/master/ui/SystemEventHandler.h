@@ -23,6 +23,7 @@ class SystemEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
+  static void SetBanner(bool isShown);
   void AddResources(const std::string& resource, int amount);
   void CheckRemoteConfig(const std::string& name);
   void OnStart() override { HandOutPurchases(); }

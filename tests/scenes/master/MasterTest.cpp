@@ -4,6 +4,8 @@
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/OwedRound.h"
+#include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
@@ -198,6 +200,30 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+}
+
+TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
+  Send("CORE", "MODE", "lobby");
+  Run(0.2);
+  EXPECT_FALSE(First<PanelTimelineController>());
+  const int energy = player_.energyResource.amount;
+  Send("CORE", "PLAY");
+  Run(0.2);
+  EXPECT_TRUE(First<PanelTimelineController>());
+  EXPECT_EQ(player_.energyResource.amount, energy);
+  Send("UI", "CLOSE", "PanelTimeline");
+  Send("CORE", "PLAY");
+  EXPECT_TRUE(rounds->run->IsRunning());
+  table = before;
 }
 
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
