@@ -39,8 +39,17 @@ void GSEvents::Dispatch(const std::string& channel, const std::string& action, c
   const Sending sending(*this);
   for (std::size_t i = listeners_.size(); i-- > 0;) {
     const Ref<GSEventHandler> listener = listeners_[i];
-    if (listener && listener->HearsChannel(channel)) listener->OnEventRaised(action, parameter);
+    if (listener && listener->Hears(channel, action)) listener->OnEventRaised(action, parameter);
   }
+}
+
+void GSEvents::RegisterListener(GSEventHandler& listener) {
+  if (std::ranges::find(listeners_, Ref<GSEventHandler>(listener)) == listeners_.end())
+    listeners_.emplace_back(listener);
+}
+void GSEvents::UnregisterListener(GSEventHandler& listener) {
+  std::ranges::replace(listeners_, Ref<GSEventHandler>(listener), Ref<GSEventHandler>());
+  RemoveGone();
 }
 
 GSEvents::Sending::~Sending() {

@@ -1,38 +1,19 @@
 #include "game/master/data/RaidData.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "base/Random.h"
 #include "game/Game.h"
-#include "game/kits/Table.h"
+#include "game/master/data/RaidDataAdaptor.h"
 
 namespace game {
 
-RECORD_FIELDS(RaidData, name, RaidInterval, AttackChance, StealChance, RepairBuildingPercentageCost, RaidPerSessionCap,
-              StealPerSessionCap, MinStealAmount, MaxStealAmount, CashLowChance, CashMidChance, CashHighChance,
-              BombChance, CashLowAmount, CashMidAmount, CashHighAmount)
+RECORD_FIELDS(RaidData, name, Diorama, Shield, RaidInterval, AttackChance, StealChance, RepairBuildingPercentageCost,
+              RaidPerSessionCap, StealPerSessionCap, MinStealAmount, MaxStealAmount, CashLowChance, CashMidChance,
+              CashHighChance, BombChance, CashLowAmount, CashMidAmount, CashHighAmount)
 
-namespace {
-constexpr std::array files = {"tables/raids.json"};  // the first one is the default
-RaidData* current = nullptr;
-}  // namespace
-
-RaidData& RaidData::Current() {
-  if (!current) SetCurrentRaidData("");
-  return *current;
-}
-
-void RaidData::SetCurrentRaidData(const std::string& key) {
-  static const std::vector<RaidData*> tables = [] {
-    std::vector<RaidData*> all;
-    for (const char* file : files) all.push_back(&ReadTable<RaidData>(file));
-    return all;
-  }();
-  const auto found = std::ranges::find_if(tables, [&](const RaidData* table) { return table->name == key; });
-  current = found != tables.end() ? *found : tables.front();
-}
+RaidData& RaidData::Current() { return *RaidDataAdaptor::Instance().raidData; }
 
 std::vector<Date> RaidData::GetReceivedRaidsCount(double minutes, float chance, int cap) const {
   std::vector<Date> raids;

@@ -10,10 +10,11 @@ namespace game {
 // How often rivals raid the player and what they take, and what his own steals bring. From "tables/raids.json".
 class RaidData {
  public:
-  static RaidData& Current();
-  static void SetCurrentRaidData(const std::string& key);  // the table of that name, or the default one
+  static RaidData& Current();  // RaidDataAdaptor has chosen it
 
   std::string name;
+  std::vector<std::string> Diorama;  // this and the next one are for those who write tables; no raid asks for them
+  float Shield = 0;
   float RaidInterval = 0;  // hours; within each there may be one attack and one steal
   float AttackChance = 0, StealChance = 0;
   float RepairBuildingPercentageCost = 0;              // of the price of the damaged levels

@@ -29,6 +29,10 @@ class DiskSkillLabel : public Component {
   void SetData(const std::vector<Entry>& entries);
   void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
 
+  void SetSprite(int finalIndex, RewardType kind);  // what the reel ends with
+  void MoveSprite(Transform& picture, float step, bool four) const;
+  void SetFadeSprite(Renderer& picture, float height) const;  // the further from the middle, the fainter
+
  private:
   struct Picture {
     RewardType kind;
@@ -41,9 +45,6 @@ class DiskSkillLabel : public Component {
   void AddReel(const Entry& entry);
   Routine Shuffle(RewardType kind, int finalIndex);
   Pictures ReelOf(RewardType kind) const;
-  void MoveSprite(Transform& picture, float step, bool four) const;
-  void SetFadeSprite(Renderer& picture, float height) const;
-  void SetSprite(int finalIndex, RewardType kind);
 
   Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
 };

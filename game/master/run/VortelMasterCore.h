@@ -54,6 +54,8 @@ class VortelMasterCore : public Component {
   void SetCameraTarget();  // the ball, after something else was
   void SetBetterSkin(int id);
 
+  void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }
+  void ResetDiskPassedCounter() { diskPassedCounter_ = 0; }
   bool IsRunning() const { return isGameStarted_; }
 
  private:

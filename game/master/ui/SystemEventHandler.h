@@ -13,7 +13,7 @@ class SystemEventHandler : public GSEventHandler {
  public:
   std::vector<Ref<Button>> buttons;  // that ENABLE and DISABLE name by their index
 
-  SystemEventHandler() { channels = {"SYSTEM"}; }
+  SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
 
   // Both always call back once: whether the video was watched to its end, whether an advert was due.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
