@@ -32,6 +32,9 @@ class DiskSkillLabel : public Component {
   void SetSprite(int finalIndex, RewardType kind);  // what the reel ends with
   void MoveSprite(Transform& picture, float step, bool four) const;
   void SetFadeSprite(Renderer& picture, float height) const;  // the further from the middle, the fainter
+  // The value's place between the first two, as one between the last two, or between 0 and 1.
+  static float Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh);
+  static float Remap01(float value, float min, float max) { return Remap(value, min, max, 0, 1); }
 
  private:
   struct Picture {

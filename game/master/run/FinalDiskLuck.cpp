@@ -150,7 +150,7 @@ int FinalDiskLuck::SlotOf(RewardType kind) const {
 
 DiskLuckReward FinalDiskLuck::SetTargetIndex() {
   auto [reward, baseAmount] = GetRewardItem();
-  const bool isLocked = !IsSymbolEventOn() || !SymbolCollectionEvent::Instance().IsUnlocked;  // nobody counts them
+  const bool isLocked = IsSymbolEventOn() && !SymbolCollectionEvent::Instance().IsUnlocked;
   for (int draws = 1; isLocked && reward.rewardType == RewardType::SYMBOL; ++draws) {
     if (draws == mostDraws) {  // the economy knows nothing else
       reward = {.amount = 100, .rewardType = RewardType::CASH};

@@ -41,6 +41,7 @@ static Rect& AddShields(Rect& screen) {
     }
   }
   auto& shields = purse.Object().Add<game::Shield>();
+  shields.missing = 0.25f;
   for (int i = 0; i < 3; ++i) {
     const Layout place = Layout::At({0, 0.5f}, {74, 74}, {static_cast<float>(i) * 74 + 2, 0});
     Picture& shield = kit::AddPicture(purse, "Shield", place, "icons/shield!");

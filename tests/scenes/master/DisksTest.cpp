@@ -63,6 +63,14 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   EXPECT_EQ(count(), 0);
 }
 
+TEST_F(DisksTest, ADiskBreaksByItself) {
+  generator.Reset();
+  const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
+  disk->Get<Disk>()->StartDestroyAnimation();
+  EXPECT_TRUE(disk);
+  EXPECT_TRUE(RunUntil(5, [&] { return !disk; }));
+}
+
 // In a level nobody but the ball knows of it.
 TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
   rounds->run->Object().SetActive(false);
