@@ -3,6 +3,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
+#include "game/master/run/Disk.h"
 #include "game/master/run/FinalDiskLuck.h"
 
 namespace game {
