@@ -134,16 +134,12 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
-  const bool hasWon = First<RewardCounter>() != nullptr;  // the player sees first what
-  if (hasWon || isIslandWanted_) {
-    isCheckComing_ = true;
-    const int bet = Info().betMultiplier.GetActualMultiplier();
-    CallAfter(this, RealSeconds(hasWon ? RewardCounter::SecondsFor(bet) : slideSeconds), [this] {
-      const bool leavesForIsland = std::exchange(isIslandWanted_, false);
-      if (!std::exchange(isCheckComing_, false) || currentSubMenu != "lobby") return;
-      leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
-    });
-  } else {
+  const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
+  if (First<RewardCounter>()) {  // the player sees first what he has won
+    LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
+  } else if (isIslandWanted_) {
+    LeaveLobbyAfter(slideSeconds);
+  } else if (!isOwedRoundComing) {
     CheckStartPopups();
   }
   ShowMode(currentSubMenu);
@@ -159,6 +155,16 @@ void VortelMaster::ShowLobby(float time) {
   const bool isFirstTime = player.currentTowerLevel == 0 && player.fixedRewardCount == 7;
   if (player.stealTutorial == "DONE" && player.autoPlayTutorial.empty() && isFirstTime) Teach("autoPlayAuto");
   Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
+}
+
+// For the island, or for what is new.
+void VortelMaster::LeaveLobbyAfter(double seconds) {
+  isCheckComing_ = true;
+  CallAfter(this, RealSeconds(seconds), [this] {
+    const bool leavesForIsland = std::exchange(isIslandWanted_, false);
+    if (!std::exchange(isCheckComing_, false) || currentSubMenu != "lobby") return;
+    leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
+  });
 }
 
 void VortelMaster::ShowRound(float time) {
@@ -351,6 +357,7 @@ void VortelMaster::ResumeOwedRound() {
   if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
   if (owed.from == "luck") SetMode("ingame", 0);
   core->PayOwed(owed);
+  if (owed.from != "luck") LeaveLobbyAfter(RewardCounter::SecondsFor(owed.bet));
 }
 
 // ---- lessons ----

@@ -49,6 +49,7 @@ class VortelMaster : public Component {
   Routine CountSeconds();
 
   void ShowLobby(float time);
+  void LeaveLobbyAfter(double seconds);
   void ShowRound(float time);
   void ShowShop(float time);
   void ShowBuild(float time);
