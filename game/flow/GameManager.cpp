@@ -189,8 +189,10 @@ void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID pla
 
 void GameManager::RestartGame() {
   if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
+  const Ref<mc> ball = mc::Instance();
+  const bool wasOffered = ball && ball->winCheck;  // a win leads through the room by itself
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
-  if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
+  if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending_ = true;
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
     restartPending_ = false;

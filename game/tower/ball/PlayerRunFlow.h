@@ -59,6 +59,7 @@ class PlayerRunFlow {
   bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more
   bool isPerfect = false;             // down to the golden multiplier, without a revive
+  int coinsPaid = 0;                  // for this win, without what missions pay
 
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
 
@@ -70,6 +71,7 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
+  void KeepWin();  // when the game is put away, or something else comes between the finish and the win
   void OnRestart();
   void SuspendForLevelTransition();
   void ResetForNewLevel();
@@ -90,6 +92,7 @@ class PlayerRunFlow {
   void OpenChestRoom(bool forceFromBonus);
   void OnLevelFinished(bool forceFromBonus);
   void StoreWin();
+  void CountScore();
   void PayCoins();
   void AdvanceLevel();
 

@@ -137,7 +137,8 @@ void ReviveViewSimple::OnReviveButton() {
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     mTimerTween_.Stop();
-    if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
+    // Also without a revive: what follows may be a popup, too, and would wait for this one.
+    if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then
