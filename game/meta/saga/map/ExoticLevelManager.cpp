@@ -120,6 +120,11 @@ int ExoticLevelManager::CountWaiting(LevelType type) {
 }
 
 void ExoticLevelManager::SelectWaiting(LevelType type) {
+  if (LevelChoice::IsExotic()) {  // one that he has chosen and not won waits again
+    const char* const last = Of(LevelChoice::Type()).last;
+    Preferences::Set(last, Preferences::GetInt(last) - 1);
+    LevelChoice::Choose(LevelType::NORMAL);
+  }
   const int next = Preferences::GetInt(Of(type).last) + 1;
   Preferences::Set(Of(type).last, next);
   LevelChoice::SetNumber(type, next);
