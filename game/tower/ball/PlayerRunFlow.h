@@ -62,6 +62,7 @@ class PlayerRunFlow {
   int coinsPaid = 0;                  // for this win, without what missions pay
 
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
+  bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper
 
   void Fail(bool skipFS);
   void ManualDeath();
