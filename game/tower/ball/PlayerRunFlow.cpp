@@ -352,7 +352,7 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   ScoreStreak::Bank();
   completionPending_ = true;
   StoreWin();
-  CountScore();
+  CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
@@ -384,7 +384,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 // Nothing below the finish can be lost: a game that ends there has the whole win.
 void PlayerRunFlow::KeepWin() {
-  if (IsOver() || !(isBonusEndStarted || finishRoutinePending_)) return;
+  if (IsOver() || !hasReachedFinishLine) return;
   const int level = Base::currentLevel();
   StoreWin();
   Base::SetCurrentLevel(level);  // the run goes on in it
@@ -408,17 +408,20 @@ void PlayerRunFlow::StoreWin() {
   if (game) game->LevelWon();
 }
 
-// A win that was kept early does not know yet how the score was multiplied.
-void PlayerRunFlow::CountScore() {
+// A win that was kept early does not know yet how the score was multiplied, and what the wheel has brought.
+void PlayerRunFlow::CompleteWin() {
   Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  PayCoins();
   StoreBestScore();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
 }
 
 void PlayerRunFlow::PayCoins() {
-  coinsPaid = player_.PlayerRunTrackingSystem().CoinsEarned();
-  GameManager::CurrencyTransactionEvent(coinsPaid, TransactionPlacementID::GAME_FINISH);
-  CurrencyManager::AddCurrency(coinsPaid);
+  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - coinsPaid;
+  if (due < 1) return;
+  coinsPaid += due;
+  GameManager::CurrencyTransactionEvent(due, TransactionPlacementID::GAME_FINISH);
+  CurrencyManager::AddCurrency(due);
 }
 
 void PlayerRunFlow::AdvanceLevel() {

@@ -93,7 +93,7 @@ class PlayerRunFlow {
   void OpenChestRoom(bool forceFromBonus);
   void OnLevelFinished(bool forceFromBonus);
   void StoreWin();
-  void CountScore();
+  void CompleteWin();
   void PayCoins();
   void AdvanceLevel();
 
