@@ -18,7 +18,8 @@ constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
 
 constexpr double longestWait = 3;
 
-int Saved() { return Preferences::GetInt(TotalCollectedKey); }
+constexpr int most = 99;  // whatever a damaged save says
+int Saved() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 }  // namespace
 
 int ChestRoomKeysManager::CurrentKeys() const { return Saved() + pendingKeys; }
