@@ -17,7 +17,6 @@ constexpr const char* TotalCollectedKey = "Morvik_Total_Collected_Key";
 constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
 
 constexpr double longestWait = 3;
-
 constexpr int most = 99;  // whatever a damaged save says
 int Saved() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 }  // namespace
