@@ -19,8 +19,9 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);  // harmless when there is none
   static void DeleteAll();
-  static void Save();        // returns when everything is on the disk
-  static void SaveStored();  // the same for what earlier frames have stored; also on other threads, and holds up nobody
+  static bool Save();  // returns when everything is on the disk; false: it cannot be written now
+  // The same for what earlier frames have stored. Also on other threads; it holds up nobody.
+  static void SaveStored();
 
   // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until
   // whoever keeps a second copy of them has put them back and says so.
