@@ -56,6 +56,11 @@ void SuccessView::CountWin() {
   isCounted_ = true;
 }
 
+void SuccessView::CorrectScore() {
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  if (isCounted_ && board) board->CorrectScore(mc::Score());
+}
+
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();
   if (!board) return GoOn();

@@ -139,8 +139,8 @@ SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
   if (!cloud.Known) throw InvalidOperation("nobody knows what the cloud has");
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is neither in it nor taken for it.
-  const std::shared_ptr<const SaveDataBase> upload =
-      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
+  const std::shared_ptr<const SaveDataBase> upload = CloudReconcile::MergeForUpload(
+      local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (!upload && !isEqual) co_return;
   co_await cluster.WriteAsync(work.storage, upload, work.token);

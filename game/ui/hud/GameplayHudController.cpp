@@ -92,7 +92,10 @@ void GameplayHudController::ResetForNewLevel() {
   HideFailure();
   ShowLevel();
   if (progressBar) progressBar->ResetProgress();
-  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->ResetProgress();
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) {
+    bar->Object().SetActive(true);  // the last bonus end may have hidden it
+    bar->ResetProgress();
+  }
   if (scoreWidget) scoreWidget->ResetForNewLevel();
 }
 

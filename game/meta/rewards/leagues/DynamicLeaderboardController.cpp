@@ -63,6 +63,12 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(way.EndPosition());
 }
 
+void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
+  if (!climb_ || climb_->score == levelScore) return;
+  climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
+  PlayerPrefsLong::Set(currentScore, climb_->totalScore);
+}
+
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!leaguesDynamicLeaderboardScreen) {
     const auto ready = [this] { ShowDynamicLeaderboard(); };

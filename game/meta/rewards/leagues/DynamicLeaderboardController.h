@@ -20,6 +20,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
+  void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 

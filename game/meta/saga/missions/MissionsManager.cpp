@@ -121,12 +121,12 @@ void MissionsManager::PlayAgain() {
 }
 
 void MissionsManager::UpdateMissionStatus() {
-  if (levelPrepared_ || LevelChoice::Mission() != MissionChoice::Requested) return;
+  if (levelPrepared_ || LevelChoice::IsExotic() || LevelChoice::Mission() != MissionChoice::Requested) return;
   LevelChoice::Choose(LevelType::MISSION);
 }
 
 Mission* MissionsManager::ResolvePendingMission() {
-  if (!featureActivated || LevelChoice::Mission() == MissionChoice::None) return nullptr;
+  if (!featureActivated || LevelChoice::IsExotic() || LevelChoice::Mission() == MissionChoice::None) return nullptr;
   if (Preferences::Has(Keys::MISSION_FORCED)) {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
@@ -162,7 +162,9 @@ void MissionsManager::PrepareForNewLevel() {
   if (featureActivated) FetchMissions();
   if (GetMissionLevelScreenManager()) screens_->ResetForNewLevel();
   if (!mission || !mission->level) {
-    if (LevelChoice::Mission() != MissionChoice::None) LevelChoice::Choose(LevelType::NORMAL);
+    if (LevelChoice::Mission() != MissionChoice::None) {
+      LevelChoice::Choose(LevelChoice::IsExotic() ? LevelChoice::Type() : LevelType::NORMAL);
+    }
     return ForgetRequest();
   }
 

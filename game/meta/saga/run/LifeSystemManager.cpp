@@ -1,9 +1,12 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 
+#include <algorithm>
+
 #include "engine/render/Particles.h"
 #include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -13,6 +16,18 @@ void LifeSystemManager::ResetForNewLevel() {
   enabledForBoss_ = config.EnabledForBOSS;
   enabledForNormal_ = config.EnabledForNormal;
   lives_ = config.StartLives;
+}
+
+void LifeSystemManager::OnStart() {
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+    revives->OnRevive.Add(this, &LifeSystemManager::RestoreLife);
+  }
+}
+
+// Who goes on has at least the life with which he does.
+void LifeSystemManager::RestoreLife() {
+  lives_ = std::max(lives_, 1);
+  OnLivesRestored.Raise();
 }
 
 bool LifeSystemManager::IsEnabled() const {
