@@ -111,6 +111,11 @@ std::string LocalizationManager::Capitals(std::string text) {
     if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(byte - 0x20);
     if (lead == 0xC3 && byte >= 0xA0 && byte != 0xB7 && byte != 0xBF) letter = static_cast<char>(byte - 0x20);
     if (lead == 0xD0 && byte >= 0xB0) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xC5 && byte == 0x93) letter = static_cast<char>(0x92);  // œ
+    if (lead == 0xD1 && byte == 0x91) {                                  // ё
+      text[i - 1] = static_cast<char>(0xD0);
+      letter = static_cast<char>(0x81);
+    }
     if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small ones
       text[i - 1] = static_cast<char>(0xD0);
       letter = static_cast<char>(byte + 0x20);

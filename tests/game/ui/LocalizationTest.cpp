@@ -29,7 +29,7 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
 }
 
 TEST(Localization, WritesNumbersAsInTheLanguage) {
-  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}};
+  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"}};
   for (const auto& [language, text] : cases) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
@@ -37,8 +37,8 @@ TEST(Localization, WritesNumbersAsInTheLanguage) {
 }
 
 TEST(Localization, WritesCapitals) {
-  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, разбей кольца"),
-            "ANÉIS: 3, À CASSER, Ö SS, РАЗБЕЙ КОЛЬЦА");
+  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, cœur, разбей клён"),
+            "ANÉIS: 3, À CASSER, Ö SS, CŒUR, РАЗБЕЙ КЛЁН");
 }
 
 // No line may end the table in any language.
