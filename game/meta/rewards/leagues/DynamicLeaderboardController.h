@@ -28,6 +28,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
  private:
   void OnStart() override;
+  void ShowClimb();
   void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();

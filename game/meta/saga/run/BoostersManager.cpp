@@ -122,14 +122,14 @@ void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 }
 
 void BoostersManager::ShowChoice() {
-  const auto released = [this](PopupCompletion) { ChoiceClosed(); };
-  if (ScenePopupBindings::Show(*this, popupId, [this] { ShowChoice(); }, released)) return;
-  if (!boostersMobView) return;
-  boosterPopupOpen = true;
-  const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
-  BlockInputs(!skippable);
-  boostersMobView->Show(skippable);
-  if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+  const auto opened = [this](BoosterMobView& choice) {
+    boosterPopupOpen = true;
+    const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
+    BlockInputs(!skippable);
+    choice.Show(skippable);
+    if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+  };
+  ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, [this](PopupCompletion) { ChoiceClosed(); });
 }
 
 // It asks for no tap: to play on is to decline.
