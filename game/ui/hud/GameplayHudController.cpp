@@ -147,8 +147,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
     SpringUp(restartPercentage->Place(), 0.22f, 0.3f).Play(&restartPercentage->Place());
   }
-  constexpr int leastToCelebrate = 50;
-  if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
+  if (!isNewRecord || !newRecord) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{} {}", LocalizationManager::GetString("NEW_RECORD"), value));
 }

@@ -78,8 +78,7 @@ void RaceModeManager::CheckForPopup() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
-  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
-  if (!preparationCompleted_ || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!preparationCompleted_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 

@@ -111,14 +111,13 @@ void BoostersManager::UncompleteMissions() {
 
 // ---- the choice ----
 
-void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
+void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
   if (phase != GamePhase::GAME) return CloseBoosterMobView();
-  const Ref<mc> ball = mc::Instance();
-  const bool isAtTop = ball && ball->Place().Position().y > heightThatDeclines;  // not after a revive
+  const bool isRevived = previous == GamePhase::FAILURE;
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
   if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
-  if (isAtTop && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
+  if (!isRevived && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
 }
 
 void BoostersManager::ShowChoice() {

@@ -88,6 +88,7 @@ TEST_F(RaceRun, MissingNamesAreMadeUp) {
   Preferences::Set("racersDatas_0_CountryCode", std::string("fr"));
   const Race loaded = Race::Load();
   for (const Race::Racer& racer : loaded.racers) EXPECT_NE(racer.profile.Name, "");
+  EXPECT_EQ(Race::Load().racers[2].profile.Name, loaded.racers[2].profile.Name);
   EXPECT_EQ(loaded.racers[0].profile.Flag(), "flags/fr");
 }
 
