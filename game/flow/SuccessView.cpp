@@ -29,7 +29,7 @@ void SuccessView::Show(bool) {
 
 void SuccessView::ShowNewWinPanel() {
   View::Show();
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideEverything();
   if (!std::exchange(isCounted_, false)) CountInLeague();
   if (!newWinPanel) return OnNewWinPanelNext();
   newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);

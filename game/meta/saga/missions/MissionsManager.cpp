@@ -222,6 +222,7 @@ void MissionsManager::CompleteLevelPreparation() {
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
     hud->HideScore();
     hud->HideTopScore();
+    hud->HideProgress();  // missions have their own
   }
   onMissionLevelLoaded.Raise();
   GameTimer().Start();

@@ -57,9 +57,8 @@ void RaceModeManager::PrepareForNewLevel() {
 
 void RaceModeManager::CompleteLevelPreparation() {
   if (!levelPrepared_ || std::exchange(preparationCompleted_, true)) return;
-  // A prize that he has won already stays his when there are no more races.
-  if (Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsOver()) return CheckForRace();
-  if (Race::IsInProgress()) Race::End();
+  // Without races there is no new one. One that runs waits, and a prize that he has won stays his.
+  if (Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsOver()) CheckForRace();
 }
 
 void RaceModeManager::CheckForRace() {

@@ -112,12 +112,13 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
 }
 
-TEST_F(RaceRun, EndsWhenThereAreNoMoreRaces) {
+TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
   Begin();
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   AddObject("Race").Add<RaceModeManager>();
-  Run(0.01);
-  EXPECT_FALSE(Race::IsInProgress());
+  Run(12);
+  EXPECT_TRUE(Race::IsInProgress());
+  EXPECT_EQ(Race::Load().GetRacerProgress(0), 0);
 }
 
 TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
