@@ -29,6 +29,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
  private:
   void OnStart() override;
   void ShowClimb();
+  void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();
@@ -40,6 +41,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   struct Rest {
     std::int64_t scoreBelow;
     int spacing;
+    bool isAtTheTop;
   };
   inline static std::optional<Rest> rest;
 };
