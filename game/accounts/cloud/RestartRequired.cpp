@@ -35,10 +35,10 @@ void RestartRequired::OnFrame() {
 void RestartRequired::TryOpen() {
   if (handle_ && !handle_->IsCompleted()) return;
   const bool isDeleted = reason_ == RestartReason::AccountDeleted;
-  const char *title = isDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY",
-             *message = isDeleted ? "ACCOUNT_DELETED_TEXT" : "PROGRESS_READY_TEXT";
+  const char* const title = isDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
+  const char* const text = isDeleted ? "ACCOUNT_DELETED_TEXT" : "PROGRESS_READY_TEXT";
   handle_ = GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
-                                      AccountLoadingPopupData{.Message = LocalizationManager::GetString(message),
+                                      AccountLoadingPopupData{.Message = LocalizationManager::GetString(text),
                                                               .ShowProgress = false,
                                                               .Title = LocalizationManager::GetString(title)});
 }

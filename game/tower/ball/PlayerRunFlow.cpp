@@ -65,7 +65,8 @@ constexpr float ballScale = 2.29f;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
-  const bool isBest = before < total;
+  const bool countsForever = LevelManager::CurrentType() != LevelType::MISSION;  // its points are taken back
+  const bool isBest = before < total && countsForever;
   if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
                                           true);

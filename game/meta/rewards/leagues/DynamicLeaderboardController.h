@@ -29,6 +29,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
  private:
   void OnStart() override;
+  void ShowClimb();
   void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();
   void OnMultiplierClick();

@@ -86,10 +86,11 @@ void LeaguesManager::Leave(const char *popup) {
 
 void LeaguesManager::ShowRewardPanel() {
   if (!leagueRewardPanel && IsAfterWin()) Leave(DynamicLeaderboardController::popup);
-  if (ScenePopupBindings::Show(*this, rewardPopup, [this] { ShowRewardPanel(); }, {}, parent)) return;
-  if (!leagueRewardPanel) return GoOn();
-  Graphics::Dissolve(0.2f);
-  leagueRewardPanel->UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
+  const auto opened = [this](LeagueRewardPanel& panel) {
+    Graphics::Dissolve(0.2f);
+    panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
+  };
+  if (!ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent)) GoOn();
 }
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
@@ -99,11 +100,12 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
   }
   if (!active || IsLeaguesMaxed()) return GoOn();
   if (!rankUpPanel) Leave(rewardPopup);
-  if (ScenePopupBindings::Show(*this, rankUpPopup, [this] { ToggleRankUpPanel(true); }, {}, parent)) return;
-  if (!rankUpPanel) return GoOn();
-  Graphics::Dissolve(0.2f);
-  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  rankUpPanel->Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
+  const auto opened = [this](RankUpPanel &panel) {
+    Graphics::Dissolve(0.2f);
+    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
+  };
+  if (!ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent)) GoOn();
 }
 
 void LeaguesManager::GoOn() {

@@ -114,8 +114,10 @@ void MissionsManager::LoadSelectedLevel() {
 void MissionsManager::PlayAgain() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
-  if (!config.Mission || !config.ShowLeaveMissionButton || last == -1) return;
   if (LevelChoice::Type() != LevelType::MISSION) return;
+  // Without that button, who cannot win it could never leave it.
+  if (!config.ShowLeaveMissionButton) return LevelChoice::Choose(LevelType::NORMAL);
+  if (!config.Mission || last == -1) return;
   LevelChoice::RequestMission();
   Preferences::Set(Keys::MISSION_SELECTED_ID, last);
 }
@@ -222,6 +224,7 @@ void MissionsManager::CompleteLevelPreparation() {
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
     hud->HideScore();
     hud->HideTopScore();
+    hud->HideProgress();  // missions have their own
   }
   onMissionLevelLoaded.Raise();
   GameTimer().Start();

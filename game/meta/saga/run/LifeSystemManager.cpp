@@ -11,23 +11,22 @@
 
 namespace game {
 
+void LifeSystemManager::OnStart() {
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (revives) revives->OnRevive.Add(this, &LifeSystemManager::GiveLifeBack);
+}
+
+// Who goes on has at least the life with which he does.
+void LifeSystemManager::GiveLifeBack() {
+  lives_ = std::max(lives_, 1);
+  OnLifeGivenBack.Raise();
+}
+
 void LifeSystemManager::ResetForNewLevel() {
   const KWZLifeSystemConfig& config = Config<KWZLifeSystemConfig>();
   enabledForBoss_ = config.EnabledForBOSS;
   enabledForNormal_ = config.EnabledForNormal;
   lives_ = config.StartLives;
-}
-
-void LifeSystemManager::OnStart() {
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
-    revives->OnRevive.Add(this, &LifeSystemManager::RestoreLife);
-  }
-}
-
-// Who goes on has at least the life with which he does.
-void LifeSystemManager::RestoreLife() {
-  lives_ = std::max(lives_, 1);
-  OnLivesRestored.Raise();
 }
 
 bool LifeSystemManager::IsEnabled() const {

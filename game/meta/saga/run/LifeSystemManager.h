@@ -9,7 +9,7 @@ namespace game {
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
   inline static Event<int> OnLifeUsed;    // lives that are left
-  inline static Event<> OnLivesRestored;  // by a revive
+  inline static Event<> OnLifeGivenBack;  // with a revive
 
   bool IsEnabled() const;                      // for the current level
   bool HasLife() const { return lives_ > 1; }  // the next hit can be survived
@@ -20,7 +20,7 @@ class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  private:
   void OnCreated() override { ResetForNewLevel(); }
   void OnStart() override;
-  void RestoreLife();
+  void GiveLifeBack();
 
   int lives_ = 3;
   bool enabledForBoss_ = false, enabledForNormal_ = false;

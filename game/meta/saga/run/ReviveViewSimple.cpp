@@ -65,17 +65,18 @@ void ReviveViewSimple::Show() {
   ShowPanel(offers);
 }
 
-static std::string RunTitle() {
+static std::string Title() {
   if (EndlessGenerator::IsActive()) return LocalizationManager::GetString("ENDLESS");
   const Ref<MissionsManager> missions = MissionsManager::Instance();
-  const Mission* const mission = missions ? missions->GetActiveMissionDatas() : nullptr;
+  const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
+  const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
   return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
   m_continuePanel->SetActive(offers);
   m_lostPanel->SetActive(!offers);
-  if (m_lostTitle) m_lostTitle->SetText(RunTitle());
+  if (m_lostTitle) m_lostTitle->SetText(Title());
   m_againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
@@ -99,10 +100,11 @@ void ReviveViewSimple::ShowRevive() {
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
-  button.SetInteractable(false);  // nor does the back key press what is not seen yet
+  button.SetInteractable(false);  // for the back key, too
   Sequence steps;
-  steps.Pause(delay).Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
-  steps.Call([&button] { button.SetInteractable(true); });
+  steps.Pause(delay)
+      .Call([&button] { button.SetInteractable(true); })
+      .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
   if (then) steps.Call(std::move(then));
   steps.Play(this);
 }
