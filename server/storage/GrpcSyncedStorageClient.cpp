@@ -111,7 +111,9 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
   const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_).Anywhere();
   SynchronizeResult result{.Status =
                                MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "synchronize")};
-  for (const auto& [key, metadata] : answer.metadata()) result.Keys.push_back(key);
+  for (const auto& [key, metadata] : answer.metadata()) {
+    result.Metadata[key] = {metadata.sequence(), metadata.override()};
+  }
   switch (result.Status) {
     case SynchronizeStatus::AlreadyMaster:
       break;
