@@ -73,7 +73,7 @@ static void ChangeAdverts() {
   using enum sdk::SimulatedLyr::Answers;
   bool& areSilent = sdk::SimulatedAds::Debug::neverAnswers;
   areSilent = !areSilent;
-  static int faults = 0;
+  static std::size_t faults = 0;
   sdk::SimulatedLyr::Debug::answers = areSilent ? std::array{Never, Late, Wrongly}[faults++ % 3] : Well;
 }
 

@@ -22,7 +22,7 @@ void TimePage::SetupScreen(Screen& screen) {
     return clock ? clock->TrustedUtcNow().ToIso().substr(0, 19) : "not started";
   });
   screen.Label("From a server", [] { return Clock() && Clock()->Trusted() ? "yes" : "no"; });
-  screen.Label("Moved by testers", [this] { return Format("{} h", added_ / 3600.0); });
+  screen.Label("Moved by testers", [this] { return Format("{} h", static_cast<double>(added_) / 3600); });
   screen.Buttons({{"+1 hour", [add] { add(3600); }}, {"+1 day", [add] { add(86'400); }}});
   screen.ButtonWithIntegerInput("Add minutes", 10, [add](int minutes) { add(std::int64_t{60} * minutes); });
   screen.Button("As it was", [this, add] { add(-added_); });

@@ -87,7 +87,7 @@ bool Voice::Mix(float* samples, int count, float master) {
     to = {};
     if (!Next() || !Next()) return false;
   }
-  const double step = std::max(pitch.load(), 0.0f) * clip->Rate() / SoundDevice::Rate;
+  const double step = std::max(pitch.load(), 0.0f) * static_cast<float>(clip->Rate()) / SoundDevice::Rate;
   const float fade = loop ? 0.4f : stops ? 0.08f : 0.01f;  // a jump would be heard
   const float change = 1 / (fade * SoundDevice::Rate);
   for (int i = 0; i < count; ++i) {

@@ -155,7 +155,7 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
     base::LogError("no picture in {}", asset);
     return {4, 4, std::string(64, '\x80')};
   }
-  pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width) * pixels.height * 4);
+  pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width * pixels.height * 4));
   stbi_image_free(data);
   if (raw) return pixels;
   for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) {

@@ -100,7 +100,7 @@ Photo Photo::Square(int width) const {
       float alpha = 0;
       for (const auto& [y, high] : row) {
         for (const auto& [x, wide] : column) {
-          const std::size_t at = (static_cast<std::size_t>(y) * static_cast<std::size_t>(width_) + x) * 4;
+          const std::size_t at = static_cast<std::size_t>(y * width_ + x) * 4;
           const float weight = high * wide * Byte(bytes_, at + 3);
           alpha += weight;
           for (std::size_t i = 0; i < 3; ++i) color[i] += weight * Byte(bytes_, at + i);

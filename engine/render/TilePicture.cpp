@@ -24,7 +24,7 @@ float Step(float from, float to, float value) {
 // How much of each pixel the rings cover, from four lines through it.
 Bytes Cover(std::span<const TilePicture::Ring> rings, int pixels) {
   constexpr int lines = 4;
-  std::vector<float> covered(static_cast<std::size_t>(pixels) * pixels);
+  std::vector<float> covered(static_cast<std::size_t>(pixels * pixels));
   std::vector<float> crossings;
   for (int line = 0; line < pixels * lines; ++line) {
     const float y = static_cast<float>(pixels) - (static_cast<float>(line) + 0.5f) / lines;
@@ -36,7 +36,7 @@ Bytes Cover(std::span<const TilePicture::Ring> rings, int pixels) {
       }
     }
     std::ranges::sort(crossings);
-    float* row = &covered[static_cast<std::size_t>(line / lines) * pixels];
+    float* row = &covered[static_cast<std::size_t>(line / lines * pixels)];
     for (std::size_t i = 0; i + 1 < crossings.size(); i += 2) {
       const float from = std::max(crossings[i], 0.0f), to = std::min(crossings[i + 1], static_cast<float>(pixels));
       for (int x = static_cast<int>(from); static_cast<float>(x) < to; ++x) {
@@ -76,7 +76,7 @@ Bytes Rounded(const Bytes& covered, int pixels, float scale) {
 // Of a picture with twice as many pixels: distances are smooth enough to be found from every second one.
 std::vector<float> Doubled(const std::vector<float>& distances, int half, int pixels) {
   std::vector<float> doubled;
-  doubled.reserve(static_cast<std::size_t>(pixels) * pixels);
+  doubled.reserve(static_cast<std::size_t>(pixels * pixels));
   const auto nearest = [half](int pixel) { return std::min(pixel / 2, half - 1); };
   const auto beside = [half](int pixel) { return std::clamp(pixel / 2 + (pixel % 2 ? 1 : -1), 0, half - 1); };
   for (int y = 0; y < pixels; ++y) {
@@ -94,7 +94,7 @@ std::vector<float> Doubled(const std::vector<float>& distances, int half, int pi
 float TilePicture::Shape::At(int x, int y) const {
   const int last = pixels - 1;
   if (x < 0 || y < 0 || x > last || y > last) return -designed;
-  return inside[static_cast<std::size_t>(y) * pixels + x];
+  return inside[static_cast<std::size_t>(y * pixels + x)];
 }
 
 TilePicture::TilePicture(std::span<const Ring> rings, int pixels) {

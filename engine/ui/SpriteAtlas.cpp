@@ -200,22 +200,22 @@ bool SpriteAtlas::PlaceAll(std::vector<Entry*>& entries) {
 bool SpriteAtlas::Place(Entry& entry) {
   std::vector<int> seen(cells_.size());  // for each cell; then for each place that begins there
   std::ranges::transform(cells_, seen.begin(), [](const Entry* there) { return there ? there->seen : 0; });
-  const auto widen = [&seen](int length, int step) {
+  const auto widen = [&seen](int length, std::size_t step) {
     const std::vector<int> narrow = seen;
-    for (int away = step; away < length * step; away += step) {
+    for (std::size_t away = step; away < static_cast<std::size_t>(length) * step; away += step) {
       for (std::size_t i = 0; i + away < seen.size(); ++i) seen[i] = std::max(seen[i], narrow[i + away]);
     }
   };
   widen(entry.columns, 1);
   widen(entry.rows, COLUMNS);
-  int best = 0;
+  std::size_t best = 0;
   for (int y = 0; y <= ROWS - entry.rows; ++y) {
     const auto row = seen.begin() + y * COLUMNS;
     const auto least = std::min_element(row, row + COLUMNS - entry.columns + 1);
-    if (*least < seen[best]) best = static_cast<int>(least - seen.begin());
+    if (*least < seen[best]) best = static_cast<std::size_t>(least - seen.begin());
   }
   if (seen[best] >= entry.seen) return false;
-  entry.cell = best;
+  entry.cell = static_cast<int>(best);
   entry.isPlaced = true;
   ForCells(entry, [&](Entry*& there) {
     if (there) Forget(*there);

@@ -24,7 +24,8 @@ void DropShortRuns(std::vector<bool>& marks, int least) {
   for (std::size_t from = 0; from < marks.size();) {
     std::size_t end = from;
     while (end < marks.size() && marks[end]) ++end;
-    if (static_cast<int>(end - from) < least) std::fill(marks.begin() + from, marks.begin() + end, false);
+    if (static_cast<int>(end - from) < least)
+      std::fill_n(marks.begin() + static_cast<std::ptrdiff_t>(from), end - from, false);
     from = end + 1;
   }
 }

@@ -333,20 +333,21 @@ Ref<LevelCelebrationController> Base::Celebrations() {
 // ---- during the run ----
 
 void Base::Revive(int index) {
-  if (!config || index < 0 || index >= static_cast<int>(platforms.size()) || !platforms[index]) return;
-  const float height = platforms[index]->Place().Position().y;
-  platforms[index]->SetActive(false);
+  if (!config || index < 0 || index >= static_cast<int>(platforms.size())) return;
+  const Ref<GameObject> ring = platforms[static_cast<std::size_t>(index)];
+  if (!ring) return;
+  const float height = ring->Place().Position().y;
+  ring->SetActive(false);
   if (!config->reviveBlockPrefab) return;
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
   block.Place().SetRotation(Rotation::Yaw(50));
-  replacedRings_.push_back(platforms[index]);
+  replacedRings_.push_back(ring);
   platforms.insert(platforms.begin() + index, block);
 }
 
 bool Base::IsReplaced(int index) const {
-  const auto is = [&](const Ref<GameObject>& ring) { return ring == platforms[index]; };
-  return std::any_of(replacedRings_.begin(), replacedRings_.end(), is);
+  return std::ranges::find(replacedRings_, platforms[static_cast<std::size_t>(index)]) != replacedRings_.end();
 }
 
 void Base::PlayStart() {

@@ -72,7 +72,7 @@ std::string Crypto::ToBase64(std::string_view bytes) {
 std::string Crypto::ToHex(std::string_view bytes) {
   constexpr const char* digits = "0123456789abcdef";
   std::string text;
-  for (const unsigned char byte : bytes) text += {digits[byte >> 4], digits[byte & 15]};
+  for (const char byte : bytes) text += {digits[(byte >> 4) & 15], digits[byte & 15]};
   return text;
 }
 

@@ -215,7 +215,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
   const std::string user = core_.UserId();
   FlushResult all{.Status = FlushStatus::Skipped};
   for (auto at = objects.begin(); at != objects.end();) {
-    const auto end = at + std::min<std::ptrdiff_t>(most, objects.end() - at);
+    const auto end = at + std::min(static_cast<std::ptrdiff_t>(most), objects.end() - at);
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     at = end;

@@ -25,7 +25,7 @@ const std::vector<int>& Row(int index) {
   static const std::vector<int> single = {1};
   const auto& rows = Bets()._multipliers;
   if (rows.empty()) return single;
-  const std::vector<int>& row = rows[static_cast<std::size_t>(std::clamp<int>(index, 0, std::ssize(rows) - 1))];
+  const std::vector<int>& row = rows[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(rows.size()) - 1))];
   return row.empty() ? single : row;
 }
 

@@ -6,6 +6,8 @@ namespace game {
 using base::Vec2;
 
 namespace {
+constexpr std::size_t Index(int place) { return static_cast<std::size_t>(place); }
+
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 // Where borders of several countries meet, a ring may have two points in one place.
@@ -28,13 +30,13 @@ float Triangulator::Area() const {
 
 // Whether the corner can be cut off: it points outwards, and no other point lies in it.
 bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
-  const Vec2 a = polygon_[corner.before], b = polygon_[corner.here], c = polygon_[corner.after];
+  const Vec2 a = Point(corner.before), b = Point(corner.here), c = Point(corner.after);
   if (Cross(b - a, c - a) <= 0) return false;
   const auto [from, to] = std::minmax({a.x, b.x, c.x});
-  const auto xOf = [this](int point) { return polygon_[point].x; };
+  const auto xOf = [this](int point) { return Point(point).x; };
   for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
     if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
-    const Vec2 point = polygon_[*other];
+    const Vec2 point = Point(*other);
     if (IsSame(point, a) || IsSame(point, b) || IsSame(point, c)) continue;
     if (InsideTriangle(a, b, c, point)) return false;
   }
@@ -45,23 +47,23 @@ std::vector<int> Triangulator::Triangulate() const {
   const int count = static_cast<int>(polygon_.size());
   std::vector<int> triangles, before(polygon_.size()), after(polygon_.size()), byX(polygon_.size());
   std::iota(byX.begin(), byX.end(), 0);
-  std::ranges::sort(byX, {}, [this](int point) { return polygon_[point].x; });
+  std::ranges::sort(byX, {}, [this](int point) { return Point(point).x; });
   const int step = Area() > 0 ? 1 : count - 1;
   for (int i = 0; i < count; ++i) {
-    after[i] = (i + step) % count;
-    before[after[i]] = i;
+    after[Index(i)] = (i + step) % count;
+    before[Index(after[Index(i)])] = i;
   }
   int here = 0;
   for (int left = count, failed = 0; left > 2 && failed < left;) {
-    const Corner corner = {before[here], here, after[here]};
+    const Corner corner = {before[Index(here)], here, after[Index(here)]};
     here = corner.after;
     if (!Snip(corner, byX)) {
       ++failed;
       continue;
     }
     triangles.insert(triangles.end(), {corner.after, corner.here, corner.before});
-    after[corner.before] = corner.after;
-    before[corner.after] = corner.before;
+    after[Index(corner.before)] = corner.after;
+    before[Index(corner.after)] = corner.before;
     byX.erase(std::ranges::find(byX, corner.here));
     --left;
     failed = 0;

@@ -20,6 +20,7 @@ class Triangulator {
   struct Corner {
     int before, here, after;
   };
+  base::Vec2 Point(int number) const { return polygon_[static_cast<std::size_t>(number)]; }
   bool Snip(const Corner& corner, std::span<const int> byX) const;
 
   std::span<const base::Vec2> polygon_;

@@ -56,7 +56,8 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   if (!model) return size * 0.5f;
   const float across = Across(*model, share);
   const int column = std::min(static_cast<int>(across * static_cast<float>(model->Width())), model->Width() - 1);
-  return {size.x * across, size.y * model->CalculateCenterPositions()[column] / static_cast<float>(model->Height())};
+  return {size.x * across, size.y * model->CalculateCenterPositions()[static_cast<std::size_t>(column)] /
+                               static_cast<float>(model->Height())};
 }
 
 float WorldV3CountryFillView::LandWidth() const {

@@ -1,40 +1,44 @@
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
 namespace game {
+namespace {
+constexpr std::size_t Index(int place) { return static_cast<std::size_t>(place); }
+}  // namespace
 
 WorldV3CountryTextureModel::WorldV3CountryTextureModel(int width, int height, std::vector<float> alpha,
                                                        Direction direction)
     : width_(width), height_(height) {
-  alpha.resize(static_cast<std::size_t>(width) * height);
+  alpha.resize(Index(width * height));
   FindEdge(alpha, direction);
   FillGaps();
   FindCenters(alpha);
 }
 
 void WorldV3CountryTextureModel::FindEdge(const std::vector<float>& alpha, Direction direction) {
-  points_.assign(width_, -1);
+  points_.assign(Index(width_), -1);
   int first = -1, last = -1;
   for (int x = 0; x < width_; ++x) {
-    for (int step = 0; step < height_ && points_[x] < 0; ++step) {
+    for (int step = 0; step < height_ && points_[Index(x)] < 0; ++step) {
       const int row = direction == Direction::Down ? step : height_ - 1 - step;
-      if (alpha[x + row * width_] > 0) points_[x] = static_cast<float>(row);
+      if (alpha[Index(x + row * width_)] > 0) points_[Index(x)] = static_cast<float>(row);
     }
-    if (points_[x] <= 0) continue;
+    if (points_[Index(x)] <= 0) continue;
     if (first < 0) first = x;
     last = x;
   }
-  if (first >= 0) visualOffsets_ = base::Vec2{static_cast<float>(first), static_cast<float>(last)} * (1.0f / width_);
+  if (first >= 0)
+    visualOffsets_ = base::Vec2{static_cast<float>(first), static_cast<float>(last)} * (1 / static_cast<float>(width_));
 }
 
 // Empty columns take the edge of the nearest one, rather of that to the left.
 void WorldV3CountryTextureModel::FillGaps() {
-  const auto at = [this](int x) { return x >= 0 && x < width_ ? points_[x] : -1; };
+  const auto at = [this](int x) { return x >= 0 && x < width_ ? points_[Index(x)] : -1; };
   for (int x = 0; x < width_; ++x) {
-    for (int distance = 1; distance < width_ && points_[x] < 0; ++distance) {
+    for (int distance = 1; distance < width_ && points_[Index(x)] < 0; ++distance) {
       if (at(x - distance) > 0) {
-        points_[x] = at(x - distance);
+        points_[Index(x)] = at(x - distance);
       } else if (at(x + distance) > 0) {
-        points_[x] = at(x + distance);
+        points_[Index(x)] = at(x + distance);
       }
     }
   }
@@ -42,12 +46,12 @@ void WorldV3CountryTextureModel::FillGaps() {
 
 void WorldV3CountryTextureModel::FindCenters(const std::vector<float>& alpha) {
   const int middle = static_cast<int>(std::nearbyint(height_ * 0.5));
-  centers_.assign(width_, static_cast<float>(middle));
+  centers_.assign(Index(width_), static_cast<float>(middle));
   for (int x = 0; x < width_; ++x) {
     for (int distance = 0; middle - distance >= 0 && middle + distance < height_; ++distance) {
       const int up = middle + distance, down = middle - distance;
-      if (alpha[x + up * width_] <= 0.1f && alpha[x + down * width_] <= 0.1f) continue;
-      centers_[x] = static_cast<float>(alpha[x + up * width_] > 0.1f ? up : down);
+      if (alpha[Index(x + up * width_)] <= 0.1f && alpha[Index(x + down * width_)] <= 0.1f) continue;
+      centers_[Index(x)] = static_cast<float>(alpha[Index(x + up * width_)] > 0.1f ? up : down);
       break;
     }
   }
@@ -55,8 +59,8 @@ void WorldV3CountryTextureModel::FindCenters(const std::vector<float>& alpha) {
 
 float WorldV3CountryTextureModel::GetPointAtFraction(float progress) const {
   if (points_.empty()) return -1;
-  const double column = std::nearbyint((points_.size() - 1) * static_cast<double>(progress));
-  return points_[static_cast<std::size_t>(std::clamp(column, 0.0, points_.size() - 1.0))];
+  const double last = static_cast<double>(points_.size() - 1);
+  return points_[static_cast<std::size_t>(std::clamp(std::nearbyint(last * progress), 0.0, last))];
 }
 
 }  // namespace game

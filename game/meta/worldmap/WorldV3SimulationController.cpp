@@ -377,7 +377,9 @@ void WorldV3SimulationController::BreakOff() {
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
       const std::string face =
-          pictures.empty() ? "" : pictures[static_cast<std::size_t>(Random::Shared().Below(std::ssize(pictures)))];
+          pictures.empty()
+              ? ""
+              : pictures[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(pictures.size())))];
       pool.players.push_back(CreateOpponent(face));
       SetCountryOwner(*lost.front(), &pool.players.back());
     }

@@ -217,7 +217,8 @@ void ScoreStreakView::OnLateFrame() {
   if (rainbowBar_ && progressBar) progressBar->SetFillColor(OfHue(turns, rainbowSaturation, rainbowBrightness));
   if (!rainbowLabel_ || !streakLabel) return;
   for (int letter = streakLabel->LetterCount() - 1; letter >= 0; --letter) {
-    streakLabel->ColorLetter(letter, OfHue(turns - letter * rainbowSpread, rainbowSaturation, rainbowBrightness));
+    streakLabel->ColorLetter(
+        letter, OfHue(turns - static_cast<float>(letter) * rainbowSpread, rainbowSaturation, rainbowBrightness));
   }
 }
 

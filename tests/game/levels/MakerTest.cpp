@@ -107,8 +107,8 @@ TEST_F(MakerTest, ReplacesOneRing) {
     EXPECT_TRUE(LevelDataValidator::Check(changed, settings_.CreateBallModel()).beatable) << i;
   }
 
-  const LevelData around =
-      maker.Generate(Request(20, 0.4f, 6), [&](int i) { return i % 4 == 1 ? &level.rings[i] : nullptr; });
+  const LevelData around = maker.Generate(
+      Request(20, 0.4f, 6), [&](int i) { return i % 4 == 1 ? &level.rings[static_cast<std::size_t>(i)] : nullptr; });
   for (const std::size_t i : {1u, 5u, 17u}) EXPECT_EQ(ToJson(around.rings[i]), ToJson(level.rings[i]));
 }
 

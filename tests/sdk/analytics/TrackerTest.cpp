@@ -221,7 +221,7 @@ TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
     for (int event = 0; event < 3; ++event) {
       ASSERT_EQ(read(pipes[0], &last, sizeof last), static_cast<ssize_t>(sizeof last));
     }
-    usleep(100 * round);  // so that the kill meets another moment of the next event
+    usleep(static_cast<useconds_t>(100 * round));  // so that the kill meets another moment of the next event
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     sent = last + 1;

@@ -52,7 +52,7 @@ struct GoogleSignInTest : testing::Test, TestDevice {
   static std::string Told(const UserAuthInfoResult& result) {
     return result.Success ? result.Info->UserId : result.Error;
   }
-  static std::string Person(int index) { return SimulatedGoogleSignIn::People()[index].googleId; }
+  static std::string Person(std::size_t index) { return SimulatedGoogleSignIn::People()[index].googleId; }
 
   std::shared_ptr<Phone> phone;
   std::shared_ptr<GoogleSignInUserAuthProvider> provider;

@@ -19,7 +19,7 @@ const std::string first = sdk::ToSha1("");
 double ThreadMilliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 // For the thread sanitizer: the game changes an object while it is written, uploaded and refilled.

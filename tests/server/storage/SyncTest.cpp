@@ -428,7 +428,9 @@ TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
     const auto half = std::filesystem::file_size(path) / 2;
     if (kind == "missing") std::filesystem::remove(path);
     if (kind == "truncated") std::filesystem::resize_file(path, half);
-    if (kind == "changed") std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(half) << "?!";
+    if (kind == "changed")
+      std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(static_cast<std::streamoff>(half))
+          << "?!";
   };
   for (const std::string kind : {"missing", "truncated", "changed"}) {
     Sync(a);

@@ -11,8 +11,8 @@ RECORD_FIELDS(Mission, unlockedAtLevel, missionName, rewardType, rewardQuantity,
 
 std::string Mission::Title() const {
   std::string key = "MISSION_";
-  for (const unsigned char letter : missionName) {
-    key += letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
+  for (const char letter : missionName) {
+    key += letter == ' ' ? '_' : static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
   }
   return LocalizationManager::GetString(key);
 }

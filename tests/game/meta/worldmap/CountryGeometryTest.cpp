@@ -14,8 +14,9 @@ using Ring = std::vector<Vec2>;
 
 float SignedArea(const Ring& ring, const std::vector<int>& triangles, bool& areClockwise) {
   float sum = 0;
+  const auto corner = [&](std::size_t i) { return ring[static_cast<std::size_t>(triangles[i])]; };
   for (std::size_t i = 0; i < triangles.size(); i += 3) {
-    const float area = Triangulator(Ring{ring[triangles[i]], ring[triangles[i + 1]], ring[triangles[i + 2]]}).Area();
+    const float area = Triangulator(Ring{corner(i), corner(i + 1), corner(i + 2)}).Area();
     areClockwise &= area < 0;
     sum += area;
   }
@@ -63,7 +64,7 @@ TEST(Triangulator, EndsWithWhatIsNoPolygon) {
 TEST(WorldV3CountryTextureModel, FollowsTheEdges) {
   std::vector<float> alpha(8 * 8);
   const auto fill = [&](int x, int from, int to) {
-    for (int y = from; y <= to; ++y) alpha[x + y * 8] = 1;
+    for (int y = from; y <= to; ++y) alpha[static_cast<std::size_t>(x + y * 8)] = 1;
   };
   fill(2, 1, 3);
   fill(5, 5, 6);
