@@ -44,14 +44,15 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   SetVerified(user);
 }
 
-// When the marker cannot be read, the preferences still know whose data this is.
+// When there is no marker, or it cannot be read, the preferences still know whose data this is.
 std::string StorageOwnershipGuard::ReadStorageOwner() {
+  std::string owner;
   try {
-    return core_.files.ReadCompanion(fileName);
+    owner = core_.files.ReadCompanion(fileName);
   } catch (...) {
     Log().Exception(std::current_exception(), "Failed to read storage owner marker");
-    return engine::Preferences::GetText(core_.needs.ownerPreference);
   }
+  return owner.empty() ? engine::Preferences::GetText(core_.needs.ownerPreference) : owner;
 }
 
 void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
