@@ -8,7 +8,6 @@
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
-#include "server/storage/StorageObjectNotes.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 
 namespace server {
@@ -50,14 +49,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
       Log().Warn("Could not read the held storage rows; they stay held. Error: {}",
                  base::MessageOf(comparing.Failure()));
     }
-    const SharedTask<> numbers = CompareNumbersAsync(result.Metadata, account, token);
-    co_await base::Settled(numbers).Anywhere();
-    if (MustPass(numbers.Failure())) std::rethrow_exception(numbers.Failure());
-    if (numbers.Failure()) {
-      StorageRemoteFailures::WarnUnlessOffline(
-          numbers.Failure(), "Could not compare the storage with the server's rows; it stays as it is. Error: " +
-                                 base::MessageOf(numbers.Failure()));
-    }
+    co_await CompareNumbersAsync(result.Metadata, account, token).Anywhere();
     co_return;
   }
   co_await CompareHeldRowsAsync(account, token).Anywhere();
@@ -129,15 +121,16 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
   co_return nullptr;
 }
 
+// Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
+static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || StorageAncestorHash::HasAgreed(local); }
+
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
-    const bool knowsIt = local && (local->Sequence() > 1 || StorageAncestorHash::HasAgreed(*local));
-    if (!knowsIt || core_.held.Contains(key)) missing.push_back(key);
+    if (!local || !KnowsServer(*local) || core_.held.Contains(key)) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
@@ -157,15 +150,15 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(ServerOverr
 }
 
 // The master is sent no rows, also after a sign-out that has emptied the device, or when the server came back from a
-// backup.
+// backup. What began anew has a number that the server may take, so a failure ends the synchronization.
 SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> keys;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || core_.held.Contains(key)) continue;
-    const StorageObjectRef live = core_.cache.Find(definition->Type);
-    const bool isNew = live && StorageObjectNotes::IsUntouchedDefault(*live) && !core_.files.Exists(key);
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
+    const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
     const bool isAhead = local && metadata.Sequence + 1 < local->Sequence() && StorageAncestorHash::HasAgreed(*local);
     if (isNew || isAhead) keys.push_back(key);
   }

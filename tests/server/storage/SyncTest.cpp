@@ -380,6 +380,16 @@ TEST_F(TwoDevices, WhoSignsInAgainHasHisProgressAfterTheSynchronization) {
   EXPECT_EQ(purse->coins, 0);
   Sync(a);
   EXPECT_EQ(purse->coins, 5);
+
+  time.Finish(a->ShutdownAsync(true));
+  SignIn(a, "7");
+  Save(a, 1);
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(a)) << "it may have taken the server's number";
+  Save(a, 2);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
 TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {

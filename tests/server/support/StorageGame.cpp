@@ -38,7 +38,7 @@ class Merging : public IConflictResolver {
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
       const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
       if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
-        fault = "no conflict: the server has an earlier version of " + Text(mine);
+        if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::make_shared<Purse>();
       merged->coins = coins;
       for (const Names& names : {mine, theirs}) {
@@ -49,6 +49,7 @@ class Merging : public IConflictResolver {
     co_return decisions;
   }
   std::string fault;
+  bool canRepeat = false;  // a phone may have forgotten what it sent
 };
 
 struct Step {
@@ -225,6 +226,7 @@ class Game {
     const std::vector<std::string> files[] = {
         {purse}, {".indoubt"}, {".heldrows"}, {".owner"}, {purse, ".indoubt", ".heldrows", ".owner"}, {}};
     const std::vector<std::string>& some = files[number % 6];
+    if (std::ranges::find(some, ".indoubt") != some.end()) resolver_->canRepeat = true;
     if (number / 6 % 2) return phone.device.RefuseWrites(some);
     phone.canForget = std::ranges::find(some, purse) != some.end();
     if (phone.canForget) phone.saved.clear();
@@ -289,6 +291,7 @@ class Game {
     const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
     const auto text = [&](Phone& phone) { return SyncedStorageSerializer::Serialize(*Load(phone)).Remote; };
     if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
+    resolver_->canRepeat = false;
     return resolver_->fault;
   }
 
