@@ -53,7 +53,7 @@ namespace app {
 //   The rest:
 //     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
-//     net off         at any time; a game that starts like this does not find its server later either
+//     net off         at any time, also before the first frame
 //     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. A
 //                     video is given up from 10 on, any other one from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
