@@ -37,6 +37,12 @@ static long MostMemory() {
   return usage.ru_maxrss / 1024;
 }
 
+// And how much of it since this was first asked.
+static long GrownMemory() {
+  static const long before = MostMemory();
+  return MostMemory() - before;
+}
+
 void DrivenGame::Start() {
   started_ = true;
   base::MainThread::Adopt();
@@ -51,6 +57,7 @@ void DrivenGame::Start() {
   constexpr auto nobody = "http://127.0.0.1:1";
   if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(online ? server : nobody);
   States::Add("memory", MostMemory);
+  States::Add("grown", GrownMemory);
   start_();
 }
 

@@ -32,6 +32,9 @@ std::vector<float> CountryMilestonesController::Fractions() {
 const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vector<CountryMilestonesPrize>& prizes,
                                                                 double at) {
   static const CountryMilestonesPrize nothing;
+  const bool isAnyLikely = std::ranges::any_of(prizes, [](const auto& prize) { return prize.chance > 0; });
+  if (!prizes.empty() && !isAnyLikely)
+    return prizes[static_cast<std::size_t>(at * static_cast<double>(prizes.size())) % prizes.size()];
   double left = 0;
   for (const CountryMilestonesPrize& prize : prizes) left += std::max(prize.chance, 0.0f);
   left *= at;

@@ -25,6 +25,8 @@ void PanelWorldMapController::OnCreated() {
     PlayNext();
   });
   buttonWorld->Clicked.Add(this, [] {
+    const auto scenes = SceneLoader::Instance();
+    if (scenes && scenes->IsInLevel()) return;  // he has pressed PLAY, too
     if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
   });
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {

@@ -1,7 +1,5 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
-#include <utility>
-
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -9,9 +7,9 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -81,27 +79,13 @@ void WorldMapController::OnAnimationComplete() {
   if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
   ShowMainView();
   if (GetMainViewProgress() < 1) ShowUI();
-  GoOn();
-}
-
-// From a won level to the next one, two screens at most ask for a tap. When the next level opens with an offer, or the
-// player has just chosen a country, this would be the third.
-void WorldMapController::GoOn() {
-  if (!std::exchange(comesFromLevel_, false)) return;
-  constexpr double glance = 1.2;
-  if (ExoticLevelManager::HasOffer()) return PlayNext();
-  if (GetMainViewProgress() == 0) CallAfter(this, RealSeconds(glance), [this] { PlayNext(); });
-}
-
-void WorldMapController::PlayNext() {
-  const auto scenes = SceneLoader::Instance();
-  if (scenes && !isWorldMap_) scenes->GoOnFromHome();
 }
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
 
 void WorldMapController::HideAll() {
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
   if (homeCamera) homeCamera->SetActive(IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {
@@ -122,7 +106,9 @@ void WorldMapController::ShowMainView() {
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
   world->SetBGVisibility(true);
-  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isWon = WorldV3PersistenceController().IsQuestWinWaiting();  // a level that he began in time
+  if (quests && !isWon) quests->LeaveIfExpired();
   if (GetMainViewProgress() >= 1) {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
@@ -133,27 +119,22 @@ void WorldMapController::ShowMainView() {
   }
 }
 
-void WorldMapController::SetMainViewProgress(float percentage) {
-  comesFromLevel_ = true;
-  TakeIn(percentage);
-}
 void WorldMapController::TakeInForgottenWin() {
   if (!WorldV3PersistenceController().IsWinWaiting() || GetMainViewProgress() >= 1) return;
   const auto quests = WorldV3QuestController::Instance();
   if (quests && WorldV3PersistenceController().IsQuestWinWaiting() && quests->GetCurrentQuest()) {
     quests->SetQuestBeingPlayedNow(true);
   }
-  TakeIn(100);
+  SetMainViewProgress(100);
 }
 
-void WorldMapController::TakeIn(float percentage) {
+void WorldMapController::SetMainViewProgress(float percentage) {
   WorldV3PersistenceController().SetIsWinWaiting(false);
   WorldV3PersistenceController().SetIsQuestWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
   if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
     ShowMainView();
-    ShowUI();
-    return GoOn();
+    return ShowUI();
   }
   HideAll();
   SetPanel("PanelWorldMapDetail", true);

@@ -32,13 +32,9 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void OnCreated() override;
   void OnFrame() override;  // the back key leaves the map
   void HideAll();
-  void TakeIn(float percentage);
   void OnAnimationStart();
   void OnAnimationComplete();
-  void GoOn();
-  void PlayNext();
   bool isWorldMap_ = false;
-  bool comesFromLevel_ = false;  // and has not seen the home screen yet
 };
 
 }  // namespace game

@@ -66,14 +66,17 @@ void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
   Initialize();
   if (isAnimating_) return;
   const float distance = flight.zoomLevel ? DistanceOf(*flight.zoomLevel) : -Place().Position().z;
-  const Vec3 target = PlaceFor(point, distance);
+  FlyTo(PlaceFor(point, distance), flight.duration, flight.delay);
+}
+
+void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {
   flying_.Stop();
-  if (flight.duration <= 0) return Place().SetPosition(target);
+  if (duration <= 0) return Place().SetPosition(target);
   isAnimating_ = true;
   touch_->SetEnabled(false);
   Sequence way;
-  way.Pause(flight.delay);
-  way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, flight.duration));
+  way.Pause(delay);
+  way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, duration));
   way.Call([this] {
     isAnimating_ = false;
     touch_->SetEnabled(isMobileTouchEnabled_);
@@ -139,6 +142,11 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
 void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();
   Place().SetPosition(PlaceToSee(points, margins));
+}
+
+void WorldV3CameraController::FlyToPoints(const std::vector<Vec2>& points, Margins margins) {
+  Initialize();
+  if (!isAnimating_) FlyTo(PlaceToSee(points, margins), 0.6f, 0);
 }
 
 Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins) {

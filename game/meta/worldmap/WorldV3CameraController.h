@@ -44,7 +44,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     float side = 0, top = 0, bottom = 0;
   };
   void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
-  Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);    // flies there
+  void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
+  Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // flies there
   Wait ZoomBackIn();
   void PlayShakeAnimation();
 
@@ -62,6 +63,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
+  void FlyTo(Vec3 target, float duration, float delay);
 
   Ref<WorldV3TouchCamera> touch_;
   Vec2 boundaryMin_, boundaryMax_, zoomMinMax_;  // as the author has set them

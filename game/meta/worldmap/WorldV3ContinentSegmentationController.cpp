@@ -11,12 +11,8 @@
 namespace game {
 
 namespace {
-Vec2 Nearest(const WorldV3ContinentModel& box, Vec2 point) {
-  return {std::clamp(point.x, box.from.x, box.to.x), std::clamp(point.y, box.from.y, box.to.y)};
-}
 float Distance(const WorldV3ContinentModel& a, const WorldV3ContinentModel& b) {
-  const Vec2 from = Nearest(a, (b.from + b.to) * 0.5f), to = Nearest(b, (a.from + a.to) * 0.5f);
-  return (from - to).Length();
+  return WayOnGlobe(a.Nearest(b.Middle()), b.Nearest(a.Middle())).Length();
 }
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 }  // namespace

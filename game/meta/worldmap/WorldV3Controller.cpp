@@ -42,6 +42,7 @@ void UpdateHome() {
 
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
+  if (!Config<PaintBucketInMainMenuConfig>().isEnabled) return false;
   const int games = ServiceLocator::GetGameCount(), interval = config.levelEndPaintbucketShowInterval;
   if (games < config.levelEndPaintBucketFirstTimeAppearance) return false;
   return interval == 0 || (games > 0 && games % interval == 0);
@@ -149,12 +150,14 @@ void WorldV3Controller::OnGameEnd() {
 
 void WorldV3Controller::TakeIn(float points) {
   if (IsInWorldCompletedMode()) return LeaveWorldCompletedMode();
-  TrySimulateWorldStep();
-  if (IsPlayingQuest()) return TakeInQuest(points);
+  if (!isPainting_) {  // a video is no game
+    TrySimulateWorldStep();
+    if (IsPlayingQuest()) return TakeInQuest(points);
+  }
 
   const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
   const float from = stored_.CurrentCountryProgress();
-  if (from >= fullCountry) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  if (from >= fullCountry) return ChooseNext(*country);
   float to = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
   const bool isFirstTime = IsFirstTimeUserExperience();
   if (isFirstTime) {
@@ -173,6 +176,15 @@ void WorldV3Controller::TakeIn(float points) {
   }
   stored_.Save();
   ShowFill(country, points, from, to, isFirstTime);
+}
+
+// The game ended before he had chosen.
+void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
+  GiveToPlayer(taken);
+  if (!OwnsWorld()) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  stored_.SetIsInWorldCompletedMode(true);
+  stored_.Save();
+  OnAnimationComplete.Raise();
 }
 
 // A whole level wins the country at once.
@@ -223,7 +235,7 @@ Ref<WorldV3AbstractCountryFillScreen> WorldV3Controller::CurrentFillScreen() con
 
 void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float points, float from, float to,
                                  bool isFirstTime) {
-  fill_ = {country, to, isFirstTime, IsPlayingQuest()};
+  fill_ = {country, to, isFirstTime, IsPlayingQuest() && !isPainting_};
   const auto screen = CurrentFillScreen();
   if (!screen) {
     LogWarning("The scene has no screen on which a country fills.");
@@ -235,7 +247,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsFirstTimeUserExperience = isFirstTime;
   screen->IsQuest = fill_.isQuest;
   screen->IsPaintbucket = isPainting_;
-  screen->StealingFromOpponent = stored_.CurrentStealingFromOpponent();
+  screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   screen->Show(points / 100, from, to, offersPaintVideo_);
 }
 
@@ -279,16 +291,19 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
 }
 
 // The player stays where he is until it is answered.
-void WorldV3Controller::PaintForVideo(float bucket) {
+void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watched) {
   const auto ads = VortelAdsManager::Instance();
+  const auto scenes = SceneLoader::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto screen = CurrentFillScreen();
   const bool isAtHome = !screen || !screen->Object().IsActiveInScene();
+  if (isAtHome && scenes && scenes->IsInLevel()) return;  // he has pressed PLAY, too
   isAtHome ? OnAnimationStart.Raise() : screen->SetBlockerEnabled(true);
   ads->ShowVideo(
-      [self = Ref<WorldV3Controller>(*this), screen, isAtHome, bucket](bool watched) {
+      [self = Ref<WorldV3Controller>(*this), screen, isAtHome, bucket, watched = std::move(watched)](bool isWatched) {
         if (!self) return;
-        if (!watched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
+        if (isWatched && watched) watched();
+        if (!isWatched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
         ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
         self->offersPaintVideo_ = false;
         self->isPainting_ = true;

@@ -42,7 +42,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void Initialize();  // loads or creates the world; once, when the player has come so far
   void OnGameEnd();   // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
-  void PaintForVideo(float bucket);  // paint for so much of the country, when he watches one
+  // Paint for so much of the country, when he watches one.
+  void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(const WorldV3WorldOpenModel& openModel);
   void CloseWorld();
   void SetBGVisibility(bool isVisible);
@@ -55,6 +56,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
 
   void TakeIn(float points);
+  void ChooseNext(const WorldV3CountryModel& taken);
   void TakeInQuest(float points);
   void TrySimulateWorldStep();
   void LeaveWorldCompletedMode();

@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/platform/Preferences.h"
@@ -25,6 +26,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/CurrencyFlyFx.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -46,6 +48,7 @@ void WorldV3CountryFillScreen::OnCreated() {
     filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
   });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &WorldV3CountryFillScreen::OnRewardedVideoLoaded);
   for (const auto& gift : countryFillView->prizeViews) {
     gift->OnCollectingPrize.Add(this,
                                 [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
@@ -75,6 +78,7 @@ void WorldV3CountryFillScreen::SetBlockerEnabled(bool isEnabled) {
 }
 
 void WorldV3CountryFillScreen::Hide() {
+  waitsForVideo_ = false;
   filling_.Stop();
   StopTweens(*this);
   Object().SetActive(false);
@@ -86,6 +90,7 @@ void WorldV3CountryFillScreen::SetStartState(float from) {
   filling_.Stop();
   StopTweens(*this);
   gifts_.clear();
+  waitsForVideo_ = false;
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false);
@@ -138,6 +143,8 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   SetBlockerEnabled(true);
   tapToContinue->SetColor(Color::Clear);
   const bool hasGifts = !gifts_.empty();
+  const bool offersPaintbucket =
+      allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && !IsFirstTimeUserExperience && to < full;
   ShowPoints(fillAmount, fillAmount);
   ShowCountry(from);
 
@@ -153,7 +160,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
     bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
   } else {
     co_await Seconds(pause);
-    SetBlockerEnabled(hasGifts || to >= full);  // who knows it may go on at once
+    SetBlockerEnabled(hasGifts || to >= full || offersPaintbucket);  // who knows it may go on at once
     if (fillAmount > 0 && !IsQuest) {
       LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
       Change(fillAmount, 0, seconds, [this, fillAmount](double points) {
@@ -173,7 +180,6 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, b
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
-  const bool offersPaintbucket = allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && to < full;
   ShowWhatNext(offersPaintbucket);
   co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
   GoOn();
@@ -272,9 +278,14 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   steps.Play(this);
 }
 
+void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
+  if (isLoaded && std::exchange(waitsForVideo_, false)) paintBucketInMainMenuButtonView->SetEnabled(true);
+}
+
 void WorldV3CountryFillScreen::ShowWhatNext(bool offersPaintbucket) {
   SetBlockerEnabled(false);
-  if (offersPaintbucket) paintBucketInMainMenuButtonView->SetEnabled(true);
+  waitsForVideo_ = offersPaintbucket;
+  OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
   tapToContinue->ColorTo(Color::White, 0.2f).Play(this);
 }
 

@@ -64,12 +64,14 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesPrize& prize);
   void PlayCelebration();
   void ShowWhatNext(bool offersPaintbucket);
+  void OnRewardedVideoLoaded(bool isLoaded);
 
   struct Gift {
     Ref<CountryMilestonesPrizeBubbleView> bubble;
     CountryMilestonesPrize prize;
   };
-  std::vector<Gift> gifts_;  // that are paid, and open when the colour reaches them
+  std::vector<Gift> gifts_;     // that are paid, and open when the colour reaches them
+  bool waitsForVideo_ = false;  // to offer a bucket
   int shownPercent_ = -1;
   Vec2 flagPlace_;
   RoutineHandle filling_;

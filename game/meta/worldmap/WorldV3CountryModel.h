@@ -29,11 +29,16 @@ struct WorldV3CountryModel {
   bool IsActive() const;      // the USA takes part as a whole or as its states
 };
 
+// In degrees, over the date line when that is shorter.
+base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
+
 // Several countries that open together.
 struct WorldV3ContinentModel {
   std::string id, title;
   std::vector<const WorldV3CountryModel*> countries;
-  base::Vec2 from, to;  // the box around them
+  base::Vec2 from, to;  // the box around them; it may go on beyond the date line
+  base::Vec2 Middle() const;
+  base::Vec2 Nearest(base::Vec2 place) const;  // in that box
 
   std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
   std::string Title() const;                                  // in the player's language, in capitals

@@ -15,16 +15,23 @@ namespace game {
 
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
-// The first hour begins with the world.
 void WorldV3EconomyController::OnStart() {
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
+  // The first hour begins with the game, long before the player sees the map.
+  WorldV3PersistenceController stored;
+  if (Date::IsKnown()) stored.SetLastClaimDate(stored.LastClaimDate());
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
     if (!self) return;
-    const Date last = WorldV3PersistenceController().LastClaimDate();
-    self->RestartHour(Date::IsKnown() ? std::min(last, Date::UtcNow()) : last);  // the clock may have been wrong
+    self->RestartHour(WorldV3PersistenceController().LastClaimDate());
   });
+}
+
+// The clock was wrong, and has been put right: now, or while the game was closed.
+void WorldV3EconomyController::OnFrame() {
+  const Date now = Date::UtcNow();
+  if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
 }
 
 int WorldV3EconomyController::YieldPerHour() const {

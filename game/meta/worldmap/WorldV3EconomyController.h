@@ -34,6 +34,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
  private:
   void OnStart() override;
+  void OnFrame() override;
   void RestartHour(Date from);
 
   Date lastClaim_;  // as stored

@@ -17,9 +17,11 @@ namespace game {
 
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    isBucketDue_ = false;
-    if (const auto world = WorldV3Controller::Instance())
-      world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount);
+    const auto world = WorldV3Controller::Instance();
+    const auto watched = [self = Ref<WorldV3HomeController>(*this)] {
+      if (self) self->isBucketDue_ = false;
+    };
+    if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
   });
 }
 

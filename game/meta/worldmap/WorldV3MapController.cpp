@@ -1,5 +1,8 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 
+#include <cmath>
+
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -38,7 +41,8 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
-  view_->sights->BubbleClick.Add(this, &WorldV3MapController::LookAt);
+  view_->sights->BubbleClick.Add(
+      this, [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); });
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
 }
 
@@ -82,7 +86,7 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
   if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
   if (worldOpenModel_.IsChoice()) return FillCountryClick.Raise(country, worldOpenModel_);
   if (&country == QuestCountry()) return QuestClick.Raise(country);
-  LookAfter(&country);
+  if (WorldV3SimulationController::Instance()->LocalPlayer().Owns(&country)) LookAfter(&country);
 }
 
 // ---- the player's countries ----
@@ -91,7 +95,7 @@ void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int dir
   if (!view_ || view_->camera->IsAnimating()) return;
   lookedAfter_ = country;
   view_->sights->Highlight(country);
-  view_->sights->ShowBubbles(!country);
+  view_->sights->ShowBubbles(country ? WorldV3MapSights::Bubbles::None : WorldV3MapSights::Bubbles::All);
   view_->camera->SetMobileTouchEnabled(!country);
   constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
   if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);
@@ -114,7 +118,16 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
 
 void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
   if (!view_) return;
-  view_->camera->SetLookAt(WorldV3Outlines::OnMap(country.position), {.duration = 0.9f, .delay = 0.4f});
+  const Vec2 place = WorldV3Outlines::OnMap(country.position);
+  constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
+  const bool isFar =
+      PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
+  if (isFar) {
+    Graphics::Dissolve(0.3f);
+    view_->sights->PutBall(country);
+    return view_->camera->SetLookAt(place, {.duration = 0});
+  }
+  view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
   view_->sights->HopTo(country);
 }
 

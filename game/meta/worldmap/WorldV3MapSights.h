@@ -37,8 +37,9 @@ class WorldV3MapSights : public Component {
 
   // ---- over it ----
   virtual void ShowControls(bool isShown) = 0;
-  virtual void ShowBubbles(bool isShown) = 0;  // that point to the ball and the quest when they are not seen
-  Event<Vec2> BubbleClick;                     // the place that it pointed to
+  enum class Bubbles { None, Ball, All };
+  virtual void ShowBubbles(Bubbles shown) = 0;  // that point to the ball and the quest when they are not seen
+  Event<Vec2> BubbleClick;                      // the place that it pointed to
   virtual void ShowChoiceBanner(bool isShown) = 0;
   virtual Ref<GameObject> CloseClouds() = 0;  // they stay until the object is destroyed
 

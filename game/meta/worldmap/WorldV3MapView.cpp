@@ -1,5 +1,9 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/tween/Motion.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
@@ -73,11 +77,14 @@ void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const Worl
     return;
   }
   ShowOwners(false);
-  if (playerCountry && !World().LocalPlayer().Owns(playerCountry)) {
-    const WorldV3PlayerModel& player = World().LocalPlayer();
-    sights->ShowProgress(*playerCountry, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
-  }
+  ShowProgress(playerCountry);
   ShowControls(true);
+}
+
+void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
+  const WorldV3PlayerModel& player = World().LocalPlayer();
+  if (!filling || player.Owns(filling)) return;
+  sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
 }
 
 void WorldV3MapView::ShowOwners(bool popUp) {
@@ -102,12 +109,14 @@ void WorldV3MapView::ShowOwners(bool popUp) {
 }
 
 // Of those that cannot be chosen now.
-void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken) {
+void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken, const WorldV3WorldOpenModel& openModel) {
+  const WorldV3ContinentModel* const opens = openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr;
   const auto continents = Continents();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country == taken || std::ranges::find(choosablePlayerCountries_, country) != choosablePlayerCountries_.end())
       continue;
-    sights->ShowFlag(*country, !continents || continents->IsCountryUnlocked(*country));
+    const bool isOpen = !continents || continents->IsCountryUnlocked(*country);
+    sights->ShowFlag(*country, isOpen && (!opens || country->Continent != opens));
   }
 }
 
@@ -124,9 +133,10 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
   std::vector<Vec2> points = {middle - reach, middle + reach};
   for (const WorldV3NearestCountryModel& near : country.nearestCountries) {
     const Vec2 place = MiddleOf(*near.countryModel);
-    if (points.size() < 2 + neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
+    if (points.size() < 2 + 2 * neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
         (place - middle).Length() < neighbourhood) {
       points.push_back(place);
+      points.push_back(middle + (middle - place) * 0.5f);  // so that an island far out is not at the edge
     }
   }
   WorldV3Outlines::Box all;
@@ -138,7 +148,7 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
 
 void WorldV3MapView::ShowControls(bool isShown) {
   sights->ShowControls(isShown);
-  sights->ShowBubbles(isShown);
+  sights->ShowBubbles(isShown ? WorldV3MapSights::Bubbles::All : WorldV3MapSights::Bubbles::None);
   camera->SetMobileTouchEnabled(isShown);
 }
 
@@ -161,7 +171,8 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   choosablePlayerCountries_ = World().GetPickableCountries(false, true);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ShowControls(false);
-  std::vector<Vec2> points;
+  std::vector<Vec2>& points = aroundChosen_;
+  points.clear();
   if (taken) points.push_back(MiddleOf(*taken));
   for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
     constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
@@ -170,7 +181,7 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   }
   camera->SetIncreasedCameraMaxZoom();
   camera->FocusCameraOnPoints(points, aroundChoice);
-  ShowFlags(taken);
+  ShowFlags(taken, openModel);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
     co_await PlayCountryUnlockAnimation(taken);
     co_await PlayContinentProgress(taken, openModel);
@@ -182,9 +193,34 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
     sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
   }
   sights->ShowChoiceBanner(true);
-  sights->ShowBubbles(true);
+  sights->ShowBubbles(WorldV3MapSights::Bubbles::Ball);
   camera->SetMobileTouchEnabled(true);
+  co_await KeepChoiceInSight();
 }
+
+// Who has looked round until nothing is left to choose from is led back.
+Routine WorldV3MapView::KeepChoiceInSight() {
+  constexpr double patience = 1;
+  double lost = 0;
+  while (!choosablePlayerCountries_.empty()) {
+    const bool isLooking = Pointer::IsHeld() || camera->IsAnimating() || IsChoiceInSight();
+    lost = isLooking ? 0 : lost + Clock::FrameTime();
+    if (lost >= patience) LookAtChoice();
+    co_await NextFrame();
+  }
+}
+
+bool WorldV3MapView::IsChoiceInSight() const {
+  return std::ranges::any_of(choosablePlayerCountries_, [this](const WorldV3CountryModel* country) {
+    constexpr float edge = 0.05f, banner = 0.75f;
+    const Vec2 place = MiddleOf(*country), screen = Window::Size();
+    const Vec3 seen = camera->Get<Camera>()->ToScreen({place.x, place.y, 0});
+    const Vec2 part{seen.x / screen.x, seen.y / screen.y};
+    return seen.z > 0 && part.x > edge && part.x < 1 - edge && part.y > edge && part.y < banner;
+  });
+}
+
+void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
 
 Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
   ShowControls(false);
@@ -193,6 +229,10 @@ Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpe
   co_await PlayCountryUnlockAnimation(taken);
   co_await PlayContinentProgress(taken, openModel);
   ShowOwners(true);
+  const WorldV3PersistenceController stored;
+  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
+  sights->ShowFilling(filling, stored.CurrentCountryProgress());
+  ShowProgress(filling);
   ShowControls(true);
 }
 
@@ -246,24 +286,29 @@ Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel u
 Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
   constexpr double oneAfterAnother = 0.05, rest = 0.4;
   WorldV3Countries countries = continent->Countries();
-  const Vec2 center = (continent->from + continent->to) * 0.5f;
-  std::ranges::sort(countries, {},
-                    [center](const WorldV3CountryModel* country) { return (country->position - center).Length(); });
+  const Vec2 center = continent->Middle();
+  std::ranges::sort(countries, {}, [center](const WorldV3CountryModel* country) {
+    return WayOnGlobe(center, country->position).Length();
+  });
   for (const WorldV3CountryModel* country : countries) {
     const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
     sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
     sights->FinishPainting();
+    if (!owner && std::ranges::find(choosablePlayerCountries_, country) == choosablePlayerCountries_.end()) {
+      sights->ShowFlag(*country, true);
+    }
     co_await Seconds(oneAfterAnother);
   }
   co_await Seconds(rest);
 }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
+  StopRoutines();  // the choice is over
   for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) sights->HidePick(*other);
   }
   sights->ShowChoiceBanner(false);
-  sights->ShowBubbles(false);
+  sights->ShowBubbles(WorldV3MapSights::Bubbles::None);
 }
 
 }  // namespace game

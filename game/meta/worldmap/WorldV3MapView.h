@@ -18,15 +18,19 @@ class WorldV3MapView : public Component {
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
+  void LookAtChoice();  // flies to where all of them are seen
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
  private:
   void PaintWorld(const WorldV3ContinentModel* shownAsLocked);
   void Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void ShowOwners(bool popUp);
-  void ShowFlags(const WorldV3CountryModel* taken);
+  void ShowProgress(const WorldV3CountryModel* filling);
+  void ShowFlags(const WorldV3CountryModel* taken, const WorldV3WorldOpenModel& openModel);
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
+  Routine KeepChoiceInSight();
+  bool IsChoiceInSight() const;
   Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine PlayCountryUnlockAnimation(const WorldV3CountryModel* country);
   Routine PlayContinentProgress(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
@@ -36,6 +40,7 @@ class WorldV3MapView : public Component {
   void Frame(const WorldV3CountryModel& country);  // with what lies round it
 
   WorldV3Countries choosablePlayerCountries_;
+  std::vector<Vec2> aroundChosen_;  // them, and where he comes from
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
 
   std::string CurrentCountryCode() const { return GetString("CurrentCountryCode"); }  // empty: none yet
   void SetCurrentCountryCode(const std::string& code) { SetString("CurrentCountryCode", code); }
-  float CurrentCountryProgress() const { return GetFloat("CurrentCountryProgress"); }  // 0 to 1
+  float CurrentCountryProgress() const;  // 0 to 1
   void SetCurrentCountryProgress(float progress);
   bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
   void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }

@@ -62,7 +62,10 @@ const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
 }
 const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
   const WorldV3ActiveQuestModel* const quest = GetCurrentQuest();
-  return quest && quest->CanBePlayed() ? quest->country.model : nullptr;
+  if (!quest || !quest->CanBePlayed()) return nullptr;
+  const auto world = WorldV3SimulationController::Instance();
+  const bool isTaken = world && world->GetCountryOwner(*quest->country.model);
+  return isTaken ? nullptr : quest->country.model;
 }
 
 bool WorldV3QuestController::IsDue() const {

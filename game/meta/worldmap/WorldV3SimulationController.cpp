@@ -57,6 +57,7 @@ void WorldV3SimulationController::Load() {
   std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
   for (WorldV3PlayerModel* player : AllPlayers()) {
     DropLost(player->countries);
+    player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }
@@ -129,14 +130,12 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
   const Vec2 start = playerStart.position;
   std::vector<Region> regions;
   for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
-    const Vec2 nearest{std::clamp(start.x, continent->from.x, continent->to.x),
-                       std::clamp(start.y, continent->from.y, continent->to.y)};
-    Region region{DistanceSquared(start, nearest), continent->Countries()};
+    Region region{WayOnGlobe(start, continent->Nearest(start)).Length(), continent->Countries()};
     std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {
       return country->isTiny || LocalPlayer().Owns(country) || country == FillingCountry();
     });
     std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
-      return DistanceSquared(a->position, start) < DistanceSquared(b->position, start);
+      return WayOnGlobe(a->position, start).Length() < WayOnGlobe(b->position, start).Length();
     });
     if (continent == playerStart.Continent) {
       region.distance = -1;

@@ -79,7 +79,8 @@ Rect& AddBall(Rect& country) {
 
 void AddCountry(WorldV3HomeView& view, Rect& safe) {
   const float room = std::clamp(Canvas::ScreenSize().y - leastHeight, 0.0f, 300.0f);  // on high screens
-  const Vec2 middle{0, 60 - room * 0.35f};
+  const float tight = std::clamp((1700 - Canvas::ScreenSize().y) / 260, 0.0f, 1.0f);  // on tablets
+  const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
   kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotator>().rotationSpeed = 2;
   Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
   glow.SetColor(Color::White.WithAlpha(0.45f));
@@ -90,7 +91,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   name.smallestSize = 44;
   // Between the buttons.
   view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
-  const float width = 960 + room * 0.4f;
+  const float width = 960 + room * 0.4f - tight * 90;
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
   view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));

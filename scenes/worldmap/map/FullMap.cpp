@@ -47,7 +47,7 @@ class FullMapSights : public WorldV3MapSights {
   Ref<Rect> banner, controls;
   Ref<Label> title;
   Ref<WorldV3ContinentHudView> continentHud;
-  std::vector<Ref<MapBubble>> bubbles;
+  Ref<MapBubble> ballBubble, questBubble;
   Ref<Confetti> confetti;
   Ref<SagaMapPlayerAvatar> ball;
   Ref<Transform> ballPlace;
@@ -116,8 +116,9 @@ class FullMapSights : public WorldV3MapSights {
 
   // ---- over it ----
   void ShowControls(bool isShown) override { controls->Object().SetActive(isShown); }
-  void ShowBubbles(bool isShown) override {
-    for (const Ref<MapBubble>& bubble : bubbles) bubble->SetEnabled(isShown);
+  void ShowBubbles(Bubbles shown) override {
+    ballBubble->SetEnabled(shown != Bubbles::None);
+    questBubble->SetEnabled(shown == Bubbles::All);
   }
   void ShowChoiceBanner(bool isShown) override {
     if (isShown) title->SetText(Say("CHOOSE_COUNTRY"));
@@ -224,7 +225,6 @@ void AddBubbles(FullMapSights& sights, Rect& screen) {
       if (const auto place = target()) sights.BubbleClick.Raise(*place);
     });
     parts.bubble.target = target;
-    sights.bubbles.push_back(parts.bubble);
     return parts;
   };
   const MapBubbleParts own = add("Ball bubble", [&sights] { return sights.BallPlace(); });
@@ -238,6 +238,8 @@ void AddBubbles(FullMapSights& sights, Rect& screen) {
   kit::AddPicture(quest.face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
   AddQuestTimer(quest.face, Layout::Bottom({150, 50}, -22));
   quest.bubble.other = own.bubble;
+  sights.ballBubble = own.bubble;
+  sights.questBubble = quest.bubble;
 }
 
 void AddControls(FullMapSights& sights, Canvas& canvas) {

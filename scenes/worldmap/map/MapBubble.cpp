@@ -1,5 +1,7 @@
 #include "scenes/worldmap/map/MapBubble.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "engine/platform/Window.h"
@@ -23,13 +25,22 @@ void MapBubble::OnDisabled() {
   bubble->SetActive(isVisible_ = false);
 }
 
+// What lies behind the eye is seen upside down.
+static Vec2 MirroredToEdge(Vec2 part) {
+  constexpr Vec2 middle{0.5f, 0.5f};
+  constexpr float outside = 0.6f;
+  const Vec2 way = middle - part;
+  return middle + way * (outside / std::max({std::abs(way.x), std::abs(way.y), 0.001f}));
+}
+
 void MapBubble::OnLateFrame() {
   const auto eye = WorldV3CameraController::Instance();
   const std::optional<Vec2> place = eye ? target() : std::nullopt;
   if (!place) return Show(false);
   const Vec3 seen = eye->Get<Camera>()->ToScreen({place->x, place->y, 0});
   const Vec2 screen = Window::Size();
-  const Vec2 part{seen.x / screen.x, seen.y / screen.y};
+  Vec2 part{seen.x / screen.x, seen.y / screen.y};
+  if (seen.z < 0) part = MirroredToEdge(part);
   const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1;
   if (isOnScreen) return Show(false);
   const Vec2 canvas = Canvas::ScreenSize();

@@ -145,8 +145,12 @@ void AddOwner(Rect& area, const WorldV3CountryModel& country, const WorldV3Playe
 
 // A quest whose time is over leaves the map.
 class QuestMark : public Component {
+ public:
+  const WorldV3CountryModel* country = nullptr;
+
+ private:
   void OnFrame() override {
-    if (QuestCountry()) return;
+    if (QuestCountry() == country) return;
     SetEnabled(false);
     Get<MapMark>()->Pop(0);
   }
@@ -258,9 +262,8 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   if (lock_) lock_->Pop(0);
   lock_ = nullptr;
   if (!continent) return;
-  const Vec2 middle = (continent->from + continent->to) * 0.5f;
-  const auto distance = [middle](const Country* country) {
-    return (country->position - middle).Length() + (country->isTiny ? 1000.0f : 0);
+  const auto distance = [middle = continent->Middle()](const Country* country) {
+    return WayOnGlobe(middle, country->position).Length() + (country->isTiny ? 1000.0f : 0);
   };
   MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
@@ -353,7 +356,7 @@ void MapMarks::ShowQuest(const Country& country) {
   area.SetSize({190, 200});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 30}), 116);
   AddQuestTimer(area, Layout::Center({178, 56}, {0, -58}));
-  mark.Object().Add<QuestMark>();
+  mark.Object().Add<QuestMark>().country = &country;
   MakeButton(mark, country);
 }
 

@@ -118,7 +118,7 @@ void WorldV3ActivityLogPanelView::ShowShield() {
   shieldRow->Object().SetActive(isActive || (shield && WorldV3GoldenShieldController::IsOffered()));
   shieldButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
-  const int days = Config<GoldenShieldConfig>().DurationInSeconds / day;
+  const int days = (Config<GoldenShieldConfig>().DurationInSeconds + day - 1) / day;
   shieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
                                : Say("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
@@ -141,12 +141,13 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.shieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
   view.shieldButton =
       kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
-  view.closeButton = kit::AddCloseButton(panel);
   view.scene = AddAttackScene(cover);
+  view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
   view.skipButton =
       kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
+  HoldMapBehind(cover.Object());
   return view;
 }
 

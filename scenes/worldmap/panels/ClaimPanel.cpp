@@ -16,6 +16,9 @@ using namespace game;
 
 void WorldV3ClaimPanelView::OnStart() {
   claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::Claim);
+  if (const auto economy = WorldV3EconomyController::Instance()) {
+    economy->Upgraded.Add(this, [this](const WorldV3CountryModel&) { UpdateView(); });
+  }
   UpdateView();
 }
 

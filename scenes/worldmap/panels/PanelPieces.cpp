@@ -4,6 +4,8 @@
 #include <cctype>
 
 #include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace scenes {
@@ -17,6 +19,17 @@ Picture& AddCountryFlag(Rect& parent, const Layout& layout) {
   flag.SetRounding(18);
   return flag;
 }
+
+namespace {
+class MapHold : public Component {
+  void OnEnabled() override { LetMove(false); }
+  void OnDisabled() override { LetMove(true); }
+  static void LetMove(bool isFree) {
+    if (const auto camera = WorldV3CameraController::Instance()) camera->SetMobileTouchEnabled(isFree);
+  }
+};
+}  // namespace
+void HoldMapBehind(GameObject& cover) { cover.Add<MapHold>(); }
 
 Label& AddPill(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue, const std::string& sprite) {
   Rect& pill = kit::AddRow(parent, name, layout, hue);

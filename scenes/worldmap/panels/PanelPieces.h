@@ -13,4 +13,7 @@ engine::Picture& AddCountryFlag(engine::Rect& parent, const engine::Layout& layo
 engine::Label& AddPill(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
                        const engine::Hue& hue, const std::string& sprite);
 
+// While the object is shown, no finger moves the map behind it.
+void HoldMapBehind(engine::GameObject& cover);
+
 }  // namespace scenes

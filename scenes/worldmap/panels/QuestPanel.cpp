@@ -91,6 +91,7 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango, Say("START"));
   view.closeButton = kit::AddCloseButton(panel);
   cover.Object().SetActive(false);
+  HoldMapBehind(cover.Object());
   return view;
 }
 

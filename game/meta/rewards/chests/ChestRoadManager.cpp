@@ -4,7 +4,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
@@ -113,19 +112,7 @@ void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
-  if (completion != PopupCompletion::Closed) return;
-  TryShowEventChest();
-  if (!IsPresenting()) GoOnAfterWin();
-}
-
-// The win and its chest were enough to tap away.
-void ChestRoadManager::GoOnAfterWin() {
-  constexpr double glance = 1.2;  // at the map
-  const auto game = GameManager::Instance();
-  if (!game || !game->currentLevelWon) return;
-  waiting_ = CallAfter(this, RealSeconds(glance), [] {
-    if (const auto flow = SceneLoader::Instance()) flow->GoOnFromHome();
-  });
+  if (completion == PopupCompletion::Closed) TryShowEventChest();
 }
 
 void ChestRoadManager::OnChromeRewarded() {

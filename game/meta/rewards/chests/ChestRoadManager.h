@@ -30,7 +30,6 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnSagaMapActiveChanged(bool active);
   void TryShowPendingChest();
   void OnChestReleased(PopupCompletion completion);
-  void GoOnAfterWin();
   void OnEventChestReleased();
   void BlockMap(bool blocked);
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }

@@ -35,6 +35,9 @@ bool ChestRoomAdapter::IsInAB() {
 void ChestRoomAdapter::OnCreated() {
   rvButton->Clicked.Add(this, &ChestRoomAdapter::OnRVClicked);
   noThanksButton->Clicked.Add(this, &ChestRoomAdapter::Hide);
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded && offersKeys_ && !rvButton->Object().IsActive()) OfferVideo();
+  });
 }
 
 void ChestRoomAdapter::OnDisabled() {
@@ -88,11 +91,16 @@ void ChestRoomAdapter::ShowButtons() {
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
   SetInteractable(true);
-  rvButton->Object().SetActive(canWatch);
-  if (canWatch) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  rvButton->Object().SetActive(false);
+  if (canWatch) OfferVideo();
   waiting_.Stop();
   waiting_ =
       CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
+}
+
+void ChestRoomAdapter::OfferVideo() {
+  rvButton->Object().SetActive(true);
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
 
 void ChestRoomAdapter::HideButtons() {

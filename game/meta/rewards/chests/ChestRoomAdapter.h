@@ -37,6 +37,7 @@ class ChestRoomAdapter : public Component {
   void OnCreated() override;
   void OnDisabled() override;
   void ShowButtons();
+  void OfferVideo();  // for more keys
   void HideButtons();
   void SetInteractable(bool interactable);
   void OnRVClicked();

@@ -16,7 +16,8 @@ namespace {
 constexpr const char* TotalCollectedKey = "Morvik_Total_Collected_Key";
 constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
 
-int Saved() { return Preferences::GetInt(TotalCollectedKey); }
+constexpr int most = 99;  // whatever a damaged save says
+int Saved() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 }  // namespace
 
 int ChestRoomKeysManager::CurrentKeys() const { return Saved() + pendingKeys; }

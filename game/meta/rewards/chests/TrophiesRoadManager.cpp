@@ -93,12 +93,16 @@ void TrophiesRoadManager::DoChestOpening() {
   const bool hasSkin = ChestRoadManager::HasSkinToGive();
   isFirstChestFree_ = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  panel->ShowOffer({.hasSkin = hasSkin, .isFree = isFirstChestFree_, .canWatch = ads && ads->IsVideoReady()});
+  panel->ShowOffer({.hasSkin = hasSkin,
+                    .coins = TrophyRoadRules::Get().m_CoinChestReward,
+                    .isFree = isFirstChestFree_,
+                    .canWatch = ads && ads->IsVideoReady()});
 }
 
 void TrophiesRoadManager::DoEventChestOpening() {
   isEventChest_ = true;
-  panel->ShowOffer({.hasSkin = true, .isFree = true});
+  const std::optional<SeasonalWordHunt::Prize> prize = SeasonalWordHunt::TryGetPendingPrize();
+  panel->ShowOffer({.hasSkin = prize && prize->skin != 0, .coins = prize ? prize->coins : 0, .isFree = true});
 }
 
 void TrophiesRoadManager::ReleaseChestPopup() {

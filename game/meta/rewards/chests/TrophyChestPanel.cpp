@@ -49,7 +49,8 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   coinGain->Object().SetActive(false);
   for (const Ref<Button>& button : {claim, claimWithVideo, noThanks, equip, next}) button->Object().SetActive(false);
   chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
-  promise->SetText(LocalizationManager::GetString(offer.hasSkin ? "CHEST_SKIN" : "CHEST_COINS"));
+  promise->SetText(offer.hasSkin ? LocalizationManager::GetString("CHEST_SKIN")
+                                 : Format("{} +{}", LocalizationManager::GetString("CHEST_COINS"), offer.coins));
   Grow(*title, 0.1f);
   Grow(*promise, 0.2f);
   if (offer.isFree) return Grow(*claim, 0.4f);

@@ -29,6 +29,7 @@ class TrophyChestPanel : public Component {
 
   struct Offer {
     bool hasSkin = false;
+    int coins = 0;  // when there is no ball in it
     bool isFree = false;
     bool canWatch = false;  // there is a video for it; else it is offered when it has loaded
   };

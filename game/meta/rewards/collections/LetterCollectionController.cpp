@@ -90,15 +90,18 @@ void LetterCollectionController::LetterCollected(int level) {
 void LetterCollectionController::CommitPendingLetter() {
   if (pending.letters == 0) return;
   const PendingLetter won = std::exchange(pending, {});
+  const auto hunted = SeasonalWordHunt::TryGetCurrentWord();
+  const bool isStillAsked = (hunted ? hunted->eventKey : "") == won.huntKey;  // a season may have begun or ended
   const int letters = Saved() + won.letters;
-  const bool isFull = letters >= won.wordLength;
   Preferences::Set(LAST_COLLECTED_LETTER_LEVEL, won.level);
-  if (isFull && !won.huntKey.empty()) {
+  if (isStillAsked && letters < won.wordLength) {
+    Preferences::Set(TOTAL_COLLECTED_LETTERS, letters);
+  } else if (isStillAsked && hunted) {
     SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
-  } else if (isFull) {
+  } else if (isStillAsked) {
     Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
+    Preferences::Set(TOTAL_COLLECTED_LETTERS, 0);
   }
-  Preferences::Set(TOTAL_COLLECTED_LETTERS, isFull ? 0 : letters);
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }
 

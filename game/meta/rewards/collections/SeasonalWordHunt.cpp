@@ -14,6 +14,7 @@
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -45,9 +46,19 @@ constexpr const char* KeyPrizeSkin = "VTL_SeasonalWordHunt_GrandPrizeSkin";
 constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
 constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
 constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
-constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";  // of the current word
-constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";        // "Halloween_2026:3,Thanksgiving_2026:6"
+constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";          // of the current word
+constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";                // "Halloween_2026:3,Thanksgiving_2026:6"
+constexpr const char* KeyPlainLetters = "VTL_SeasonalWordHunt_PlainLetters";  // of the word that waits meanwhile
 constexpr char WordSeparator = ',';
+
+void PutPlainWordAside() {
+  Preferences::Set(KeyPlainLetters, Preferences::GetInt(KeyLetters));
+  Preferences::Set(KeyLetters, 0);
+}
+void TakePlainWordUp() {
+  Preferences::Set(KeyLetters, Preferences::GetInt(KeyPlainLetters));
+  Preferences::Delete(KeyPlainLetters);
+}
 
 // The words that were found in a season, also after another one: the clock may have been wrong meanwhile.
 int FoundIn(const std::string& eventKey) {
@@ -67,10 +78,7 @@ SkinData* SkinOf(int id) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   return skins && id != 0 ? skins->GetSkinDataByID(id) : nullptr;
 }
-int UnlessOwned(int skin) {
-  const SkinData* const data = SkinOf(skin);
-  return data && !data->isUnlocked ? skin : 0;
-}
+int UnlessOwned(int skin) { return skin != 0 && Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1 ? skin : 0; }
 
 bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
   const int reached = Preferences::GetInt("currentMaxLevel");
@@ -129,7 +137,12 @@ void SeasonalWordHunt::EnsureState() {
   if (active.empty() && calendar.IsStillToCome(stored, now)) return;  // it goes on when the clock is right again
   if (isOpen && stored != active) Exit();
   if (active.empty() || !enabled) return;
-  if (stored == active) return Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
+  if (stored == active) {
+    if (isOpen) return;
+    Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
+    if (StoredWord()) PutPlainWordAside();
+    return;
+  }
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
   if (!words.empty() && IsPlayerEligible(calendar)) Enter(active, words);
@@ -144,7 +157,7 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
   for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed}) {
     Preferences::Delete(key);
   }
-  Preferences::Set(KeyLetters, 0);
+  if (StoredWord()) PutPlainWordAside();
   Track("word_hunt_started", {{"words_total", std::to_string(words.size())},
                               {"seconds_remaining", std::to_string(static_cast<std::int64_t>(RemainingTime()))}});
   Changed.Raise();
@@ -154,7 +167,7 @@ void SeasonalWordHunt::Exit() {
   const int total = static_cast<int>(Words().size()), completed = CompletedWords();
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
-    Preferences::Set(KeyLetters, 0);
+    TakePlainWordUp();
     Track("word_hunt_finished", {{"outcome", "expired"},
                                  {"words_completed", std::to_string(completed)},
                                  {"words_total", std::to_string(total)}});
@@ -212,7 +225,7 @@ bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool 
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
   Remember(eventKey, done);
-  Preferences::Set(KeyLetters, 0);
+  done < total ? Preferences::Set(KeyLetters, 0) : TakePlainWordUp();
   if (payCoins) CurrencyManager::AddCurrency(data.wordCoins);
   const std::string number = std::to_string(done);
   Tracked word = {{"word_number", number}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};
@@ -260,14 +273,24 @@ SeasonalWordHunt::Prize SeasonalWordHunt::Granted() {
   return {Preferences::GetInt(KeyGrantedSkin), Preferences::GetInt(KeyGrantedCoins)};
 }
 
-std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
+std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::TryGetPendingPrize() {
   if (!HasPendingPrize()) return {};
-  const Prize prize = {UnlessOwned(Preferences::GetInt(KeyPrizeSkin)), Preferences::GetInt(KeyPrizeCoins)};
+  return Prize{UnlessOwned(Preferences::GetInt(KeyPrizeSkin)), Preferences::GetInt(KeyPrizeCoins)};
+}
+
+std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
+  const std::optional<Prize> pending = TryGetPendingPrize();
+  if (!pending) return {};
+  const Prize prize = *pending;
   Preferences::Delete(KeyPrizePending);
   Preferences::Set(KeyGrandPrizeClaimed, 1);
   Preferences::Set(KeyGrantedSkin, prize.skin);
   Preferences::Set(KeyGrantedCoins, prize.coins);
-  if (SkinData* const skin = SkinOf(prize.skin)) skin->Unlock();
+  if (SkinData* const skin = SkinOf(prize.skin)) {
+    skin->Unlock();
+  } else if (prize.skin != 0) {  // a later release may have it
+    Preferences::Set(SkinsData::UnlockedKey(prize.skin), 1);
+  }
   if (prize.coins > 0) CurrencyManager::AddCurrency(prize.coins);
   Changed.Raise();
   return prize;

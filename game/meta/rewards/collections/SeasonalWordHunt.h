@@ -48,6 +48,7 @@ class SeasonalWordHunt {
     int coins = 0;
   };
   static Prize PreviewGrandPrize();
+  static std::optional<Prize> TryGetPendingPrize();
   static bool HasPendingPrize();
   static std::optional<Prize> ClaimPendingPrize();  // it belongs to the player when this returns
   static Prize Granted();

@@ -62,7 +62,7 @@ Routine SeasonalWordHuntPopupView::Tick() {
 }
 
 void SeasonalWordHuntPopupView::Refresh() {
-  if (!Handle()) return;
+  if (!Handle() || !SeasonalWordHunt::ActiveEntry()) return;  // when the season ends, it stays until it is closed
   const bool completed = SeasonalWordHunt::IsCompleted();
   titleText->SetText(Title());
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));

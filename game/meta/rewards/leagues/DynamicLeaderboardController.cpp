@@ -23,6 +23,9 @@ static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankI
 
 void DynamicLeaderboardController::OnStart() {
   CountryCodeProvider::RefreshSaved(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY);
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded) OfferVideo();
+  });
   // Who has come to the very top climbs that league again after the next start.
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   if (IsNumberOne() && !LeaguesManager::SessionNumberOne) leagues->SetCurrentRank(leagues->GetStartRank());
@@ -44,7 +47,9 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;
   way.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
-  if (!way.staysFirst || !rest) rest = {GetCurrentScore(), Random::Shared().Below(4)};
+  if (!way.staysFirst || !rest || !rest->isAtTheTop) {
+    rest = {GetCurrentScore(), Random::Shared().Below(4), way.staysFirst};
+  }
   way.scoreBelow = rest->scoreBelow;
   way.spacing = rest->spacing;
   const RankRange range = way.league->leaderboardSettings.scrollRanksMinMax;
@@ -76,11 +81,16 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   screen.MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
   screen.Finish = {};
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+  screen.Show(*climb_);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const bool hasVideo = !climb_->staysFirst && ads && ads->IsVideoReady();  // from the very top there is no way up
-  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
-  screen.Show(*climb_, hasVideo);
+  if (ads && ads->IsVideoReady()) OfferVideo();
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
+}
+
+void DynamicLeaderboardController::OfferVideo() {
+  const bool hasWayUp = climb_ && !climb_->staysFirst;
+  if (!hasWayUp || !leaguesDynamicLeaderboardScreen || !leaguesDynamicLeaderboardScreen->OfferVideo()) return;
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
 }
 
 void DynamicLeaderboardController::GoOnWhenItFails() {

@@ -28,6 +28,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
  private:
   void OnStart() override;
+  void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();
@@ -39,6 +40,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   struct Rest {
     std::int64_t scoreBelow;
     int spacing;
+    bool isAtTheTop;
   };
   inline static std::optional<Rest> rest;
 };

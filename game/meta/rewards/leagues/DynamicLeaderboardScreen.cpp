@@ -47,12 +47,11 @@ void DynamicLeaderboardScreen::StayOpen() {
   wayOn_.Stop();
 }
 
-void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown, bool withVideo) {
+void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   StopRoutines();
   StopTweens(this);
   climb_ = shown;
-  hasVideo_ = withVideo;
-  waysOnShown_ = staysOpen_ = false;
+  hasVideo_ = waysOnShown_ = staysOpen_ = false;
   league->SetUpView(*climb_.league);
   content->SetClimb(climb_);
   playerListItem->UpdateView(climb_.GetPlayerItem(), *climb_.league);
@@ -110,19 +109,26 @@ void DynamicLeaderboardScreen::FlyScore() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
 
+static void ShowWay(Button& button, float delay) {
+  button.Object().SetActive(true);
+  button.SetInteractable(true);
+  SpringUp(button.Place(), 0.28f).Delay(delay).Play(&button);
+}
+
+bool DynamicLeaderboardScreen::OfferVideo() {
+  if (!Object().IsActiveInScene() || climb_.promotes || std::exchange(hasVideo_, true)) return false;
+  if (waysOnShown_) ShowWay(*multiplierButton, 0);
+  return true;
+}
+
 // They come while he still climbs. After a promotion there is only one way.
 void DynamicLeaderboardScreen::ShowWaysOn() {
   if (climb_.promotes || std::exchange(waysOnShown_, true)) return;
-  const auto show = [](Button& button, float delay) {
-    button.Object().SetActive(true);
-    button.SetInteractable(true);
-    SpringUp(button.Place(), 0.28f).Delay(delay).Play(&button);
-  };
   const DynamicLeaderboardSettingsModel& settings = climb_.league->leaderboardSettings;
-  if (hasVideo_) show(*multiplierButton, settings.showMultiplierDelay);
-  show(*noThanksButton, settings.showNoThanksDelay);
-  show(*leaguesButton, settings.showNoThanksDelay);
-  if (!SceneLoader::WillSkipSagaMapOnStart()) show(*toMapButton, settings.showNoThanksDelay);
+  if (hasVideo_) ShowWay(*multiplierButton, settings.showMultiplierDelay);
+  ShowWay(*noThanksButton, settings.showNoThanksDelay);
+  ShowWay(*leaguesButton, settings.showNoThanksDelay);
+  if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(*toMapButton, settings.showNoThanksDelay);
 }
 
 void DynamicLeaderboardScreen::LetLeave(bool may) {

@@ -25,7 +25,8 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> leaguesButton, toMapButton;  // to the page with all leagues, and out to the map
   Ref<Confetti> confettiParticles;
 
-  void Show(const LeaderboardClimb& shown, bool withVideo);
+  void Show(const LeaderboardClimb& shown);
+  bool OfferVideo();        // for another climb; false when it is offered already, or there is no way up
   void LetLeave(bool may);  // not while a video is on its way
 
  private:

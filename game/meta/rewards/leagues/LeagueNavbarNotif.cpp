@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 
@@ -13,8 +14,13 @@ static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKe
 
 void LeagueNavbarNotif::OnStart() {
   leagueButton->Clicked.Add(this, &LeagueNavbarNotif::Visited);
+  if (const auto bar = NavBarManager::Instance()) bar->onNavBarShowed.Add(this, &LeagueNavbarNotif::Refresh);
+  Refresh();
+}
+
+void LeagueNavbarNotif::Refresh() {
   constexpr int farUp = 3;
-  if (League() > farUp || Preferences::GetInt(VisitedKey) > League()) Object().SetActive(false);
+  Object().SetActive(League() <= farUp && Preferences::GetInt(VisitedKey) <= League());
 }
 
 void LeagueNavbarNotif::Visited() {

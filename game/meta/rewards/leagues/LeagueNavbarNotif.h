@@ -11,6 +11,7 @@ class LeagueNavbarNotif : public Component {
 
  private:
   void OnStart() override;
+  void Refresh();
   void Visited();
 };
 

@@ -119,9 +119,9 @@ void CasualUIManager::ActivateSkinShopBuyButton(int page) {
   if (holder && skins && !skins->HasUnlockAllSkinsOfType(type)) holder->OpenSkinButtons();
 }
 
-void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
-  const bool isShown = SkinShopView::GetSkinTypeBySkinPageIndex(CurrentSkinShopPageIndex()) == type;
-  if (isShown) ActivateSkinShopBuyButton(CurrentSkinShopPageIndex());
+void CasualUIManager::ReActivateSkinShopCurrentButton() {
+  if (lotteryRuns_) SetLotteryRunning(false);
+  ActivateSkinShopBuyButton(CurrentSkinShopPageIndex());
 }
 
 void CasualUIManager::UpdateBuyButtonTimer(double remaining) {
@@ -160,7 +160,8 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
   const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
   if (locked.empty()) return;
   const Ref<Skin> winner = AnyOf(locked, Random::Shared());
-  winner->KeepPrize();  // in the frame in which it is paid
+  winner->KeepPrize();               // in the frame in which it is paid
+  if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
   ActivateSkinShopAllBuyButtons(false);
   SetLotteryRunning(true);
   if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
@@ -189,7 +190,6 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
 
 void CasualUIManager::OnSkinShopLotteryEnd(Skin& winner) {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  SetLotteryRunning(false);
   if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) {
     winner.IncreaseRVValue();
   } else {

@@ -55,7 +55,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void ActivateSkinShopBuyButton(int page);
   void ActivateSkinShopAllBuyButtons(bool shown);
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
-  void ReActivateSkinShopCurrentButton(ESkinType type);
+  void ReActivateSkinShopCurrentButton();       // the winner of the lottery has been seen
   void UpdateBuyButtonTimer(double remaining);  // seconds
   void RefreshSkinShopCurrentTabNotification();
   void LaunchSkinShopCoinCounterLockedAnimation();  // there are too few of them

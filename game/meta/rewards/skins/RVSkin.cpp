@@ -72,7 +72,7 @@ void RVSkin::ShowRest() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (skins) skins->SetScriptableSkinData();
   if (manager) manager->UpdateAllSkinDatas();
-  if (shop) shop->ReActivateSkinShopCurrentButton(rVSkinData_->m_SkinType);
+  if (shop) shop->ReActivateSkinShopCurrentButton();
 }
 
 }  // namespace game

@@ -75,6 +75,7 @@ void Skin::RemoveSelection() {
 void Skin::ChangeLotteryActivation(bool on) { Show(selectionSpriteObject, on); }
 
 void Skin::KeepPrize() {
+  CurrentSkinData->isUnlocked = true;  // nobody wins it again
   Preferences::Set(SkinsData::UnlockedKey(CurrentSkinData->m_ID), 1);
   Preferences::Set(SkinsData::SelectedUnlockedKey(CurrentSkinData->m_ID), 0);
 }
@@ -103,8 +104,7 @@ void Skin::LaunchUnlockSkinAnimation() {
   steps.Call([this] {
     UnlockSkin();
     SelectSkin();
-    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-    if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
+    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ReActivateSkinShopCurrentButton();
     ChangeLotteryActivation(false);
   });
   unlockSequence_ = steps.Play(this);

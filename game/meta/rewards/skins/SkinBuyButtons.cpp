@@ -1,5 +1,6 @@
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Text.h"
@@ -14,6 +15,7 @@
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SkinsData.h"
@@ -57,7 +59,9 @@ void LotteryButton::BuySkin() {
 // ---- coins ----
 
 int CurrencyData::PriceAfter(int purchases) const {
-  return m_StartingPrice * (RoundToInt(m_IncreaseFactor * static_cast<float>(purchases)) + 1);
+  constexpr double most = 1'000'000'000;
+  const double steps = std::max(0.0, std::nearbyint(double{m_IncreaseFactor} * purchases)) + 1;
+  return static_cast<int>(std::min(m_StartingPrice * steps, most));
 }
 
 void CurrencySkinBuyButton::OnCreated() {
@@ -72,7 +76,9 @@ void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
 }
 
 void CurrencySkinBuyButton::UpdatePrice() {
-  skinPriceFactorCount_ = Preferences::GetInt(priceFactorKey);
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const int most = skins ? static_cast<int>(skins->Skins().size()) : 0;  // that he can have bought
+  skinPriceFactorCount_ = std::clamp(Preferences::GetInt(priceFactorKey), 0, most);
   skinPrice_ = currencyData.PriceAfter(skinPriceFactorCount_);
   if (buyButtonTxt) buyButtonTxt->SetText(std::to_string(skinPrice_));
   ShowWhetherEnough(CurrencyManager::GetCurrency());
@@ -180,6 +186,7 @@ void CurrencyRVBuyButton::OnCreated() {
   buyButton_->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
 }
 void CurrencyRVBuyButton::OnEnabled() {
+  buyButton_->SetInteractable(true);
   if (!AdsWithVideo()) ActivateBuyButton(false);
 }
 void CurrencyRVBuyButton::LaunchOpenAnimation() {
@@ -213,6 +220,7 @@ void CurrencyRVBuyButton::IncreaseCoinOnRV() {
 }
 
 void CurrencyRVBuyButton::OnRVFinished(bool success) {
+  buyButton_->SetInteractable(AdsWithVideo() != nullptr);  // the next one has to load first
   if (!success) return;
   const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);

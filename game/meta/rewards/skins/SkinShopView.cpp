@@ -70,6 +70,12 @@ void SkinShopView::OpenTab(int index) {
   SetActivePage(index);
 }
 
+void SkinShopView::ShowPageOf(ESkinType type) {
+  for (int page = 0; page < static_cast<int>(pageObjects.size()); ++page) {
+    if (page != currentTabIndex_ && GetSkinTypeBySkinPageIndex(page) == type) return OpenTab(page);
+  }
+}
+
 void SkinShopView::SetActiveTab(int index) {
   for (int tab = 0; tab < static_cast<int>(tabCursors.size()); ++tab) {
     tabCursors[static_cast<std::size_t>(tab)]->SetActive(tab == index);

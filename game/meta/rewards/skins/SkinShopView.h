@@ -31,6 +31,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   void Open();
   void Close();
   void OpenTab(int index);
+  void ShowPageOf(ESkinType type);
   void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex_); }
 
  private:

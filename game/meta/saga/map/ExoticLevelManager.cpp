@@ -119,7 +119,11 @@ int ExoticLevelManager::CountWaiting(LevelType type) {
   return std::max(LatestAnswered(type) - Preferences::GetInt(last), 0);
 }
 
+// One that he has left before it was won is still his.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
+  const LevelType left = LevelChoice::Type();
+  if (left == type) return LevelChoice::Select(type);
+  if (LevelChoice::IsExotic()) Preferences::Set(Of(left).last, Preferences::GetInt(Of(left).last) - 1);
   const int next = Preferences::GetInt(Of(type).last) + 1;
   Preferences::Set(Of(type).last, next);
   LevelChoice::SetNumber(type, next);

@@ -151,6 +151,27 @@ TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
 }
 
+TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
+  Date::Pretend(Date::Parse("2026-10-01 10:00:00"));
+  const auto win = [this](int level) {
+    words_.PrepareForNewLevel();
+    words_.LetterCollected(level);
+    LetterCollectionController::CommitPendingLetter();
+    words_.PrepareForNewLevel();
+  };
+  win(21);
+  EXPECT_EQ(words_.CurrentLetter(), "I");
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  win(22);
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 1);
+  words_.LetterCollected(23);
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends in the middle of a level
+  LetterCollectionController::CommitPendingLetter();
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentLetter(), "I");
+}
+
 TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());

@@ -22,6 +22,12 @@ TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
   EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 4);  // the fifth, of level 51
   EXPECT_EQ(Waiting(60, true), 1);
+
+  LevelChoice::Confirm(true);  // he leaves it, and comes back
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 4);
+  ExoticLevelManager::SelectWaiting(LevelType::BOSS);
+  EXPECT_EQ(Waiting(60, true), 2);  // the other one waits again
 }
 
 }  // namespace

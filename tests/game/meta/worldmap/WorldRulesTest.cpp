@@ -189,6 +189,13 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->YieldPerHour(), 20);
   Take("IT");
   EXPECT_EQ(economy_->YieldPerHour(), 50);  // what was built stays
+
+  Pass(1000);  // the clock ran ahead
+  economy_->Claim();
+  Pass(-900);
+  Loop::RunFrame(0.01);
+  Pass(1.1);
+  EXPECT_GT(economy_->ClaimableAmount(), 0);
 }
 
 TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
@@ -207,6 +214,12 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(opened->currentCount, target);
   EXPECT_GT(continents_->GetTargetCountryCount(), target);
   EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
+}
+
+TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
+  Create("AU");
+  EXPECT_EQ(continents_->GetNextUnlockableContinent()->id, "east_asia");
+  EXPECT_NEAR(WayOnGlobe(Land("FJ").position, Land("WS").position).x, 10, 4);
 }
 
 TEST_F(World, CanBeChangedByHand) {

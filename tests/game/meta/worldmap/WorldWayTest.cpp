@@ -165,6 +165,28 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
 }
 
+TEST_F(WorldWay, AQuestThatWasBegunInTimeCountsAndOneOfARivalIsNone) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  ASSERT_TRUE(prize);
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  simulation_->ChangeState().attackPools.push_back({{rival}});
+  simulation_->SetCountryOwner(*prize, simulation_->AllOpponents().front());
+  EXPECT_EQ(quests_->PlayableCountry(), nullptr);
+  simulation_->SetCountryOwner(*prize, nullptr);
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  Choose(*prize);
+  Date::Pretend(now_.AddSeconds(2 * 3600));
+  WorldMapController::StoreWin();
+  bridge_->ShowMainView();  // on the way home
+  Win();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
 TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
@@ -191,7 +213,12 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_TRUE(simulation_->GetCountryOwner(last));
   Restart();  // while the country's screen is open
   bridge_->ShowMainView();
-  EXPECT_FALSE(opened_);  // there is nothing to choose
+  EXPECT_FALSE(opened_);                                            // there is nothing to choose
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // as an earlier release left it
+  Restart();
+  bridge_->ShowMainView();
+  EXPECT_FALSE(opened_);
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
   simulation_->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
   Win();
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
