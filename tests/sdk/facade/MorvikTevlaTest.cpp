@@ -6,11 +6,13 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "base/Routine.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -114,6 +116,10 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
+  EXPECT_EQ(calls, "no no loaded yes ");  // the next one takes a while
+  engine::Clock::BeginFrame(SimulatedAds::Debug::loadSeconds + 1);
+  base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
+  base::Routines::Run(base::Wait::Moment::Frame);
   EXPECT_EQ(calls, "no no loaded yes loaded ");
 }
 
