@@ -91,13 +91,15 @@ class Store {
       onDisk_ = false;
     });
   }
-  void ToDisk() {
+  bool ToDisk() {
     AppendChanges();
-    if (onDisk_) return;
-    Guarded([this] {
-      journal_.ToDisk();
-      onDisk_ = true;
-    });
+    if (!onDisk_) {
+      Guarded([this] {
+        journal_.ToDisk();
+        onDisk_ = true;
+      });
+    }
+    return onDisk_ && changes_.empty();
   }
 
  private:
@@ -173,7 +175,7 @@ void Preferences::Set(const std::string& key, const std::string& value) { Stored
 bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nullptr; }
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
-void Preferences::Save() { Stored()->ToDisk(); }
+bool Preferences::Save() { return Stored()->ToDisk(); }
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
 void Preferences::EndFrame() { Stored()->AppendChanges(); }

@@ -19,7 +19,7 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);  // harmless when there is none
   static void DeleteAll();
-  static void Save();  // returns when everything is on the disk
+  static bool Save();  // returns when everything is on the disk; false: it cannot be written now
 
   // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until
   // whoever keeps a second copy of them has put them back and says so.

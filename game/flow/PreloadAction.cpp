@@ -11,9 +11,9 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NotificationManager.h"
 #include "game/master/data/Analytics.h"
-#include "game/master/data/Economy.h"
+#include "game/master/data/EconomyAdaptor.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/master/data/RaidData.h"
+#include "game/master/data/RaidDataAdaptor.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/presentation/ParticleEffects.h"
@@ -42,8 +42,8 @@ Routine LoadSecondMode::Execute() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   const VortelMasterAutoplayConfig& autoplay = Config<VortelMasterAutoplayConfig>();
   const bool hasOwnEconomy = autoplay.IsAutoplayEnabled && autoplay.IsOverrideEconomy;
-  Economy::SetCurrentEconomy(config.economyID + (hasOwnEconomy ? "_no" : ""));
-  RaidData::SetCurrentRaidData(config.raidDataID);
+  EconomyAdaptor::Instance().SetCurrentEconomy(config.economyID + (hasOwnEconomy ? "_no" : ""));
+  RaidDataAdaptor::Instance().SetCurrentRaidData(config.raidDataID);
 
   const auto isUnderWay = [](const std::string& tutorial) { return !tutorial.empty() && tutorial != "DONE"; };
   PlayerInfo& player = PlayerInfo::Instance();

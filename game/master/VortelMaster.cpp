@@ -9,6 +9,7 @@
 #include "game/master/base/VortelBase.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
 #include "game/master/data/SymbolCollectionEvent.h"
@@ -109,13 +110,18 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
+  const bool isFree = currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop";
+  if (key == "build" && !isFree) return void(isIslandWanted_ = true);
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
   if (key == "lobby") return ShowLobby(time);
   if (key == "ingame") return ShowRound(time);
   if (key == "shop") return ShowShop(time);
   if (key == "build") return ShowBuild(time);
-  if (key == "attack" || key == "steal") Info().SetRival(key, Info().betMultiplier.GetActualMultiplier());
+  const bool isFight = key == "attack" || key == "steal";
+  if (isFight && OwedRound::Load().from != key) {
+    OwedRound{.from = key, .bet = Info().betMultiplier.GetActualMultiplier(), .reward = {}}.Save();
+  }
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
   if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
@@ -128,14 +134,12 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
+  const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
   if (First<RewardCounter>()) {  // the player sees first what he has won
-    const double seconds = RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier());
-    isCheckComing_ = true;
-    CallAfter(this, RealSeconds(seconds), [this] {
-      isCheckComing_ = false;
-      if (currentSubMenu == "lobby") CheckStartPopups();
-    });
-  } else {
+    LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
+  } else if (isIslandWanted_) {
+    LeaveLobbyAfter(slideSeconds);
+  } else if (!isOwedRoundComing) {
     CheckStartPopups();
   }
   ShowMode(currentSubMenu);
@@ -151,6 +155,16 @@ void VortelMaster::ShowLobby(float time) {
   const bool isFirstTime = player.currentTowerLevel == 0 && player.fixedRewardCount == 7;
   if (player.stealTutorial == "DONE" && player.autoPlayTutorial.empty() && isFirstTime) Teach("autoPlayAuto");
   Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
+}
+
+// For the island, or for what is new.
+void VortelMaster::LeaveLobbyAfter(double seconds) {
+  isCheckComing_ = true;
+  CallAfter(this, RealSeconds(seconds), [this] {
+    const bool leavesForIsland = std::exchange(isIslandWanted_, false);
+    if (!std::exchange(isCheckComing_, false) || currentSubMenu != "lobby") return;
+    leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
+  });
 }
 
 void VortelMaster::ShowRound(float time) {
@@ -186,6 +200,7 @@ void VortelMaster::ShowBuild(float time) {
 // ---- a round ----
 
 void VortelMaster::Play() {
+  if (ShowsNews()) return;
   PlayerInfo& player = Info();
   if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
   Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
@@ -277,7 +292,7 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
   prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
-  Info().SelectBetMultiplier(1);
+  Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
   userId_ = name;
   ShowClouds();
   CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
@@ -305,6 +320,13 @@ void VortelMaster::ResumeFromRevenge(float time) {
 
 // ---- what comes by itself ----
 
+bool VortelMaster::ShowsNews() {
+  if (!std::exchange(isCheckComing_, false)) return false;
+  isIslandWanted_ = false;
+  CheckStartPopups();
+  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+}
+
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
@@ -327,6 +349,17 @@ void VortelMaster::CheckStartPopups() {
   }
 }
 
+// The game was closed before the player had what he won.
+void VortelMaster::ResumeOwedRound() {
+  const OwedRound owed = OwedRound::Load();
+  if (owed.from.empty() || currentSubMenu != "lobby") return;
+  Info().betMultiplier.SetActualMultiplier(owed.bet);
+  if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
+  if (owed.from == "luck") SetMode("ingame", 0);
+  core->PayOwed(owed);
+  if (owed.from != "luck") LeaveLobbyAfter(RewardCounter::SecondsFor(owed.bet));
+}
+
 // ---- lessons ----
 
 void VortelMaster::TeachInLobby() {
@@ -346,6 +379,7 @@ void VortelMaster::ResumeTutorial() {
   PlayerInfo& player = Info();
   std::string& attack = player.attackTutorial;
   std::string& steal = player.stealTutorial;
+  if (steal != "DONE") OwedRound::Settle();  // the lesson brings it again
   if (attack.empty()) return Teach("core_0");
   if (attack != "DONE") {
     if (attack == "core_2") attack = "tower_0";
@@ -355,10 +389,7 @@ void VortelMaster::ResumeTutorial() {
     if (attack == "attack_6") attack = "attack_5";
     return isBeforeAttack ? Send("CORE", "MODE", "attack") : Send("TUTORIAL", "PLAY", attack);
   }
-  if (steal == "DONE") {
-    if (const std::string rival = player.ResumeRival(); !rival.empty()) Send("CORE", "MODE", rival);
-    return;
-  }
+  if (steal == "DONE") return ResumeOwedRound();
   if (steal.empty()) steal = "steal_0";
   if (steal == "steal_1") steal = "steal_2";
   if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {

@@ -20,8 +20,9 @@ class VortelMaster : public Component {
   std::string currentSubMenu;  // "lobby", "ingame", "shop", "build", "attack" or "steal"
 
   // ---- what is shown ----
-  // "ingame_resume" and "ingame_resume_steal" lead back from a rival, "ingame_resume_symbol_collect" from the rewards
-  // of the symbol event. The lobby begins a round when it is asked for twice.
+  // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" lead back from a rival,
+  // "ingame_resume_symbol_collect" from the rewards of the symbol event. The lobby begins a round when it is asked for
+  // twice.
   void SetMode(const std::string& key, float time);
   void Play();                              // without the energy for it, the shop opens
   void Revenge(const std::string& userID);  // costs nothing, and is always played without a bet
@@ -48,6 +49,7 @@ class VortelMaster : public Component {
   Routine CountSeconds();
 
   void ShowLobby(float time);
+  void LeaveLobbyAfter(double seconds);
   void ShowRound(float time);
   void ShowShop(float time);
   void ShowBuild(float time);
@@ -57,14 +59,17 @@ class VortelMaster : public Component {
   void ResumeFromRival(float time, bool isSteal);
   void ResumeFromRevenge(float time);
   void ShowRun(float time);
+  bool ShowsNews();  // that were still to come; then no round begins yet
   void TeachInLobby();
   void ResumeTutorial();
+  void ResumeOwedRound();
 
   bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on
   int stealAmountActual_ = 0, stealAmount_ = 0;  // of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
-  bool isCheckComing_ = false;  // once the player has seen what he has won
-  std::string userId_;          // of the rival, during a revenge
+  bool isCheckComing_ = false;   // once the player has seen what he has won
+  bool isIslandWanted_ = false;  // by a tap during a round, which goes on first
+  std::string userId_;           // of the rival, during a revenge
   int prevMultiplier_ = 1;
 };
 

@@ -17,6 +17,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
@@ -26,6 +27,7 @@ namespace game {
 
 namespace {
 constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
+constexpr float secondsToOpen = 0.2f;   // whatever is in it
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 float ShareOf(Safe::Content content) {
   const RaidData& raids = RaidData::Current();
@@ -51,10 +53,11 @@ void PanelStealController::Init(const std::vector<std::string>&) {
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  currentCollectCash_ = landedCash_ = actualCollectCash_ = 0;
-  maxRewardCash_ = std::max(Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, 1);
-  slider->SetValue(0);
-  textBar->SetText("0");
+  const int had = OwedRound::Load().reward.amount;  // when the game was closed meanwhile
+  maxRewardCash_ = std::max({Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, had, 1});
+  currentCollectCash_ = landedCash_ = actualCollectCash_ = had;
+  slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
+  textBar->SetText(Formatter::FormatNumber(had));
   textJackpot->SetText(Formatter::FormatNumber(maxRewardCash_));
 }
 
@@ -88,7 +91,6 @@ Safe::Content PanelStealController::GetReward() const {
 bool PanelStealController::MayExplode() const {
   return static_cast<float>(actualCollectCash_) / static_cast<float>(maxRewardCash_) > _bombShowLimit;
 }
-float PanelStealController::SecondsToOpen() const { return MayExplode() ? 0.45f : 0.2f; }
 
 void PanelStealController::OnTrySafeOpen(int index) {
   if (isDone_) return;
@@ -115,23 +117,31 @@ bool PanelStealController::IsJackpot(int cash) const {
 }
 
 void PanelStealController::OpenCash(int index, Content content, int cash) {
-  const float wait = SecondsToOpen();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(content, wait, cash);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(content, secondsToOpen, cash);
   actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
-  CallAfter(this, RealSeconds(wait), [this, index, cash] {
+  Owe();
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index, cash] {
     Send("SOUND", "PLAY_SFX", "CASH_STEAL");
     FlyCoins(index, cash);
   });
 }
 
+void PanelStealController::Owe() const {
+  OwedRound{.from = "steal",
+            .isDrawn = isDone_,
+            .bet = Player().betMultiplier.GetActualMultiplier(),
+            .reward = {.amount = actualCollectCash_}}
+      .Save();
+}
+
 void PanelStealController::OpenJackpot(int index) {
   isDone_ = true;
   Send("UI", "FRONT_BLOCKER", "SHOW");
-  const float wait = SecondsToOpen();
   const int missing = maxRewardCash_ - actualCollectCash_;
   actualCollectCash_ = maxRewardCash_;
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, wait, missing);
-  CallAfter(this, RealSeconds(wait), [this, index, missing] { ShowJackpot(index, missing); });
+  Owe();
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, secondsToOpen, missing);
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
 void PanelStealController::ShowJackpot(int index, int missing) {
@@ -155,13 +165,13 @@ void PanelStealController::ShowJackpot(int index, int missing) {
 
 void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
-  const float wait = SecondsToOpen();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, wait);
-  CallAfter(this, RealSeconds(wait), [this, index] {
+  Owe();
+  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, secondsToOpen);
+  CallAfter(this, RealSeconds(secondsToOpen), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
     ShowPrize("icons/bomb!", index);
   });
-  CallAfter(this, RealSeconds(wait + 0.7), [this] {
+  CallAfter(this, RealSeconds(secondsToOpen + 0.7), [this] {
     isStartRv_ = true;
     isRvWatched_ = false;
     collectedBeforeRv_ = actualCollectCash_;
@@ -247,7 +257,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
   textBar->SetText("");  // the counter shows the sum there
-  PlayerInfo::SetRival("", 1);
+  OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));

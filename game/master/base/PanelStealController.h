@@ -31,7 +31,6 @@ class PanelStealController : public GSUIPanelController {
   void OnTrySafeOpen(int index);
   Content GetReward() const;
   bool MayExplode() const;
-  float SecondsToOpen() const;  // the longer the player fears
   void OnReward(int index, Content content);
   bool IsJackpot(int cash) const;
   void OpenCash(int index, Content content, int cash);
@@ -43,6 +42,7 @@ class PanelStealController : public GSUIPanelController {
   void FlyCoins(int index, int cash);
   void OnRewardEnd(const std::string& result);
   int OpenSafes() const;
+  void Owe() const;  // also when the game is closed now
 
   int maxRewardCash_ = 0, actualCollectCash_ = 0;  // the full bar; what the player has of it
   int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown there; what it shows

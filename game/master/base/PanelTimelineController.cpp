@@ -90,7 +90,8 @@ void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
 
 std::string PanelTimelineController::DateToTime(Date date) {
   const int hours = static_cast<int>(std::max(Date::UtcNow().SecondsSince(date), 0.0) / hour);
-  return hours < 24 ? Format("{}h", hours) : Format("{}d", hours / 24);
+  return hours < 24 ? LocalizationManager::GetString("HOURS_AGO", Format("{}", hours))
+                    : LocalizationManager::GetString("DAYS_AGO", Format("{}", hours / 24));
 }
 
 void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {

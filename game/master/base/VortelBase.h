@@ -72,6 +72,8 @@ class VortelBase : public Component {
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
 
   // An attack.
+  int RewardOf(bool isHit) const;  // without the bet
+  void Owe() const;                // it is paid also when the game is closed now
   void Shoot();
   void FlyUp();
   void ContinueAttack();
@@ -99,6 +101,7 @@ class VortelBase : public Component {
   bool isStartRv_ = false, isRvWatched_ = false;
   int tempSegmentIndex_ = 0;
   sdk::Properties tempAttackEventParam_;
+  int fullReward_ = 0;  // of a hit
   int lastAttackReward_ = 0;
 };
 

@@ -13,6 +13,7 @@
 #include "game/master/base/SlingShot.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/ui/RewardCounter.h"
@@ -97,7 +98,19 @@ void VortelBase::Attack(int segmentIndex) {
   isShield_ = isScripted ? economy.IsForceAttackFail(player.currentTowerLevel, player.fixedRewardCount)
                          : economy.attackFailRate > Random::Shared().Between(0.0f, 1.0f);
   tempSegmentIndex_ = segmentIndex;
+  fullReward_ = economy.GetAttackReward(player.currentTowerLevel).rewardCash;
+  Owe();
   Shoot();
+}
+
+int VortelBase::RewardOf(bool isHit) const { return isHit ? fullReward_ : HalfOf(fullReward_); }
+
+void VortelBase::Owe() const {
+  OwedRound{.from = isRevengeAttack_ ? "revenge" : "attack",
+            .isDrawn = true,
+            .bet = Player().betMultiplier.GetActualMultiplier(),
+            .reward = {.amount = RewardOf(!isShield_)}}
+      .Save();
 }
 
 void VortelBase::Shoot() {
@@ -142,6 +155,7 @@ void VortelBase::FlyUp() {
 void VortelBase::RVDone(bool isWatched) {
   isRvWatched_ = isWatched;
   if (isWatched) isShield_ = false;
+  Owe();
   ContinueAttack();
 }
 
@@ -220,12 +234,11 @@ void VortelBase::Destroy(int segmentIndex) {
 
 void VortelBase::OnReward(bool isHit) {
   const PlayerInfo& player = Player();
-  const int full = Economy::Current().GetAttackReward(player.currentTowerLevel).rewardCash;
-  const int base = isHit ? full : HalfOf(full), bet = player.betMultiplier.GetActualMultiplier();
+  const int base = RewardOf(isHit), bet = player.betMultiplier.GetActualMultiplier();
   const int payment = base * bet;
   const Vec3 place = ball->Place().Position();
   const Vec3 from = isHit ? diorama_->MiddleOf(tempSegmentIndex_) : Vec3{place.x, place.y, 0};
-  if (!isRevengeAttack_) PlayerInfo::SetRival("", 1);
+  OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};{}|false|true|true", payment, from.x, from.y, from.z));
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", base) : Format("{}|{}", base, bet));
@@ -234,7 +247,7 @@ void VortelBase::OnReward(bool isHit) {
                                       isRevengeAttack_ ? "revenge" : "normal");
   lastAttackReward_ = payment;
   sdk::Properties& properties = tempAttackEventParam_;
-  properties["before_ad_earned_cash"] = bet * (isRvWatched_ ? HalfOf(full) : base);
+  properties["before_ad_earned_cash"] = bet * (isRvWatched_ ? RewardOf(false) : base);
   properties["cash_earned"] = payment;
   properties["cash_balance"] = player.cashResource.amount;
   properties["battery_balance"] = player.energyResource.amount;

@@ -6,15 +6,14 @@
 
 namespace game {
 
-void GSEventHandler::OnEnabled() { events->listeners_.push_back(this); }
+void GSEventHandler::OnEnabled() { events->RegisterListener(*this); }
 
-void GSEventHandler::OnDisabled() {
-  const Ref<GSEventHandler> self = this;
-  std::erase_if(events->listeners_, [&](const Ref<GSEventHandler>& other) { return !other || other == self; });
-}
+void GSEventHandler::OnDisabled() { events->UnregisterListener(*this); }
 
-bool GSEventHandler::HearsChannel(const std::string& channel) const {
-  return std::ranges::find(channels, channel) != channels.end();
+bool GSEventHandler::Hears(const std::string& channel, const std::string& action) const {
+  const auto isIt = [&](const GSEventData& one) { return one.eventType == channel && one.eventAction == action; };
+  return std::ranges::find(eventGroupHandlerObjects, channel) != eventGroupHandlerObjects.end() ||
+         std::ranges::any_of(eventHandlerObjects, isIt);
 }
 
 void GSEventHandler::LogUnknown(const std::string& action, const std::string& parameter) const {

@@ -7,14 +7,16 @@
 
 namespace game {
 
-// Base of everything that acts on commands. Hears those of its channels while it is awake.
+// Base of everything that acts on commands. Hears those that it names while it is awake, each once.
 class GSEventHandler : public Component {
  public:
   GSEvents* events = &GSEvents::Tower();  // where it listens and sends
-  std::vector<std::string> channels;      // in capitals; set before it wakes up
+  // In capitals; set before it wakes up.
+  std::vector<std::string> eventGroupHandlerObjects;  // whole channels
+  std::vector<GSEventData> eventHandlerObjects;       // single actions of others; their parameter does not matter
 
   virtual void OnEventRaised(const std::string& action, const std::string& parameter) = 0;  // the action in capitals
-  bool HearsChannel(const std::string& channel) const;
+  bool Hears(const std::string& channel, const std::string& action) const;
 
  protected:
   void LogUnknown(const std::string& action, const std::string& parameter) const;

@@ -36,11 +36,29 @@ void GSEvents::Dispatch(const std::string& channel, const std::string& action, c
   if (std::ranges::find(channels, channel) == channels.end()) {
     return LogWarning("There is no channel {} for {}:{}", channel, action, parameter);
   }
+  const Sending sending(*this);
   for (std::size_t i = listeners_.size(); i-- > 0;) {
-    if (i >= listeners_.size()) continue;  // some have left meanwhile
     const Ref<GSEventHandler> listener = listeners_[i];
-    if (listener && listener->HearsChannel(channel)) listener->OnEventRaised(action, parameter);
+    if (listener && listener->Hears(channel, action)) listener->OnEventRaised(action, parameter);
   }
+}
+
+void GSEvents::RegisterListener(GSEventHandler& listener) {
+  if (std::ranges::find(listeners_, Ref<GSEventHandler>(listener)) == listeners_.end())
+    listeners_.emplace_back(listener);
+}
+void GSEvents::UnregisterListener(GSEventHandler& listener) {
+  std::ranges::replace(listeners_, Ref<GSEventHandler>(listener), Ref<GSEventHandler>());
+  RemoveGone();
+}
+
+GSEvents::Sending::~Sending() {
+  if (--bus.sending_ == 0) bus.RemoveGone();
+}
+
+// While a command is under way, every listener keeps its place.
+void GSEvents::RemoveGone() {
+  if (sending_ == 0) std::erase(listeners_, nullptr);
 }
 
 std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::size_t most) {

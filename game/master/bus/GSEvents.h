@@ -9,6 +9,10 @@
 namespace game {
 class GSEventHandler;
 
+struct GSEventData {  // a command: "UI", "OPEN", "PanelShop"
+  std::string eventType, eventAction, eventParam;
+};
+
 // Commands as texts, through which the parts of the second mode talk to each other without knowing each other: a
 // channel, an action and a parameter, as in "UI", "OPEN", "PanelShop". docs/commands.md has them all.
 //
@@ -20,17 +24,28 @@ class GSEvents {
   static GSEvents& World();  // of the map, the navigation bar and what lives as long as the game
 
   void TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter = "");
+  void TriggerEvent(const GSEventData& data) { TriggerEvent(data.eventType, data.eventAction, data.eventParam); }
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
   GSUIBinder uiBinder;                                                     // for what no text can carry
+
+  // Each GSEventHandler does it while it is awake.
+  void RegisterListener(GSEventHandler& listener);
+  void UnregisterListener(GSEventHandler& listener);
 
   // The fields of a parameter, "PanelShop|MOVE|-1|" has four. Of more than `most`, the last one keeps the rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
   static bool IsTrue(const std::string& field);  // "true", in any case of letters
 
  private:
-  friend class GSEventHandler;
   void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);
+  void RemoveGone();
+  struct Sending {
+    explicit Sending(GSEvents& bus) : bus(bus) { ++bus.sending_; }
+    ~Sending();
+    GSEvents& bus;
+  };
   std::vector<Ref<GSEventHandler>> listeners_;  // the last one that woke up is the first to hear
+  int sending_ = 0;                             // commands that act right now, one inside the other
 };
 
 }  // namespace game

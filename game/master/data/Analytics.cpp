@@ -135,27 +135,27 @@ void Analytics::ItemTransactionEvent(const Transaction& transaction) {
 
 // Of a resource of the second mode.
 static void Transact(TransactionItemID item, int amount, const Resource& resource, TransactionPlacementID placement,
-                     const std::string& subPlacement, MoneyTransactionType type, const Properties& more = {}) {
+                     const std::string& subPlacement, const Properties& additionalInfo, MoneyTransactionType type) {
   Analytics::ItemTransactionEvent({.item = item,
                                    .amount = static_cast<double>(amount),
                                    .playLevel = PlayerInfo::GetSagaMaxPlayedLevel(),
                                    .balance = static_cast<double>(resource.amount),
                                    .placement = placement,
                                    .subPlacement = subPlacement,
-                                   .additionalInfo = Merge(Analytics::RoundContext(), more),
+                                   .additionalInfo = additionalInfo,
                                    .type = type});
 }
 void Analytics::CurrencyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement,
-                                         MoneyTransactionType type) {
-  Transact(TransactionItemID::CASH, amount, Player().cashResource, placement, subPlacement, type);
+                                         const Properties& additionalInfo, MoneyTransactionType type) {
+  Transact(TransactionItemID::CASH, amount, Player().cashResource, placement, subPlacement, additionalInfo, type);
 }
 void Analytics::EnergyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement,
-                                       MoneyTransactionType type) {
-  Transact(TransactionItemID::ENERGY, amount, Player().energyResource, placement, subPlacement, type);
+                                       const Properties& additionalInfo, MoneyTransactionType type) {
+  Transact(TransactionItemID::ENERGY, amount, Player().energyResource, placement, subPlacement, additionalInfo, type);
 }
 void Analytics::ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement,
-                                       MoneyTransactionType type) {
-  Transact(TransactionItemID::SHIELD, amount, Player().shieldResource, placement, subPlacement, type);
+                                       const Properties& additionalInfo, MoneyTransactionType type) {
+  Transact(TransactionItemID::SHIELD, amount, Player().shieldResource, placement, subPlacement, additionalInfo, type);
 }
 
 // Its reports have the bet twice; those who read them know the second one by its blank.
@@ -164,8 +164,8 @@ void Analytics::WheelTransactionEvent(TransactionItemID item, int amount, Transa
   const Resource& resource = item == TransactionItemID::CASH     ? player.cashResource
                              : item == TransactionItemID::ENERGY ? player.energyResource
                                                                  : player.shieldResource;
-  Transact(item, amount, resource, placement, "", MoneyTransactionType::GAMEPLAY,
-           {{"battery_multiplier ", player.betMultiplier.GetActualMultiplier()}});
+  const Properties bet = {{"battery_multiplier ", player.betMultiplier.GetActualMultiplier()}};
+  Transact(item, amount, resource, placement, "", Merge(RoundContext(), bet), MoneyTransactionType::GAMEPLAY);
 }
 
 Properties Analytics::RoundContext() {

@@ -80,10 +80,13 @@ class Analytics {
   // Of the second mode; negative when it was spent.
   static void CurrencyTransactionEvent(int amount, TransactionPlacementID placement,
                                        const std::string& subPlacement = "",
+                                       const sdk::Properties& additionalInfo = RoundContext(),
                                        MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   static void EnergyTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
+                                     const sdk::Properties& additionalInfo = RoundContext(),
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   static void ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
+                                     const sdk::Properties& additionalInfo = RoundContext(),
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   // What the reward wheel of a round has brought: cash, energy or shields.
   static void WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement);

@@ -1,7 +1,6 @@
 #include "game/master/data/Economy.h"
 
 #include <algorithm>
-#include <array>
 
 #include "base/Log.h"
 #include "base/Maths.h"
@@ -9,7 +8,7 @@
 #include "game/Game.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/kits/Table.h"
+#include "game/master/data/EconomyAdaptor.h"
 
 namespace game {
 using Type = DiskLuckReward::RewardType;
@@ -35,9 +34,6 @@ int SymbolEventReward::GetRewardAmount() const { return energy > 0 ? energy : st
 // ---- the tables ----
 
 namespace {
-constexpr std::array files = {"tables/economy.json"};  // the first one is the default
-Economy* current = nullptr;
-
 // The entry at `index`, or the last one; T() when there is none.
 template <class T>
 const T& Entry(const std::vector<T>& list, int index) {
@@ -47,21 +43,7 @@ const T& Entry(const std::vector<T>& list, int index) {
 }
 }  // namespace
 
-Economy& Economy::Current() {
-  if (!current) SetCurrentEconomy("");
-  return *current;
-}
-
-void Economy::SetCurrentEconomy(const std::string& key) {
-  static const std::vector<Economy*> tables = [] {
-    std::vector<Economy*> all;
-    for (const char* file : files) all.push_back(&ReadTable<Economy>(file));
-    for (Economy* table : all) table->Mend();
-    return all;
-  }();
-  const auto found = std::ranges::find_if(tables, [&](const Economy* table) { return table->name == key; });
-  current = found != tables.end() ? *found : tables.front();
-}
+Economy& Economy::Current() { return *EconomyAdaptor::Instance().economy; }
 
 // A step without effort would be won for ever, a building without costs never.
 void Economy::Mend() {

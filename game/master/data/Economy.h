@@ -15,6 +15,7 @@ struct DiskLuckReward {
   static const base::Record& Fields();
 };
 const base::EnumNames& NamesOf(DiskLuckReward::RewardType);
+using FixedDiskLuckReward = DiskLuckReward;  // of the first rounds
 
 struct DiskRewardDistribution {  // chances of the luck disk; what is left to 1 is 100 cash
   float steal = 0, attack = 0, cash = 0, shield = 0, energy = 0, token = 0, symbol = 0;
@@ -62,9 +63,7 @@ struct TowerRewardInfo {
 // All prices and rewards of the second mode, from "tables/economy.json". Levels are islands, from 0.
 class Economy {
  public:
-  static Economy& Current();
-  // The table of that name, or the default one. Once, at the start.
-  static void SetCurrentEconomy(const std::string& key);
+  static Economy& Current();  // EconomyAdaptor has chosen it
 
   std::string name;
   float attackFailRate = 0.5f;  // how often a rival's shield blocks the player
@@ -75,7 +74,7 @@ class Economy {
   std::vector<Segments> towers;
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,
       symbolPayTable;
-  std::vector<DiskLuckReward> fixedDiskLuckReward;             // of the first rounds on the first island
+  std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
   int timeSymbolEvent = 0;                                     // hours; 0: 48
   std::vector<SymbolEventReward> symbolEventRewards;
@@ -99,8 +98,9 @@ class Economy {
 
   static const base::Record& Fields();
 
+  void Mend();  // once it was read
+
  private:
-  void Mend();
   int CashOf(const std::vector<PayTableItem>& payTable, int level) const;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/SavedRecord.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 
@@ -115,6 +116,7 @@ void PlayerInfo::ResetAllData() {
   InitValuesFromEconomy();
   SaveData(false);
   SaveData(true);
+  OwedRound::Settle();
   SymbolCollectionEvent::Instance().ResetAllData();
 }
 
@@ -172,18 +174,6 @@ void PlayerInfo::StartResourceAnimation(const std::string& name) {
   constexpr std::array names = {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"};
   const auto found = std::ranges::find(names, name);
   if (found != names.end()) Resources()[static_cast<std::size_t>(found - names.begin())]->UpdateVisibleAmount();
-}
-
-static constexpr const char *rivalKey = "VM_RIVAL", *rivalBetKey = "VM_RIVAL_BET";
-
-void PlayerInfo::SetRival(const std::string& mode, int bet) {
-  Preferences::Set(rivalKey, mode);
-  Preferences::Set(rivalBetKey, bet);
-}
-std::string PlayerInfo::ResumeRival() {
-  const std::string mode = Preferences::GetText(rivalKey);
-  if (!mode.empty()) betMultiplier.SetActualMultiplier(Preferences::GetInt(rivalBetKey, 1));
-  return mode;
 }
 
 bool PlayerInfo::ConsumeOneShield() {

@@ -54,10 +54,7 @@ class PlayerInfo : public Referable {
   Resource* ResourceOf(ResourceType type);  // null for those without an amount
   void UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart);
   void StartResourceAnimation(const std::string& name);  // "CASH": shows what there is
-  // "attack" or "steal" while its reward is still to come: it begins again when the game was closed.
-  static void SetRival(const std::string& mode, int bet);
-  std::string ResumeRival();  // empty: nothing is owed
-  bool ConsumeOneShield();    // false when there is none
+  bool ConsumeOneShield();                               // false when there is none
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little

@@ -11,7 +11,10 @@ static constexpr double halfADay = 12 * 3600;
 void PlayerInfo::MendTimes() {
   if (!Date::IsKnown()) return;
   const Date now = Date::UtcNow();
-  for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate}) *past = std::min(*past, now);
+  for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate, &lastOpenedTimeline}) {
+    *past = std::min(*past, now);
+  }
+  for (TimelineRaidData& raid : timelineRaidInfo.timeLineRaidData) raid.date = std::min(raid.date, now);
   for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
     *due = std::min(*due, now.AddSeconds(halfADay));
   }

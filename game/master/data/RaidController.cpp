@@ -90,9 +90,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
   for (const Date time : times) {
     const int cash = player.cashResource.amount;
     if (cash <= 1 || player.attackTutorial != "DONE") continue;
-    const auto share = [cash](float part) {
-      return static_cast<int>(std::floor(static_cast<double>(part) * static_cast<double>(cash)));
-    };
+    const auto share = [cash](float part) { return static_cast<int>(std::floor(part * static_cast<float>(cash))); };
     const int least = share(raids.MinStealAmount), end = share(raids.MaxStealAmount);
     const int amount = end > least ? Random::Shared().Between(least, end) : least;
     if (amount <= 0) continue;

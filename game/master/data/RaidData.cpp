@@ -1,44 +1,25 @@
 #include "game/master/data/RaidData.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "base/Random.h"
 #include "game/Game.h"
-#include "game/kits/Table.h"
+#include "game/master/data/RaidDataAdaptor.h"
 
 namespace game {
 
-RECORD_FIELDS(RaidData, name, RaidInterval, AttackChance, StealChance, RepairBuildingPercentageCost, RaidPerSessionCap,
-              StealPerSessionCap, MinStealAmount, MaxStealAmount, CashLowChance, CashMidChance, CashHighChance,
-              BombChance, CashLowAmount, CashMidAmount, CashHighAmount)
+RECORD_FIELDS(RaidData, name, Diorama, Shield, RaidInterval, AttackChance, StealChance, RepairBuildingPercentageCost,
+              RaidPerSessionCap, StealPerSessionCap, MinStealAmount, MaxStealAmount, CashLowChance, CashMidChance,
+              CashHighChance, BombChance, CashLowAmount, CashMidAmount, CashHighAmount)
 
-namespace {
-constexpr std::array files = {"tables/raids.json"};  // the first one is the default
-RaidData* current = nullptr;
-}  // namespace
-
-RaidData& RaidData::Current() {
-  if (!current) SetCurrentRaidData("");
-  return *current;
-}
-
-void RaidData::SetCurrentRaidData(const std::string& key) {
-  static const std::vector<RaidData*> tables = [] {
-    std::vector<RaidData*> all;
-    for (const char* file : files) all.push_back(&ReadTable<RaidData>(file));
-    return all;
-  }();
-  const auto found = std::ranges::find_if(tables, [&](const RaidData* table) { return table->name == key; });
-  current = found != tables.end() ? *found : tables.front();
-}
+RaidData& RaidData::Current() { return *RaidDataAdaptor::Instance().raidData; }
 
 std::vector<Date> RaidData::GetReceivedRaidsCount(double minutes, float chance, int cap) const {
   std::vector<Date> raids;
   const double interval = static_cast<double>(RaidInterval) * 60;
   if (interval <= 0 || minutes <= 0) return raids;
-  minutes = std::min(minutes, 366.0 * 24 * 60);  // a clock that was wrong
+  minutes = std::min(minutes, LongestAbsence * 60);  // who stays away for long does not come back to ruins
   Date time = Date::UtcNow().AddSeconds(-minutes * 60);
   const auto pass = [&](double passed) {
     time = time.AddSeconds(passed * 60);

@@ -60,7 +60,10 @@ void BottomBar::OnDisabled() {
 }
 
 void BottomBar::SetLayout(const std::string& key) {
-  if (const auto layout = MasterLayoutOf(key)) SetLayout(*layout);
+  const auto layout = MasterLayoutOf(key);
+  if (!layout) return;
+  screen_ = key;
+  SetLayout(*layout);
 }
 
 void BottomBar::SetLayout(Layout layout) {
@@ -92,7 +95,7 @@ void BottomBar::SetLayout(Layout layout) {
 // From the lobby this begins a round, from everywhere else it leads there.
 void BottomBar::OnBtnPlay() {
   if (!isPlayActive_) return;
-  GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", "lobby|play");
+  GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", screen_ + (screen_ == "lobby" ? "|play|ingame" : "|play|lobby"));
   GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");
 }
 

@@ -50,6 +50,7 @@ class BottomBar : public Component {
   void OnDisabled() override;
   void OnBetMultiplierChange();
   bool isPlayActive_ = true;
+  std::string screen_ = "lobby";
 };
 
 }  // namespace game

@@ -48,9 +48,11 @@ void CollectionEventPopup::Init(const std::vector<std::string>&) {
   const char* more[] = {"", "2", "3"};
   for (std::size_t i = 0; i < icons.size(); ++i) {
     icons[i]->SetSprite("icons/" + theme.iconAsString + more[i]);
-    iconAmounts[i]->SetText(i < amounts.size() ? Format("{}", amounts[i]) : "");
+    iconAmounts[i]->SetText(i < amounts.size() ? AmountText(amounts[i]) : "");
   }
 }
+
+std::string CollectionEventPopup::AmountText(int symbols) const { return Format("{}", symbols); }
 
 Routine CollectionEventPopup::ShowTime() {
   for (;;) {
@@ -63,6 +65,9 @@ Routine CollectionEventPopup::ShowTime() {
 
 std::string PanelCollectionEventClassicPopupController::Description(const std::string& symbol) const {
   return LocalizationManager::GetString("EVENT_COLLECT", symbol);
+}
+std::string PanelCollectionEventClassicPopupController::AmountText(int symbols) const {
+  return Format("= {}", symbols);
 }
 void PanelCollectionEventClassicPopupController::OnPlay() {
   OnClose();

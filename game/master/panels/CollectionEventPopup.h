@@ -32,6 +32,7 @@ class CollectionEventPopup : public GSUIPanelController {
  protected:
   void OnCreated() override;
   virtual std::string Description(const std::string& symbol) const = 0;  // the symbol as it stands in texts
+  virtual std::string AmountText(int symbols) const;                     // on a disk
   virtual void OnPlay() = 0;
   virtual void OnClose() = 0;
 
@@ -43,6 +44,7 @@ class CollectionEventPopup : public GSUIPanelController {
 // "PanelCollectionEventClassicPopup", on the map: leads into the second mode.
 class PanelCollectionEventClassicPopupController : public CollectionEventPopup {
   std::string Description(const std::string& symbol) const override;
+  std::string AmountText(int symbols) const override;
   void OnPlay() override;
   void OnClose() override;
 };

@@ -44,14 +44,23 @@ static void Keep(const std::vector<std::string>& paid) {
 }
 
 void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {
-  Order(productId, [productId, onComplete](bool isPaid) {
-    if (isPaid) {
-      std::vector<std::string> paid = Paid();
-      paid.push_back(productId);
-      Keep(paid);
-    }
+  Order(productId, [this, productId, onComplete](bool isPaid) {
+    if (isPaid) Deliver(productId);
     onComplete(isPaid);
   });
+}
+
+void MasterStore::Deliver(const std::string& productId) {
+  std::vector<std::string> paid = Paid();
+  paid.push_back(productId);
+  Keep(paid);
+  ConfirmWhenStored(productId);
+}
+
+void MasterStore::ConfirmWhenStored(const std::string& productId) {
+  constexpr double untilNextTry = 5;
+  if (engine::Preferences::Save()) return Confirm(productId);
+  CallAfter(this, RealSeconds(untilNextTry), [this, productId] { ConfirmWhenStored(productId); });
 }
 
 void MasterStore::HandedOut(const std::string& productId) {

@@ -9,6 +9,9 @@ namespace game {
 
 // Sells the packs of the second mode for real money. What was paid is kept, over every kill of the game, until the shop
 // has handed it out. A phone's store derives from it; until there is one, a simulated store takes every order.
+//
+// A full disk keeps nothing over a kill. So a store remembers each purchase until it is confirmed, and delivers what it
+// still has at the next start.
 class MasterStore : public Referable {
  public:
   static MasterStore& Instance();
@@ -20,7 +23,12 @@ class MasterStore : public Referable {
   static std::vector<std::string> Paid();               // and not handed out yet, the oldest first
   static void HandedOut(const std::string& productId);  // in the frame in which the player got it
 
+ protected:
+  void Deliver(const std::string& productId);  // was paid, now or before this start
+
  private:
+  virtual void Confirm(const std::string&) {}  // it is on the disk
+  void ConfirmWhenStored(const std::string& productId);
   virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;  // calls once
 };
 

@@ -15,8 +15,8 @@
 namespace game {
 
 void PanelMenuController::OnCreated() {
-  damagedRaidNotificationPopup->OnFrameClick.Add(this, [this] {  // it stays for a while, and a round may have begun
-    if (mode_ == "lobby" && !PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");
+  damagedRaidNotificationPopup->OnFrameClick.Add(this, [] {
+    if (!PlayerInfo::Instance().IsAutoPlayRequested) Send("CORE", "MODE", "build");
   });
 }
 void PanelMenuController::OnEnabled() {

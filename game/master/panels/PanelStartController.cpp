@@ -144,6 +144,7 @@ void PanelStartController::OnRVHammerResult(bool isWatched) {
   const Vec2 middle = btnRvHammer->Get<Rect>()->Center();
   Send("UI", "COLLECT_ITEM", Format("ENERGY|5|{};{};0|true|true|false", middle.x, middle.y));
   Send("SYSTEM", "ADD", "ENERGY|5");
+  PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
   Analytics::EnergyTransactionEvent(5, TransactionPlacementID::LOBBY_RV);
 }
 

@@ -25,6 +25,9 @@ void PanelSymbolRewardsController::OnCreated() {
 }
 
 void PanelSymbolRewardsController::SetData(const std::vector<std::string>& arguments) {
+  std::string all = "All symbol rewards ";
+  for (const std::string& argument : arguments) all += argument + "|";
+  LogInfo("{}", all);
   std::vector<Reward> rewards;
   for (std::size_t i = 0; i + 1 < arguments.size(); i += 2) {
     RewardType type = RewardType::CASH;

@@ -89,7 +89,7 @@ void Shield::OnDisabled() {
 void Shield::OnShieldChanged(int amount) {
   if (amount < 0) return;
   for (std::size_t i = 0; i < shields.size(); ++i) {
-    shields[i]->SetColor(Color::White.WithAlpha(static_cast<int>(i) < amount ? 1 : 0.25f));
+    shields[i]->SetColor(Color::White.WithAlpha(static_cast<int>(i) < amount ? 1 : missing));
   }
 }
 

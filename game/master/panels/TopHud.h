@@ -39,6 +39,7 @@ class TopHud : public Component {
 class Shield : public Component {
  public:
   std::vector<Ref<Picture>> shields;
+  float missing = 0;  // how much is seen of one that the player lacks
 
  private:
   void OnEnabled() override;

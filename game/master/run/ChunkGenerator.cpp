@@ -28,8 +28,6 @@ constexpr float asmrTop = 10;           // higher than other towers
 constexpr float collectibleHeight = 5;  // above its disk
 constexpr int luckTemplate = 1, skillTemplate = 0;
 
-bool IsAsmr() { return Config<VortelMasterASMRConfig>().IsAsmrEnabled; }
-
 bool IsLearning() {
   const PlayerInfo& player = PlayerInfo::Instance();
   return player.attackTutorial != "DONE" || player.stealTutorial != "DONE";
@@ -50,6 +48,8 @@ void ChunkGenerator::OnDisabled() {
   PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &ChunkGenerator::Reset);
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::Reset);
 }
+
+bool ChunkGenerator::isAsmr() { return Config<VortelMasterASMRConfig>().IsAsmrEnabled; }
 
 // ---- the tower ----
 
@@ -72,8 +72,8 @@ void ChunkGenerator::ResetPosition() {
   const Chunk& current = chunkDatas_.front();
   const auto standing = std::ranges::find(current, false, &ChunkData::IsDestroyed);
   const auto passed = std::min<std::ptrdiff_t>(standing - current.begin(), std::ssize(current) - 1);
-  const bool isAsmr = IsAsmr();
-  float height = gapDisk_ * static_cast<float>(1 + passed) + (isAsmr ? asmrTop : 0);
+  const bool winds = isAsmr();
+  float height = gapDisk_ * static_cast<float>(1 + passed) + (winds ? asmrTop : 0);
   currentDisk_ = 0;
   for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
@@ -88,7 +88,7 @@ void ChunkGenerator::ResetPosition() {
         data.disk->Place().SetPosition({0, height, 0});
       }
       const bool isEnd = &chunk == &current && (&data == &chunk.front() || &data == &chunk.back());
-      height -= isAsmr && isEnd ? chunkSetting->asmrFirstDiskOffset : gapDisk_;
+      height -= winds && isEnd ? chunkSetting->asmrFirstDiskOffset : gapDisk_;
     }
     if (!isModeStay_) height -= gapChunk_;
   }
@@ -99,14 +99,14 @@ void ChunkGenerator::ResetNextChunk() {
   ChunkData& data = chunkDatas_.front()[currentDisk_];
   ReleaseCollectible(data);
   DestroyDisk(data);
-  data = GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_);
+  data = GetChunkData(Start, AnyOf(Start));
 }
 
 void ChunkGenerator::ResetCurrentChunk() {
   if (chunkDatas_.empty()) return;
   Chunk& chunk = chunkDatas_.front();
   if (isModeStay_ && chunk.front().difficultyID != Start) {
-    chunk.insert(chunk.begin(), GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_));
+    chunk.insert(chunk.begin(), GetChunkData(Start, AnyOf(Start)));
   }
   for (ChunkData& data : chunk) {
     if (!data.IsDestroyed) continue;
@@ -165,13 +165,13 @@ int ChunkGenerator::AnyOf(Pool pool) const {
 ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   Random& random = Random::Shared();
   const ChunkSetting& setting = *chunkSetting;
-  const bool isAsmr = IsAsmr();
+  const bool winds = isAsmr();
   TakeColours();
-  gapDisk_ = isAsmr ? setting.asmrDiskGap : setting.diskGap;
+  gapDisk_ = winds ? setting.asmrDiskGap : setting.diskGap;
   gapChunk_ = setting.chunkGap;
   isModeStay_ = setting.IsEndChunkStay;
-  const int wanted = isAsmr ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
-                            : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
+  const int wanted = winds ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
+                           : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
   const int total = std::max(wanted, 2);  // the first and the last one
   std::array<int, 4> left = CountDisks(total);
 
@@ -185,20 +185,20 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   std::size_t difficulty = 0;
   for (int i = 0; i < total; ++i) {
     if (i == 0 && (first || !isModeStay_)) {
-      chunk.push_back(GetChunkData(Start, AnyOf(Start), constructAngle_, currentYOffset_));
+      chunk.push_back(GetChunkData(Start, AnyOf(Start)));
     } else if (i == total - 1) {
       const int type = setting.IsFinishDiskLuck ? luckTemplate : skillTemplate;
-      chunk.push_back(GetChunkData(Finish, type, constructAngle_, currentYOffset_));
-    } else if (isAsmr) {
+      chunk.push_back(GetChunkData(Finish, type));
+    } else if (winds) {
       if (i == total / 2) twist = -twist;
       asmrAngle += twist;
       lastAsmrDisk_ = asmrType;
-      chunk.push_back(GetChunkData(Asmr, asmrType, asmrAngle, currentYOffset_));
+      chunk.push_back(GetChunkData(Asmr, asmrType, asmrAngle));
     } else {
       while (left[difficulty] <= 0 && difficulty + 1 < left.size()) ++difficulty;
       --left[difficulty];
       const Pool pool = static_cast<Pool>(Begin + static_cast<int>(difficulty));
-      chunk.push_back(GetChunkData(pool, AnyOf(pool), constructAngle_, currentYOffset_));
+      chunk.push_back(GetChunkData(pool, AnyOf(pool)));
     }
     const float step = random.Between(setting.minRotation, setting.maxRotation);
     constructAngle_ += random.Between(-5, 5) < 0 ? -step : step;
@@ -211,8 +211,12 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
 
 // ---- a disk ----
 
+ChunkData ChunkGenerator::GetChunkData(int difficulty, int type) {
+  return GetChunkData(difficulty, type, constructAngle_);
+}
 ChunkData ChunkGenerator::GetChunkData(int difficulty, int type, float angle, float height) {
-  ChunkData data{.difficultyID = difficulty, .diskTypeID = type, .angle = angle, .offset = height};
+  const float offset = height == -1 ? currentYOffset_ : height;
+  ChunkData data{.difficultyID = difficulty, .diskTypeID = type, .angle = angle, .offset = offset};
   CreateDisk(data);
   return data;
 }
@@ -252,6 +256,12 @@ void ChunkGenerator::AddCollectibles(Chunk& chunk) {
   }
 }
 
+Vec2 ChunkGenerator::RandomPositionOnDisk(float inner, float outer) {
+  const float radius = Random::Shared().Between(inner, outer);
+  const float angle = Random::Shared().Between(0.0f, 2 * std::numbers::pi_v<float>);
+  return {radius * std::cos(angle), radius * std::sin(angle)};
+}
+
 void ChunkGenerator::CreateCollectible(ChunkData& data) {
   Random& random = Random::Shared();
   const Template& source =
@@ -263,11 +273,10 @@ void ChunkGenerator::CreateCollectible(ChunkData& data) {
     pool->free.pop_back();
   }
   if (!data.collectible) data.collectible = source.Copy(collectibleContainer);
-  const float radius = random.Between(innerRadius, outerRadius);
-  const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>);
+  const Vec2 aside = RandomPositionOnDisk(innerRadius, outerRadius);
   Transform& place = data.collectible->Place();
   place.SetScale(3);
-  place.SetPosition({radius * std::cos(angle), data.offset + collectibleHeight, radius * std::sin(angle)});
+  place.SetPosition({aside.x, data.offset + collectibleHeight, aside.y});
   data.collectible->SetActive(true);
   data.HasCollectible = true;
 }

@@ -41,6 +41,7 @@ class ChunkGenerator : public Component {
   using Chunk = std::vector<ChunkData>;
   const std::vector<Chunk>& Chunks() const { return chunkDatas_; }
   bool IsModeStay() const { return isModeStay_; }
+  static bool isAsmr();  // all disks are of one kind, and wind down
 
   void Reset();              // a new tower
   void ResetPosition();      // the first disk that still stands comes to the top
@@ -51,6 +52,11 @@ class ChunkGenerator : public Component {
   void AddDiskIndex();                    // the ball has passed it
   int GetDiskCount() const;               // of the chunk
   float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
+
+  // Makes a disk of a pool, at the end of the tower or where it is said.
+  ChunkData GetChunkData(int difficulty, int type);
+  ChunkData GetChunkData(int difficulty, int type, float angle, float height = -1);  // -1: at the end
+  static Vec2 RandomPositionOnDisk(float inner, float outer);                        // so far from its middle
 
   void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);
   void KeepDecals();  // before disks are destroyed: takes those away that nobody sees any more
@@ -63,7 +69,6 @@ class ChunkGenerator : public Component {
   Chunk GenerateChunk(bool first);
   std::array<int, 4> CountDisks(int total) const;
   void TakeColours();
-  ChunkData GetChunkData(int difficulty, int type, float angle, float height);
   void CreateDisk(ChunkData& data);
   void DestroyDisk(ChunkData& data);
   int AnyOf(Pool pool) const;

@@ -17,7 +17,7 @@ ChunkSetting& ChunkSetting::Instance() {
 }
 
 int ChunkSetting::Share(int weight, int total) const {
-  const auto sum = static_cast<float>(difficultyBegin + difficultyEasy + difficultyMid + difficultyHard);
+  const auto sum = static_cast<float>(GetTotalDiskAmountSet());
   return sum <= 0 ? 0 : static_cast<int>(std::ceil(static_cast<float>(weight) / sum * static_cast<float>(total)));
 }
 

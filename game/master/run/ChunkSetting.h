@@ -32,6 +32,7 @@ class ChunkSetting {
   int GetEasyDiskAmount(int total) const { return Share(difficultyEasy, total); }
   int GetMidDiskAmount(int total) const { return Share(difficultyMid, total); }
   int GetHardDiskAmount(int total) const { return Share(difficultyHard, total); }
+  int GetTotalDiskAmountSet() const { return difficultyBegin + difficultyEasy + difficultyMid + difficultyHard; }
 
   static const base::Record& Fields();
 

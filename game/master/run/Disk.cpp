@@ -59,4 +59,9 @@ Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::func
   if (disk) disk->Destroy();
 }
 
+void Disk::StartDestroyAnimation() {
+  const Ref<Transform> tower = Place().Parent();
+  if (tower) tower->StartRoutine(destroyLayerCoroutine(nullptr, false, nullptr));
+}
+
 }  // namespace game

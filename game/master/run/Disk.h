@@ -66,6 +66,7 @@ class Disk : public Component {
   // Its pieces fly apart; then they and it are destroyed, with all that lies on them. `onBroken` comes right before.
   // Start it on something that lasts longer.
   Routine destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken);
+  void StartDestroyAnimation();  // the same by itself, as for one that the ball has passed
 
  private:
   void OnCreated() override;

@@ -168,7 +168,13 @@ void DiskSkillLabel::MoveSprite(Transform& picture, float step, bool four) const
 }
 
 void DiskSkillLabel::SetFadeSprite(Renderer& picture, float height) const {
-  picture.overrides.SetNumber("_Transparency", 1 - std::min(1.0f, std::abs(height)));
+  picture.overrides.SetNumber("_Transparency", Remap(std::abs(height), 0, 1, 1, 0));
+}
+
+float DiskSkillLabel::Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh) {
+  if (fromLow == fromHigh) return toLow;
+  const float inside = std::clamp(value, fromLow, fromHigh);
+  return (toHigh - toLow) * (inside - fromLow) / (fromHigh - fromLow) + toLow;
 }
 
 void DiskSkillLabel::SetSprite(int finalIndex, RewardType kind) {

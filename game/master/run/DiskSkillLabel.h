@@ -29,6 +29,13 @@ class DiskSkillLabel : public Component {
   void SetData(const std::vector<Entry>& entries);
   void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
 
+  void SetSprite(int finalIndex, RewardType kind);  // what the reel ends with
+  void MoveSprite(Transform& picture, float step, bool four) const;
+  void SetFadeSprite(Renderer& picture, float height) const;  // the further from the middle, the fainter
+  // The value's place between the first two, as one between the last two, or between 0 and 1.
+  static float Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh);
+  static float Remap01(float value, float min, float max) { return Remap(value, min, max, 0, 1); }
+
  private:
   struct Picture {
     RewardType kind;
@@ -41,9 +48,6 @@ class DiskSkillLabel : public Component {
   void AddReel(const Entry& entry);
   Routine Shuffle(RewardType kind, int finalIndex);
   Pictures ReelOf(RewardType kind) const;
-  void MoveSprite(Transform& picture, float step, bool four) const;
-  void SetFadeSprite(Renderer& picture, float height) const;
-  void SetSprite(int finalIndex, RewardType kind);
 
   Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
 };

@@ -17,6 +17,7 @@
 #include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/ChunkSetting.h"
@@ -280,7 +281,8 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
     const DiskSkillItemData* const item = skill ? skill->OnHitCollision(contact) : nullptr;
     const bool isTaken = item && OnHitDiskSkillItem(*item);
     if (luck) {
-      luck->SetTargetIndex();
+      const int bet = playerInfo_->betMultiplier.GetActualMultiplier();
+      OwedRound{.from = "luck", .isDrawn = true, .bet = bet, .reward = luck->SetTargetIndex()}.Save();
       luck->OnStop = [this](const DiskLuckReward& reward, RewardType) { OnLuckDiskStop(reward); };
       player->SetAutoPlay(false);
       return PlayerNormalHit();
@@ -342,6 +344,21 @@ RoundResult VortelMasterCore::Result(bool won) const {
 
 // ---- what it wins ----
 
+void VortelMasterCore::PayOwed(const OwedRound& owed) {
+  round_ = {};
+  if (owed.from == "luck") {
+    if (!OnHitDiskLuckItem(owed.reward)) ProcessFinish();
+    return;
+  }
+  const int amount = owed.reward.amount * owed.bet;
+  OwedRound::Settle();
+  Send("SYSTEM", "ADD", Format("CASH|{}", amount));
+  FlyIn("CASH", amount, PlaceText(player->Place().Position()));
+  Send("UI", "COLLECT_COUNTER", Format("{}", amount));
+  Analytics::CurrencyTransactionEvent(amount, owed.from == "steal" ? Placement::STEAL : Placement::ATTACK, owed.from);
+  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // it ends a round
+}
+
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {
   if (OnHitDiskLuckItem(reward)) return;
   const bool isLearning = playerInfo_->attackTutorial != "DONE" || playerInfo_->stealTutorial != "DONE" ||
@@ -358,6 +375,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
   round_.luckyRewardAmount = reward.amount;
   round_.luckyRewardType = NameOf(reward.rewardType);
   playerInfo_->IncreaseSuccessfulPlayCount();
+  OwedRound::Settle();  // paid below; a fight is owed from its beginning
 
   switch (reward.rewardType) {
     case RewardType::ATTACK:

@@ -15,6 +15,7 @@ class FinalDiskSkill;
 class GameCamera;
 class GSEvents;
 class InputControl;
+struct OwedRound;
 class Player;
 class PlayerInfo;
 class Tower;
@@ -41,6 +42,7 @@ class VortelMasterCore : public Component {
   void ProcessFinishSymbol();  // the same, after the player was shown his symbols
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
+  void PayOwed(const OwedRound& owed);                                     // of a round before the start
   void ResetLost();                                                        // the screen is covered after a lost round
   void ResetLostAfterIS();                                                 // and can be shown again, after the advert
   void ToggleAutoPlay(bool val);
@@ -52,6 +54,8 @@ class VortelMasterCore : public Component {
   void SetCameraTarget();  // the ball, after something else was
   void SetBetterSkin(int id);
 
+  void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }
+  void ResetDiskPassedCounter() { diskPassedCounter_ = 0; }
   bool IsRunning() const { return isGameStarted_; }
 
  private:

@@ -8,7 +8,7 @@ class VortelBase;
 class BaseEventHandler : public GSEventHandler {
  public:
   Ref<VortelBase> vortelBase;
-  BaseEventHandler() { channels = {"BASE"}; }
+  BaseEventHandler() { eventGroupHandlerObjects = {"BASE"}; }
 
  private:
   void OnEventRaised(const std::string& action, const std::string& parameter) override;

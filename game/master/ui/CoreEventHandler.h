@@ -8,7 +8,7 @@ class VortelMaster;
 class CoreEventHandler : public GSEventHandler {
  public:
   Ref<VortelMaster> vortelMaster;
-  CoreEventHandler() { channels = {"CORE"}; }
+  CoreEventHandler() { eventGroupHandlerObjects = {"CORE"}; }
 
  private:
   void OnEventRaised(const std::string& action, const std::string& parameter) override;

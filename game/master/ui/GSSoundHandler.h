@@ -8,7 +8,7 @@ class GSSound;
 class GSSoundHandler : public GSEventHandler {
  public:
   Ref<GSSound> sound;
-  GSSoundHandler() { channels = {"SOUND"}; }
+  GSSoundHandler() { eventGroupHandlerObjects = {"SOUND"}; }
 
  private:
   void OnEventRaised(const std::string& action, const std::string& parameter) override;

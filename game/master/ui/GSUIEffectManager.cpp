@@ -117,7 +117,7 @@ static Vec2 PointOf(const std::string& source, bool onCanvas) {
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
                                      int amount, bool onCanvas, bool scatter, bool pop) {
   const CollectItem* item = GetItem(key);
-  if (!item || !flights) return;
+  if (!item || !flights || amount == 0) return;
   const Vec2 from = !source.empty() ? PointOf(source, onCanvas)
                     : counter       ? counter->Get<Rect>()->Center()
                                     : Canvas::ScreenSize() * 0.5f;
@@ -146,7 +146,7 @@ void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> 
     if (pop) events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_EARNED");
     if (*left != 0) show(*left);
   };
-  if (amount > 0) events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_SHOW");
+  events->TriggerEvent("SOUND", "PLAY_SFX", "REWARD_SHOW");
   flights->PlayFromScreen(from, target->Place(), amount,
                           {.config = &flight, .visual = &visual, .onParticleHit = onHit, .onComplete = onComplete});
 }

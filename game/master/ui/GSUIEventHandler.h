@@ -23,7 +23,7 @@ class GSUIEventHandler : public GSEventHandler {
   std::vector<Template> containerPrefabs;  // panels that are not reused
   Ref<GSUIEffectManager> effectManager;
 
-  GSUIEventHandler() { channels = {"UI"}; }
+  GSUIEventHandler() { eventGroupHandlerObjects = {"UI"}; }
   static bool HasPanel(const std::string& name);  // in a loaded scene
   Ref<GSUIPanel> GetTopOpenedScreen(bool onlyFull = false) const;
 

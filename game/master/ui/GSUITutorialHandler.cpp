@@ -94,7 +94,7 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const GSUITutorialItem* const found = FindItem(id);
   if (!found && id != "DONE") return LogWarning("There is no lesson {}", id);  // the player goes on with his own
   Remember(id);
-  isWaitCover_ = false;
+  if (std::exchange(isWaitCover_, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
   starting_.Stop();
   tweenAutoNext_.Stop();
   GiveBack();

@@ -44,7 +44,7 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Label> text;
   std::vector<Ref<Rect>> cursors;  // hands that show what to do
 
-  GSUITutorialHandler() { channels = {"TUTORIAL"}; }
+  GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
   bool TakesTouches() const;  // what does not belong to the lesson waits
 
  private:

@@ -29,7 +29,7 @@ class GSUIWorldHandler : public GSEventHandler {
   Template prefabWorldPanel;
   Ref<GameObject> container;
 
-  GSUIWorldHandler() { channels = {"WORLD"}; }
+  GSUIWorldHandler() { eventGroupHandlerObjects = {"WORLD"}; }
   // The first call makes the panels, later ones give them new things. One text each, or none at all.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 

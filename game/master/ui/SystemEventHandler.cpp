@@ -63,7 +63,7 @@ bool SystemEventHandler::RaiseOutside(const std::string& action, const std::stri
     PlayISAD(fields[0], Reply(parameter));
   } else if (action == "BANNER") {
     if (!Config<VortelMasterADConfig>().IsMasterBannerEnabled) return true;
-    GSEvents::IsTrue(fields[0]) ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
+    SetBanner(GSEvents::IsTrue(fields[0]));
   } else if (action == "GDPR") {
     MorvikTevla::ShowGDPRSettings();
   } else if (action == "TOGGLE_SOUNDS") {
@@ -73,6 +73,15 @@ bool SystemEventHandler::RaiseOutside(const std::string& action, const std::stri
     return false;
   }
   return true;
+}
+
+// The mode takes its banner down when the map is in view already, which may have one of its own.
+void SystemEventHandler::SetBanner(bool isShown) {
+  const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!adverts) return;
+  if (!isShown && scenes && scenes->IsInHomeView()) return adverts->SetSagaMapBanner(true);
+  isShown ? adverts->ShowBanner() : adverts->HideBanner();
 }
 
 void SystemEventHandler::AddResources(const std::string& resource, int amount) {
@@ -134,11 +143,10 @@ void SystemEventHandler::HandOutPurchases() {
 
 std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter) const {
   const Fields fields = GSEvents::Fields(parameter, 4);
-  if (fields.size() < 2) return [](bool) {};
+  if (fields.size() < 3) return [](bool) {};
   return [events = events, fields](bool result) {
     const std::string text = result ? "true" : "false";
-    events->TriggerEvent(fields[1], fields.size() > 2 ? fields[2] : "",
-                         fields.size() > 3 ? fields[3] + "|" + text : text);
+    events->TriggerEvent(fields[1], fields[2], fields.size() > 3 ? fields[3] + "|" + text : text);
   };
 }
 

@@ -13,7 +13,7 @@ class SystemEventHandler : public GSEventHandler {
  public:
   std::vector<Ref<Button>> buttons;  // that ENABLE and DISABLE name by their index
 
-  SystemEventHandler() { channels = {"SYSTEM"}; }
+  SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
 
   // Both always call back once: whether the video was watched to its end, whether an advert was due.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
@@ -23,6 +23,7 @@ class SystemEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
+  static void SetBanner(bool isShown);
   void AddResources(const std::string& resource, int amount);
   void CheckRemoteConfig(const std::string& name);
   void OnStart() override { HandOutPurchases(); }

@@ -30,6 +30,10 @@ EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   bar.rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 46}, {-61, -24}), kit::Title(38));
   bar.fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
   bar.flights = AddCurrencyFly(area);
+  CurrencyFlyAnimationConfig& symbols = bar.flights->defaultConfig;
+  symbols.hitSound.clear();  // the channel SOUND plays them
+  symbols.hapticOnHit = false;
+  symbols.maxParticles = 30;
   return bar;
 }
 

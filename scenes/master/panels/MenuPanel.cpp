@@ -41,6 +41,7 @@ static Rect& AddShields(Rect& screen) {
     }
   }
   auto& shields = purse.Object().Add<game::Shield>();
+  shields.missing = 0.25f;
   for (int i = 0; i < 3; ++i) {
     const Layout place = Layout::At({0, 0.5f}, {74, 74}, {static_cast<float>(i) * 74 + 2, 0});
     Picture& shield = kit::AddPicture(purse, "Shield", place, "icons/shield!");
@@ -138,6 +139,9 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
   energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
+  TextStyle note = kit::Title(30);
+  note.wraps = false;
+  energy.textTime = kit::AddText(purse, "Time", Layout::Top({440, 44}, -50), note);
   return play.Area();
 }
 

@@ -62,7 +62,12 @@ void AddStartPanel(Rect& panels) {
 
   auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 262}));
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");
-  hammer.Clicked.Add(&panel, &PanelStartController::OnBuildButton);
+  hammer.Clicked.Add(&panel, [&panel, &hammer] {
+    panel.OnBuildButton();
+    GSEvents::Tower().TriggerEvent("CORE", "MODE", "build");  // once the round is over
+    hammer.Place().SetScale(1);
+    hammer.Place().ScaleTo(1.25f, 0.4f).Punch(4).Play(hammer);
+  });
   panel.btnBuild = build;
   Rect& badge = build.Area().AddPanel("Count", Layout::TopRight({50, 50}, {-8, -8}));
   auto& notifier = badge.Object().Add<BuildNotifier>();

@@ -69,6 +69,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   effects.betMultiplier = AddBetBadge(layer, effects);
   effects.flights = AddCurrencyFly(layer);
   effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
+  effects.flights->defaultConfig.hapticOnHit = false;
   return effects;
 }
 

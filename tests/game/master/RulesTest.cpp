@@ -8,6 +8,7 @@
 #include "game/master/bus/GSEventHandler.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/EconomyAdaptor.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
@@ -57,7 +58,7 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
     Listener& listener = object.Add<Listener>();
     listener.heard = &heard;
     listener.name = name;
-    listener.channels = {"UI"};
+    listener.eventGroupHandlerObjects = {"UI"};
     object.SetActive(true);
     return listener;
   };
@@ -73,6 +74,14 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   bus.TriggerEvent("UI", "CLOSE");
   EXPECT_THAT(heard, ElementsAre("b:CLOSE:", "a:CLOSE:", "a:CLOSE:"));
 
+  second.SetEnabled(true);
+  heard.clear();
+  second.then = [&] { first.SetEnabled(false); };
+  bus.TriggerEvent("UI", "CLOSE");
+  EXPECT_THAT(heard, ElementsAre("b:CLOSE:"));  // once, and nobody who sleeps
+  first.SetEnabled(true);
+  second.SetEnabled(false);
+
   heard.clear();
   second.then = [] { throw std::runtime_error("no such panel"); };
   second.SetEnabled(true);
@@ -80,6 +89,14 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   bus.TriggerEvent("UI", "OPEN", "Nowhere");
   EXPECT_THAT(heard, ElementsAre("b:OPEN:Nowhere"));
   EXPECT_TRUE(log.Has("no such panel\nTriggerEventUI:OPEN:Nowhere"));
+  second.then = nullptr;
+  second.eventGroupHandlerObjects.clear();
+  second.eventHandlerObjects = {{"UI", "OPEN", ""}};
+  first.SetEnabled(false);
+  heard.clear();
+  bus.TriggerEvent({"UI", "CLOSE", "x"});
+  bus.TriggerEvent({"UI", "OPEN", "x"});
+  EXPECT_THAT(heard, ElementsAre("b:OPEN:x"));
   GSEvents::World().TriggerEvent("UI", "OPEN", "x");  // another bus
   EXPECT_EQ(heard.size(), 1u);
   first.then = nullptr;
@@ -201,6 +218,16 @@ TEST_F(Rules, TheFirstRoundsAreWrittenDown) {
   EXPECT_EQ(later.size(), 7u);
 }
 
+TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
+  EconomyAdaptor& tables = EconomyAdaptor::Instance();
+  tables.SetCurrentEconomy("Economy_default_no");
+  for (int i = 0; i < 500; ++i) {
+    EXPECT_NE(Economy::Current().GetDiskLuckReward(3, 0, 50).first.rewardType, Reward::TOKEN);
+  }
+  tables.SetCurrentEconomy("nowhere");
+  EXPECT_EQ(Economy::Current().name, "Economy_default");
+}
+
 TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   RaidController& raids = AddObject("Raids").Add<RaidController>();
   RaidData& table = RaidData::Current();
@@ -211,6 +238,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table.RaidPerSessionCap = 4;
   EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // then they rest
   EXPECT_EQ(table.GetReceivedRaidsCount(0.9 * 60, 1, 4).size(), 0u);
+  const std::vector<Date> ofAMonth = table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4);
+  EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
+  EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
 
   player_.attackTutorial = "DONE";
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};

@@ -3,6 +3,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
+#include "game/master/run/Disk.h"
 #include "game/master/run/FinalDiskLuck.h"
 
 namespace game {
@@ -61,6 +62,14 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
     generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
   }
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(DisksTest, ADiskBreaksByItself) {
+  generator.Reset();
+  const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
+  disk->Get<Disk>()->StartDestroyAnimation();
+  EXPECT_TRUE(disk);
+  EXPECT_TRUE(RunUntil(5, [&] { return !disk; }));
 }
 
 // In a level nobody but the ball knows of it.

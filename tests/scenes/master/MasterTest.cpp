@@ -3,6 +3,9 @@
 #include "engine/ui/Button.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/data/BotProfiles.h"
+#include "game/master/data/OwedRound.h"
+#include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
@@ -49,8 +52,53 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
   Run(0.5);
   First<RaidNotificationPopup>()->OnFrameClick.Raise();
   EXPECT_EQ(Mode(), "ingame");
+  EXPECT_TRUE(rounds->run->IsRunning());
+  Send("CORE", "MODE", "lobby");  // it is over
+  Run(1);
+  EXPECT_EQ(Mode(), "build");
   rounds->run->Reset();  // whatever else ends it
   EXPECT_FALSE(rounds->run->IsRunning());
+}
+
+TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
+  rounds->Object().KeepBetweenScenes();
+  const auto restart = [&] {
+    player_.LoadData(false);
+    Scenes::Load("VortelTower");
+    Run(0.2);
+    EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
+    Run(1);
+  };
+  Send("CORE", "PLAY");
+  Autoplay::isOn = true;
+  ASSERT_TRUE(RunUntil(90, [] { return OwedRound::Load().from == "luck"; }));
+  Autoplay::isOn = false;
+  const OwedRound drawn = OwedRound::Load();
+  EXPECT_GT(drawn.reward.amount, 0);
+
+  using enum DiskLuckReward::RewardType;
+  struct {
+    OwedRound owed;
+    int cash, energy;
+    const char* mode;
+  } const cases[] = {
+      {{"luck", true, 3, {100, CASH}}, 300, 0, "lobby"},  {{"luck", true, 2, {5, ENERGY}}, 0, 10, "lobby"},
+      {{"luck", true, 2, {1, ATTACK}}, 0, 0, "attack"},   {{"attack", true, 2, {70, CASH}}, 140, 0, "lobby"},
+      {{"revenge", true, 1, {70, CASH}}, 70, 0, "lobby"}, {{"steal", true, 4, {50, CASH}}, 200, 0, "lobby"},
+      {{"steal", false, 4, {50, CASH}}, 0, 0, "steal"}};
+  for (const auto& [owed, cash, energy, mode] : cases) {
+    owed.Save();
+    const int cashBefore = player_.cashResource.amount, energyBefore = player_.energyResource.amount;
+    restart();
+    EXPECT_EQ(player_.cashResource.amount - cashBefore, cash) << ToJson(owed);
+    EXPECT_EQ(player_.energyResource.amount - energyBefore, energy) << ToJson(owed);
+    EXPECT_EQ(Mode(), mode) << ToJson(owed);
+    EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
+    const OwedRound left = OwedRound::Load();
+    EXPECT_EQ(left.from, mode == std::string("lobby") ? "" : mode) << "nothing is paid twice";
+    if (left.from == "steal") EXPECT_EQ(left.reward.amount, 50);
+  }
+  OwedRound::Settle();
 }
 
 TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
@@ -152,6 +200,30 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+}
+
+TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
+  Send("CORE", "MODE", "lobby");
+  Run(0.2);
+  EXPECT_FALSE(First<PanelTimelineController>());
+  const int energy = player_.energyResource.amount;
+  Send("CORE", "PLAY");
+  Run(0.2);
+  EXPECT_TRUE(First<PanelTimelineController>());
+  EXPECT_EQ(player_.energyResource.amount, energy);
+  Send("UI", "CLOSE", "PanelTimeline");
+  Send("CORE", "PLAY");
+  EXPECT_TRUE(rounds->run->IsRunning());
+  table = before;
 }
 
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {

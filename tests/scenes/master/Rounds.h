@@ -36,7 +36,7 @@ class Rounds : public GSEventHandler {
   bool records = true;  // into `sent`
   bool leads = true;    // otherwise the controller does
 
-  Rounds() { channels = {"CORE"}; }
+  Rounds() { eventGroupHandlerObjects = {"CORE"}; }
 
   int Count(const std::string& command) const { return static_cast<int>(std::ranges::count(sent, command)); }
 

@@ -1,0 +1,47 @@
+#include "game/master/data/EconomyAdaptor.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+#include "game/kits/Table.h"
+#include "game/master/data/Economy.h"
+
+namespace game {
+
+static constexpr const char* files[] = {"tables/economy.json"};
+
+EconomyAdaptor& EconomyAdaptor::Instance() {
+  static EconomyAdaptor& adaptor = *new EconomyAdaptor;
+  return adaptor;
+}
+
+EconomyAdaptor::EconomyAdaptor() {
+  for (const char* file : files) {
+    economies.push_back(&ReadTable<Economy>(file));
+    economies.back()->Mend();
+  }
+  SetCurrentEconomy(defaultEconomy);
+}
+
+Economy* EconomyAdaptor::Find(const std::string& name) const {
+  const auto found = std::ranges::find(economies, name, &Economy::name);
+  return found == economies.end() ? nullptr : *found;
+}
+
+void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
+  constexpr std::string_view withoutTokens = "_no";
+  Economy* const usual = Find(defaultEconomy);
+  economy = Find(key);
+  if (economy) return;
+  economy = usual ? usual : economies.front();
+  if (!key.ends_with(withoutTokens)) return;
+  const Economy* const base = Find(key.substr(0, key.size() - withoutTokens.size()));
+  auto& table = *new Economy(base ? *base : *economy);
+  table.name = key;
+  for (DiskRewardDistribution& chances : table.diskRewardDistributions) chances.cash += std::exchange(chances.token, 0);
+  economies.push_back(&table);
+  economy = &table;
+}
+
+}  // namespace game

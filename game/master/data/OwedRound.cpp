@@ -1,0 +1,25 @@
+#include "game/master/data/OwedRound.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/master/data/SavedRecord.h"
+
+namespace game {
+
+RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward)
+
+static constexpr const char* key = "VM_OWED_ROUND";
+
+OwedRound OwedRound::Load() {
+  OwedRound owed;
+  if (!SavedRecord::Read(key, owed)) return {};
+  owed.bet = std::max(owed.bet, 1);
+  owed.reward.amount = std::max(owed.reward.amount, 0);
+  return owed;
+}
+void OwedRound::Settle() { Preferences::Delete(key); }
+void OwedRound::Save() const { Preferences::Set(key, ToJson(*this)); }
+
+}  // namespace game
