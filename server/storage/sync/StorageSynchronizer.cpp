@@ -54,7 +54,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   }
   co_await CompareHeldRowsAsync(account, token).Anywhere();
   const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
-  ServerRows before = co_await FetchOverriddenRowsAsync(result.ServerOverrides, missing, account, token).Anywhere();
+  ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
   before.insert(missing.begin(), missing.end());
   co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
@@ -136,17 +136,23 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(ServerOverrides overrides, ServerRows known,
+SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                                      StorageAccount account, Token token) {
   std::vector<std::string> keys;
-  for (const auto& [key, over] : overrides) {
+  for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || known.contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     if (local && !StorageAncestorHash::LocalUnchanged(*local)) keys.push_back(key);
   }
   if (keys.empty()) co_return {};
-  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  ServerRows rows = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  // After a slow answer another device may have had its turn already.
+  std::erase_if(rows, [&](const auto& row) {
+    const auto metadata = result.Metadata.find(row.first);
+    return metadata == result.Metadata.end() || metadata->second.Sequence != row.second.Sequence;
+  });
+  co_return rows;
 }
 
 // The master is sent no rows, also after a sign-out that has emptied the device, or when the server came back from a

@@ -207,6 +207,22 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
   EXPECT_EQ(Load(b)->name, "Winner");
 }
 
+// The answer comes so late that another device has had its turn.
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 5;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Load(b)->coins = 6;
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   const auto purse = Load(a);
