@@ -136,21 +136,46 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
 }
 
+// The row is what both agreed on, with nothing else changed than what the server wants.
+static bool HasOnlyWish(IStorageObject& local, const std::string& row, const std::string& wish) {
+  using Serializer = SyncedStorageSerializer;
+  const std::lock_guard lock(local.Content());
+  const auto wished = base::JsonMembers(wish);
+  std::string former;
+  for (const auto& [name, value] : base::JsonMembers(Serializer::Serialize(local).Remote)) {
+    if (std::ranges::none_of(wished, [&](const auto& member) { return member.first == name; })) continue;
+    former += (former.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
+  }
+  if (former.empty()) return false;
+  try {
+    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row)).Local;
+    return StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(local.Type(), now, former + "}")) ==
+           local.AncestorHash;
+  } catch (const base::InvalidData&) {
+    return false;
+  }
+}
+
 SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                                      StorageAccount account, Token token) {
   std::vector<std::string> keys;
+  std::map<std::string, StorageObjectRef> locals;
   for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || known.contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    if (local && !StorageAncestorHash::LocalUnchanged(*local)) keys.push_back(key);
+    if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
+    keys.push_back(key);
+    locals[key] = local;
   }
   if (keys.empty()) co_return {};
   ServerRows rows = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
-  // After a slow answer another device may have had its turn already.
-  std::erase_if(rows, [&](const auto& row) {
-    const auto metadata = result.Metadata.find(row.first);
-    return metadata == result.Metadata.end() || metadata->second.Sequence != row.second.Sequence;
+  // After a slow answer another device may have had its turn already, and changed more than that.
+  std::erase_if(rows, [&](const auto& entry) {
+    const auto& [key, row] = entry;
+    const auto metadata = result.Metadata.find(key);
+    const bool isAsBefore = metadata != result.Metadata.end() && metadata->second.Sequence == row.Sequence;
+    return !isAsBefore && !HasOnlyWish(*locals.at(key), row.Data, result.ServerOverrides.at(key).Data);
   });
   co_return rows;
 }

@@ -65,6 +65,19 @@ TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
   EXPECT_EQ(keychain->GetString("nakama.refresh_token"), refreshToken);
 }
 
+TEST_F(SessionTest, ADamagedTokenKeepsNobodyOut) {
+  const std::string user = (Initialize(), handler->UserId());
+  for (const char* key : {"nakama.token", "nakama.refresh_token"}) {
+    for (const char* damage : {"\xff", "\x01", "\r\n"}) {
+      time.Pass(2 * 3600);
+      keychain->SetString(key, keychain->GetString(key) + damage);
+      Launch();
+      EXPECT_TRUE(Initialize().IsSuccess()) << key;
+      EXPECT_EQ(handler->UserId(), user) << key;
+    }
+  }
+}
+
 TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   Initialize();
   const std::string user = handler->UserId();

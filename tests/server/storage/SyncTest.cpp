@@ -223,6 +223,22 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
+  Sync(b);
+  Save(b, 5);
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 6;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   const auto purse = Load(a);
