@@ -207,6 +207,7 @@ void BuildMidasRing(GameObject& object) {
   style.burst = 16;
   sparks.SetStyle(style);
   ring.effect = sparks;
+  ring.coins = 10;
 }
 
 // ---- of which a level has one: the object stands on the tower's axis ----

@@ -64,6 +64,8 @@ void AddMissionManagers(GameObject& managers) {
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("ring");
   hand.platformGoldColor = Color::Hex("C88A1E");
+  hand.flashingSpeed = 0.3f;
+  hand.goldStays = 4;
   hand.midasRing = Template::Named("Midas ring");
 }
 
