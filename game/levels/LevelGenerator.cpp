@@ -163,11 +163,23 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     LogError("[LevelGenerator] There is no finish platform to end the level with.");
   }
 
+  HangPrize();
+
   Base& tower = *Base::Instance();
   tower.boostCount = built;
   tower.platforms = platforms;
   tower.finishCoordY = Tower().ToWorld(Vec3{0, spawnPosition_, 0}).y;
   spawnPosition_ -= 15;
+}
+
+void LevelGenerator::HangPrize() const {
+  constexpr float aboveFinish = 7;
+  const LevelType type = LevelManager::CurrentType();
+  if (!levelGeneratorSettings || (type != LevelType::BOSS && type != LevelType::ASRM)) return;
+  const LevelGeneratorSettings& settings = *levelGeneratorSettings;
+  const Template prize = type == LevelType::BOSS ? settings.bossPrize : settings.bonusPrize;
+  if (!prize) return;
+  Base::Instance()->boosters.push_back(prize.Copy(Tower(), {.position = {0, spawnPosition_ + aboveFinish, 0}}));
 }
 
 void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {

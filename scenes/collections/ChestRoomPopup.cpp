@@ -127,7 +127,8 @@ void Build(GameObject& object) {
   constexpr Vec2 below{0, -770};
   AddKeys(room, frame, below);
   adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
-                                    "+" + std::to_string(Rewards().keysMax), "icons/clapper-board!");
+                                    "+" + std::to_string(Rewards().keysMax) + " <sprite name=\"icons/key!\">",
+                                    "icons/clapper-board!");
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

@@ -35,8 +35,9 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
-  const Layout below = Layout::Bottom({296, 84}, -150);
-  kit::AddText(area, "Effect", below, kit::Lines(34, 26), BoostersManager::WhatItDoes(what.type));
+  TextStyle effect = kit::Title(36);
+  effect.wraps = true;
+  kit::AddText(area, "Effect", Layout::Bottom({300, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
   kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
   bubble.tooltipObject = tip.Object();
