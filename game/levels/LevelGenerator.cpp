@@ -163,7 +163,7 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     LogError("[LevelGenerator] There is no finish platform to end the level with.");
   }
 
-  HangPrize();
+  Dress();
 
   Base& tower = *Base::Instance();
   tower.boostCount = built;
@@ -172,14 +172,18 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
   spawnPosition_ -= 15;
 }
 
-void LevelGenerator::HangPrize() const {
-  constexpr float aboveFinish = 7;
+// What else boss and bonus levels have.
+void LevelGenerator::Dress() {
+  constexpr float aboveFinish = 7, step = 15;
   const LevelType type = LevelManager::CurrentType();
   if (!levelGeneratorSettings || (type != LevelType::BOSS && type != LevelType::ASRM)) return;
+  const auto add = [](const Template& what, float height) {
+    if (what) Base::Instance()->boosters.push_back(what.Copy(Tower(), {.position = {0, height, 0}}));
+  };
   const LevelGeneratorSettings& settings = *levelGeneratorSettings;
-  const Template prize = type == LevelType::BOSS ? settings.bossPrize : settings.bonusPrize;
-  if (!prize) return;
-  Base::Instance()->boosters.push_back(prize.Copy(Tower(), {.position = {0, spawnPosition_ + aboveFinish, 0}}));
+  if (type == LevelType::ASRM) return add(settings.bonusPrize, spawnPosition_ + aboveFinish);
+  add(settings.bossPrize, spawnPosition_ + aboveFinish);
+  for (float height = 3 * step; height > spawnPosition_ + step; height -= step) add(settings.bossTrunk, height);
 }
 
 void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {

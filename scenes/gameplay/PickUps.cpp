@@ -250,6 +250,32 @@ void BuildBossCrown(GameObject& object) {
   MakePrize(object, crown, 250);
 }
 
+// Thorns that grow out of the trunk, as far as the ball leaves room.
+Mesh& MakeThorns() {
+  constexpr Vec2 outline[] = {{0, -2.6f}, {0.3f, -1.7f}, {0.85f, 0}, {0.95f, 0.5f}};  // from the tip
+  constexpr int count = 7;
+  constexpr float trunk = 4.7f;
+  SimpleMesh all;
+  for (int i = 0; i < 2 * count; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / (2 * count);
+    const Vec3 outwards{std::cos(angle), 0, std::sin(angle)}, aside{-std::sin(angle), 0, std::cos(angle)};
+    SimpleMesh thorn = Turned(outline, 6);
+    for (Vec3& vertex : thorn.vertices) {
+      const float reach = -vertex.z, height = vertex.y + 0.12f * reach * reach - (i % 2 ? 4.5f : 9.0f);
+      vertex = outwards * (trunk + reach) + aside * vertex.x + Vec3{0, height, 0};
+    }
+    all.Append(thorn);
+  }
+  return MakeMesh("Thorns", all.RecalculateNormals());
+}
+
+void BuildBossThorns(GameObject& object) {
+  static Mesh& mesh = MakeThorns();
+  Renderer& look = object.Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("trunk"));
+}
+
 void BuildBonusCoins(GameObject& object) {
   constexpr int count = 10;
   constexpr float size = 2;
@@ -356,6 +382,7 @@ void AddPickUpTemplates(Templates& list) {
   list.Add("Mission pick-up", BuildMissionPickUp);
   list.Add("Midas ring", BuildMidasRing);
   list.Add("Boss crown", BuildBossCrown);
+  list.Add("Boss thorns", BuildBossThorns);
   list.Add("Bonus coins", BuildBonusCoins);
   list.Add("Letter", BuildLetter);
   list.Add("Chest room key", BuildKey);
