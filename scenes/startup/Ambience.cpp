@@ -35,7 +35,7 @@ Sound& AddBed(GameObject& parent, const char* clip, float volume) {
 
 void AddAmbience(GameObject& parent) {
   Ambience& ambience = parent.AddChild("Ambience").Add<Ambience>();
-  ambience.home = AddBed(ambience.Object(), "bed_map", 0.3f);
+  ambience.home = AddBed(ambience.Object(), "bed_map", 0.25f);
   ambience.tower = AddBed(ambience.Object(), "bed_tower", 0.2f);
 }
 
