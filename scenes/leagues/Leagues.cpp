@@ -37,6 +37,18 @@ Confetti& AddConfetti(Rect& parent, Vec2 place) {
 
 // ---- the climb ----
 
+// On both sides of the medal, pointing at it.
+void AddArrows(LeaguePage& page, float belowTop) {
+  Rect& arrows = page.content.AddPanel("Arrows", Layout::Top({760, 130}, belowTop));
+  for (const float side : {-1.0f, 1.0f}) {
+    Picture& arrow = kit::AddPicture(arrows, "Arrow", Layout::Center({130, 130}, {side * 315, 0}), "glyphs/caret-left");
+    arrow.Place().SetScale({side, 1, 1});
+    arrow.SetColor(kit::GoldTop);
+  }
+  arrows.Place().SetScale({0, 1, 1});
+  page.league.highlightArrows = arrows.Place();
+}
+
 void BuildLeaderboard(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 240);
   Rect& screen = page.content;
@@ -51,6 +63,7 @@ void BuildLeaderboard(GameObject& object) {
   board.content = rows;
   board.playerListItem = AddPlayerRow(rows.Area());
   rows.playerItem = *board.playerListItem->Get<Rect>();
+  AddArrows(page, 150);
   AddLeagueMedal(page, 24, 440);
   board.confettiParticles = AddConfetti(rows.Area(), {});
 

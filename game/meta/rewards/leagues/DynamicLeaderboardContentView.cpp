@@ -36,7 +36,7 @@ void DynamicLeaderboardContentView::Arrange(std::size_t item, float middle, floa
   const auto count = static_cast<int>(items.size()), own = static_cast<int>(item);
   const int row = own + count * RoundToInt((place_ - static_cast<float>(own)) / static_cast<float>(count));
   LeaderboardListItemView& view = *items[item];
-  if (std::exchange(rows_[item], row) != row) view.UpdateView(climb_->GetListItem(row), *climb_->league);
+  if (std::exchange(rows_[item], row) != row) view.UpdateView(climb_->GetListItem(row));
 
   constexpr float toPlayer = 170, toNext = 134, closer = 2, smaller = 0.05f;
   const float distance = std::abs(static_cast<float>(row) - place_), beyond = std::max(distance - 1, 0.0f);

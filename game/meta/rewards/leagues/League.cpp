@@ -1,19 +1,24 @@
 #include "game/meta/rewards/leagues/League.h"
 
 #include "base/Random.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/kits/Table.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
 RECORD_FIELDS(RankRange, x, y)
 RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
-              rankStartPosition, rankStartPositionRandomRange)
+              rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors, leagueHighlightColor,
+              rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
 RECORD_FIELDS(ChestRewardData, rewardAmount)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
               topColor, bottomColor, chestRewardData, leaderboardSettings)
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
+  constexpr int withoutLeagues = 15000;
+  if (!Config<KWZLeagueConfig>().Enabled) return withoutLeagues;
   const int spread = rankStartPositionRandomRange;
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
 }

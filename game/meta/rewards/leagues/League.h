@@ -14,12 +14,19 @@ struct RankRange {
   static const base::Record& Fields();
 };
 
-// How players climb in a league.
+// How players climb in a league, or in a leaderboard without leagues.
 struct DynamicLeaderboardSettingsModel {
-  RankRange scrollRanksMinMax;  // ranks for one won level
+  RankRange scrollRanksMinMax;  // ranks for one won level, his own counted; 0: he falls back by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
-  float showMultiplierDelay = 0, showNoThanksDelay = 0;  // seconds from the beginning of the climb to the buttons
+  float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video
+  float showNoThanksDelay = 0;    // from there to the ways on
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
+
+  // Without leagues the rows of so many ranks share a colour.
+  int leagueCount = 0;
+  std::vector<std::string> leagueColors;  // from the top, and again
+  std::string leagueHighlightColor = "FFFFFF";
+  float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
   int GetRankStartPosition() const;  // another one each time
   static const base::Record& Fields();

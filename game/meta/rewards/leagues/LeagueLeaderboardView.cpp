@@ -1,5 +1,8 @@
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/rewards/leagues/League.h"
@@ -22,6 +25,22 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
   for (const Ref<Drawing>& painted : {sky, ribbon}) {
     if (painted) painted->Repaint();
   }
+}
+
+void LeagueLeaderboardView::HighlightArrowsAnim() {
+  constexpr float wait = 1, stay = 2.75f, change = 0.25f;
+  SkipHighlightArrows();
+  if (!highlightArrows) return;
+  Sequence show;
+  show.At(wait, StretchTo(*highlightArrows, {1, 1, 1}, change).Ease(Ease::OutQuad));
+  show.At(wait + change + stay, StretchTo(*highlightArrows, {0, 1, 1}, change).Ease(Ease::OutQuad));
+  show.Play(highlightArrows);
+}
+
+void LeagueLeaderboardView::SkipHighlightArrows() {
+  if (!highlightArrows) return;
+  StopTweens(highlightArrows);
+  highlightArrows->SetScale({0, 1, 1});
 }
 
 }  // namespace game

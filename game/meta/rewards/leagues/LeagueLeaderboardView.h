@@ -8,16 +8,20 @@ class Drawing;
 namespace game {
 struct League;
 
-// Shows a league: its medal, its name on a ribbon, and its sky. What is not placed is not shown.
+// Shows a league: its medal, its name on a ribbon, and its sky. Arrows point at it for a while. What is not placed is
+// not shown.
 class LeagueLeaderboardView : public Component {
  public:
   Ref<Label> leagueName;
   Ref<Picture> trophy;
   Ref<Drawing> sky, ribbon;
+  Ref<Transform> highlightArrows;
   Color topColor, bottomColor, glowColor;  // for the sky's painter
   Color stoneColor, darkColor;             // for the ribbon's
 
   void SetUpView(const League& league);
+  void HighlightArrowsAnim();
+  void SkipHighlightArrows();
 };
 
 }  // namespace game

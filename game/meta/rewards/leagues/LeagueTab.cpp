@@ -3,7 +3,9 @@
 #include "engine/render/Graphics.h"
 #include "engine/tween/Tween.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -16,6 +18,15 @@ void LeagueTab::OnStart() {
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
   leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
   leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
+  if (const auto board = DynamicLeaderboardController::Instance()) {
+    board->OnHighlightArrow.Add(this, &LeagueTab::HighlightArrow);
+  }
+}
+
+void LeagueTab::HighlightArrow() {
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  const auto screen = board ? board->leaguesDynamicLeaderboardScreen : nullptr;
+  if (screen && screen->league) screen->league->HighlightArrowsAnim();
 }
 
 bool LeagueTab::HasInfo(const std::function<void()>& again) {

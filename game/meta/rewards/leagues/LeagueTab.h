@@ -12,6 +12,7 @@ class LeagueTab : public Component {
 
   void OpenLeagueTab();
   void CloseLeagueTab();
+  void HighlightArrow();  // in the leaderboard
 
  private:
   void OnStart() override;
