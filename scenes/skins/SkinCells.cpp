@@ -18,7 +18,7 @@ using namespace game;
 namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
-constexpr float reach = 4.65f;      // what a ball's picture shows, as units of its template
+constexpr float reach = BallReach;
 constexpr float share = 3 / reach;  // the ball's part of its width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {

@@ -11,6 +11,8 @@ namespace scenes {
 
 void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
 
+inline constexpr float BallReach = 4.65f;  // what a ball's picture shows, in the measure of its template
+
 // Pictures of all balls, made by the game itself when the shop is opened first.
 void TakeSkinPictures();
 

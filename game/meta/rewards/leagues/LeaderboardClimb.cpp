@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Letters.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/meta/rewards/leagues/League.h"
@@ -21,14 +22,12 @@ std::int64_t LeaderboardClimb::ScoreOf(int row) const {
   return std::max<std::int64_t>(points, 0);
 }
 
-// In letters, not bytes.
-static std::string Cut(const std::string& name, int letters) {
-  std::size_t end = 0;
-  for (; end < name.size(); ++end) {
-    const bool begins = (static_cast<unsigned char>(name[end]) & 0xC0) != 0x80;
-    if (begins && letters-- == 0) break;
+static std::string Cut(const std::string& name, int most) {
+  std::string cut;
+  for (const std::string& letter : base::SplitLetters(name)) {
+    if (most-- > 0) cut += letter;
   }
-  return name.substr(0, end);
+  return cut;
 }
 
 // ---- colours ----
