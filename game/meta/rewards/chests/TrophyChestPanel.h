@@ -7,6 +7,7 @@
 namespace game {
 class CurrencyFlyFx;
 class SkinData;
+class SkinRewardButtonsTypeSwitch;
 class TrophyChest;
 class TrophyRoadCoinPanel;
 
@@ -20,7 +21,7 @@ class TrophyChestPanel : public Component {
   Ref<Picture> ball;  // comes out of the chest
   Ref<GameObject> ballTitle;
   std::function<void(const SkinData&)> showBall;  // in `ball`, with its name in the title
-  Ref<Button> equip, next;
+  Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
   Ref<GameObject> purse;  // while coins fly into it
   Ref<Rect> purseIcon;
   Ref<TrophyRoadCoinPanel> coinCount;
@@ -46,6 +47,7 @@ class TrophyChestPanel : public Component {
   void Later(double seconds, std::function<void()> action);
   float OpenChest();
   void ShowBall(const SkinData& skin);
+  void ShowWaysOn();
   void ShowGain(int gain);
 };
 

@@ -11,7 +11,7 @@ RECORD_FIELDS(RankRange, x, y)
 RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
               rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors, leagueHighlightColor,
               rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
-RECORD_FIELDS(ChestRewardData, rewardAmount)
+RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
               topColor, bottomColor, chestRewardData, leaderboardSettings)
 RECORD_FIELDS(LeagueLadder, leagues)

@@ -27,7 +27,7 @@ void LeagueRewardPanel::OnCreated() {
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
   isOpening_ = false;
   onlyCoins_ = coinsOnly;
-  rewardAmount_ = completed.chestRewardData.rewardAmount;
+  reward_ = completed.chestRewardData;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
   chest->ActivateChest("sprites/large/" + completed.chest);
@@ -43,7 +43,7 @@ void LeagueRewardPanel::Claim() {
   if (std::exchange(isOpening_, true)) return;
   claimButton->Object().SetActive(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
+  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
   if (skin) {
     skin->Unlock();
     LeaguesManager::TakeChest();
@@ -82,9 +82,9 @@ Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
-  Change(0, rewardAmount_, 1.2f, show).Play(this);
+  Change(0, reward_.rewardAmount, 1.2f, show).Play(this);
   co_await Seconds(1.2);
-  CurrencyManager::AddCurrency(rewardAmount_);
+  CurrencyManager::AddCurrency(reward_.rewardAmount);
   LeaguesManager::TakeChest();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
   coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "game/Game.h"
+#include "game/meta/rewards/chests/ChestRewardData.h"
 
 namespace game {
 class LeagueLeaderboardView;
@@ -35,7 +36,7 @@ class LeagueRewardPanel : public Component {
   void CloseRewardPanel();
 
   bool isOpening_ = false, onlyCoins_ = false;
-  int rewardAmount_ = 0;
+  ChestRewardData reward_;
 };
 
 }  // namespace game
