@@ -12,6 +12,7 @@
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/ParallaxUI.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/hud/Confetti.h"
@@ -216,13 +217,31 @@ void BuildReward(GameObject& object) {
 
 // ---- the next league ----
 
+// A glow, the medal and some sparks, one before the other.
+ParallaxUIController& AddArtwork(LeaguePage& page, float belowTop, float size) {
+  Rect& artwork = page.content.AddPanel("Artwork", Layout::Top({size, size}, belowTop));
+  ParallaxUIController& controller = artwork.Object().Add<ParallaxUIController>();
+  ParallaxUI& tilt = artwork.AddPanel("Tilt", Layout::Fill()).Object().Add<ParallaxUI>();
+  tilt.distanceBetweenLayers = 120;
+  Rect& layers = *tilt.Get<Rect>();
+  controller.frameGlowImage = kit::AddPicture(layers, "Glow", Layout::Fill(-120), "sprites/glow");
+  controller.trophyImage = layers.AddChild<Picture>("Medal", Layout::Fill());
+  page.league.trophy = controller.trophyImage;
+  kit::AddSpark(layers, {-size * 0.42f, size * 0.34f}, 90);
+  kit::AddSpark(layers, {size * 0.44f, size * 0.1f}, 110);
+  controller.parallaxUI = tilt;
+  return controller;
+}
+
 void BuildRankUp(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 860, 0.55f);
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = page.league;
   panel.RankUpText =
       kit::AddText(page.content, "Title", Layout::Top({980, 240}, 240), kit::Gold(140), Say("LEAGUE_UP"), kit::GoldTop);
-  AddLeagueMedal(page, 500, 760);
+  constexpr float belowTop = 500, medal = 760;
+  panel.parallaxUIController = AddArtwork(page, belowTop, medal);
+  AddLeagueName(page, belowTop + medal * 0.8f);
   panel.ParticlesFx = AddConfetti(page.content, {0, 100});
   panel.NextButton = kit::AddButton(page.content, "Next", Layout::Bottom({470, 160}, 150), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = panel.NextButton;

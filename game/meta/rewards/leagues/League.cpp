@@ -13,7 +13,7 @@ RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, s
               rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
 RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
-              topColor, bottomColor, chestRewardData, leaderboardSettings)
+              topColor, bottomColor, chestRewardData, leaderboardSettings, parallaxData)
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
@@ -21,6 +21,16 @@ int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
   if (!Config<KWZLeagueConfig>().Enabled) return withoutLeagues;
   const int spread = rankStartPositionRandomRange;
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
+}
+
+ParallaxUIData League::Artwork() const {
+  ParallaxUIData artwork = parallaxData;
+  for (const auto& [place, usual] : {std::pair{&artwork.trophySprite, &trophy},
+                                     {&artwork.frameGlowColor, &primaryColor},
+                                     {&artwork.gemStoneGlowColor, &primaryColor}}) {
+    if (place->empty()) *place = *usual;
+  }
+  return artwork;
 }
 
 std::string League::NameInWords() const {

@@ -6,6 +6,7 @@
 #include "base/Curve.h"
 #include "base/Record.h"
 #include "game/meta/rewards/chests/ChestRewardData.h"
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
 
 namespace game {
 
@@ -42,7 +43,9 @@ struct League {
   std::string topColor, bottomColor;                            // of its sky
   ChestRewardData chestRewardData;
   DynamicLeaderboardSettingsModel leaderboardSettings;
+  ParallaxUIData parallaxData;
 
+  ParallaxUIData Artwork() const;   // with the medal and the colours of the league where it says nothing else
   std::string NameInWords() const;  // "EMERALD LEAGUE" in the player's language
   static const base::Record& Fields();
 };

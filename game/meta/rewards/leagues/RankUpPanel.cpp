@@ -11,6 +11,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/Confetti.h"
 
@@ -22,11 +23,16 @@ void RankUpPanel::OnCreated() {
 
 void RankUpPanel::Show(const League& from, const League& to) { StartRoutine(Change(&from, &to)); }
 
+void RankUpPanel::ShowLeague(const League& shown) {
+  league->SetUpView(shown);
+  if (parallaxUIController) parallaxUIController->SetUp(shown.Artwork());
+}
+
 Routine RankUpPanel::Change(const League* from, const League* to) {
   Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
   RankUpText->Object().SetActive(false);
   NextButton->Object().SetActive(false);
-  league->SetUpView(*from);
+  ShowLeague(*from);
   medal.SetScale(1);
   medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
   co_await Seconds(0.6);
@@ -35,7 +41,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   co_await Seconds(0.34);  // the dissolving picture no longer has it
 
   Graphics::Dissolve(0.4f);
-  league->SetUpView(*to);
+  ShowLeague(*to);
   SpringUp(medal, 0.5f).Play(this);
   medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
   SpringUp(name, 0.4f).Play(this);

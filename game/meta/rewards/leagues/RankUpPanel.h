@@ -4,6 +4,7 @@
 namespace game {
 class Confetti;
 class LeagueLeaderboardView;
+class ParallaxUIController;
 struct League;
 
 // The medal of the league that the player leaves gives way to that of the next one.
@@ -11,6 +12,7 @@ class RankUpPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
+  Ref<ParallaxUIController> parallaxUIController;  // with the medal
   Ref<Label> RankUpText;
   Ref<Button> NextButton;
   Ref<Confetti> ParticlesFx;
@@ -19,6 +21,7 @@ class RankUpPanel : public Component {
 
  private:
   void OnCreated() override;
+  void ShowLeague(const League& shown);
   Routine Change(const League* from, const League* to);
 };
 
