@@ -20,6 +20,7 @@ using Value = std::variant<int, float, std::string>;
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
+constexpr const char* fileName = "/preferences";
 constexpr const char* lackValues = "PreferencesLackValues";
 
 void Write(std::string& changes, std::string_view text) {
@@ -57,7 +58,7 @@ class Store {
  public:
   Store()
       : journal_(
-            Files::PlayerFolder() + "/preferences", [this](std::string_view changes) { Apply(changes); },
+            Files::PlayerFolder() + fileName, [this](std::string_view changes) { Apply(changes); },
             [this] { return Everything(); }) {
     if (!journal_.IsWhole()) Set(lackValues, 1);
     ToDisk();
@@ -176,6 +177,7 @@ bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nu
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return Stored()->ToDisk(); }
+void Preferences::SaveFrames(const std::string& playerFolder) { Files::ToDisk(playerFolder + fileName); }
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
 void Preferences::EndFrame() { Stored()->AppendChanges(); }

@@ -24,6 +24,7 @@
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/SurveyPopupState.h"
 
 namespace game {
@@ -36,9 +37,10 @@ const char* NameOf(RestartReason reason) {
 void GameReboot::Run(RestartReason reason) {
   try {
     LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
-    const Ref<SceneLoader> flow = SceneLoader::Instance();
-    const SceneLoad start = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
-    if (start.HasFailed()) throw InvalidOperation("there is no start screen");
+    if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
+      return flow->ReloadGame(NameOf(reason), [reason] { RestartRequired::Show(reason); });
+    }
+    if (Scenes::Load(PreloadScene).HasFailed()) throw InvalidOperation("there is no start screen");
   } catch (...) {
     LogException("[GameReboot]");
     RestartRequired::Show(reason);

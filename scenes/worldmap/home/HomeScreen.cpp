@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -53,13 +54,16 @@ class HoppingBall : public Component {
     Sequence()
         .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
         .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
+        .Call([this] { Wear(); })  // he may have got another one here
         .Repeat(Tween::Forever)
         .Play(this);
   }
-  void OnEnabled() override {
+  void OnEnabled() override { Wear(); }
+  void Wear() {
     constexpr int pixels = 256;
     const auto skins = SkinDatabase::Instance();
-    const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;
+    const SkinData* const worn =
+        skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED)) : nullptr;
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }

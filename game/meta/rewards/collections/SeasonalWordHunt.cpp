@@ -11,6 +11,7 @@
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
@@ -123,13 +124,15 @@ bool SeasonalWordHunt::HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calen
 }
 
 bool SeasonalWordHunt::DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
-  const int reached = Preferences::GetInt("currentMaxLevel");
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
   return (calendar.IsDebugForced(Now()) || HasReachedUnlockLevel(calendar, reached)) &&
          FeatureManager::Config().LetterCollection &&
          reached >= game::Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;
 }
 
 // ---- the season ----
+
+bool SeasonalWordHunt::IsForPlayer() { return Config().isEnabled && PlayerEligible(Config()); }
 
 VortelEventType SeasonalWordHunt::ActiveEvent() { return Config().GetActiveEvent(Now()); }
 const SeasonalWordHuntData::EventEntry* SeasonalWordHunt::ActiveEntry() { return Data().Get(ActiveEvent()); }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntData.h"
 #include "sdk/analytics/Properties.h"
 
@@ -30,7 +31,7 @@ class SeasonalWordHunt {
   static constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
   static constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
   static constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
-  static constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";  // of the current word
+  static constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;  // of the current word
   static constexpr char WordSeparator = ',';
   static constexpr const char* SkipPlacement = "SeasonalWordHunt_SkipWord";  // of its video
 
@@ -58,7 +59,8 @@ class SeasonalWordHunt {
   };
   static std::optional<CurrentWord> TryGetCurrentWord();
   static bool IsInProgress() { return TryGetCurrentWord().has_value(); }
-  static bool IsVisible();  // also when all words are found
+  static bool IsForPlayer();  // seasons are on, and he has come far enough
+  static bool IsVisible();    // also when all words are found
   static bool IsCompleted();
   static VortelEventType ActiveEvent();
   static const SeasonalWordHuntData::EventEntry* ActiveEntry();  // null out of season

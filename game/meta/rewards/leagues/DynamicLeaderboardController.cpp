@@ -91,12 +91,21 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
 }
 
+void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
+  if (!climb_ || climb_->score == levelScore) return;
+  climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
+  SetCurrentScore(climb_->totalScore);
+}
+
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
-  if (isLeague_ && !leaguesDynamicLeaderboardScreen) {
-    const auto ready = [this] { ShowDynamicLeaderboard(); };
-    const auto released = [this](PopupCompletion) { showing_.Next(); };
-    if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) return GoOnWhenItFails();
-  }
+  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
+  const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
+  const auto released = [this](PopupCompletion) { showing_.Next(); };
+  ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
+  GoOnWhenItFails();
+}
+
+void DynamicLeaderboardController::ShowClimb() {
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   if (!climb_ || !screen) return Next.Raise();

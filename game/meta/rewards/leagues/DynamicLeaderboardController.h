@@ -33,6 +33,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
+  void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   void Hide();
   void HideRvButton();                    // and the other ways on
@@ -50,6 +51,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
  private:
   void OnCreated() override;
   void OnStart() override;
+  void ShowClimb();
   void BindScreen(DynamicLeaderboardScreen& screen);
   void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();

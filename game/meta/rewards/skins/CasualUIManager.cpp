@@ -36,9 +36,11 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
 // ---- open and closed ----
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
-  const auto opened = [this, from] { OpenSkinShop(from); };
-  if (ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); })) return;
-  if (!view) return;
+  const auto opened = [this, from](SkinShopView& shop) { ShowSkinShop(shop, from); };
+  ScenePopupBindings::Show<SkinShopView>(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); });
+}
+
+void CasualUIManager::ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!bar || !bar->isInTransition()) Graphics::Dissolve(fadeSeconds);
   const Ref<mc> ball = mc::Instance();
@@ -52,14 +54,14 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (ball) ball->isActive = false;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinShopStatusChanged(true);
   if (const Ref<UI> ui = UI::Instance()) ui->TryCloseBlockingOverlay();
-  view->Open();
+  shop.Open();
   if (!WasSkinShopVisited()) SetWasSkinShopVisited(true);
   if (bar) {
     bar->SetFocusOn(NavBarButtonType::Skins);
     bar->HideNavBar();
   }
   OnSkinShopStatusChanged.Raise(true);
-  ActivateSkinShopBuyButton(view->CurrentTabIndex());
+  ActivateSkinShopBuyButton(shop.CurrentTabIndex());
 }
 
 void CasualUIManager::CloseSkinShopDiscret() {
