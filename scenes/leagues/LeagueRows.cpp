@@ -2,9 +2,8 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "scenes/kit/Kit.h"
 
@@ -25,8 +24,6 @@ void PaintFrame(Brush& brush, Vec2 middle, float width, Color ring) {
   PaintPlate(brush, middle - half, half * 2, half.x, ring, ring);
 }
 
-bool HasFaces() { return Config<KWZLeagueConfig>().UseProfilePicture; }
-
 void PaintRival(Brush& brush, Vec2 size, const LeaderboardListItemModel& shown) {
   const Color dark = shown.RankBackgroundColor, light = shown.NameBackgroundColor;
   const Color stone = shown.PictureFrameColor, lip = Mix(light, dark, 0.38f);
@@ -34,7 +31,7 @@ void PaintRival(Brush& brush, Vec2 size, const LeaderboardListItemModel& shown) 
   PaintPlate(brush, {0, -8}, size, 40, lip, lip);
   brush.Box({0, 4}, size, {.bottom = Mix(light, Color::White, 0.62f), .rounding = 40, .edge = 5});
   PaintPlate(brush, {12, 16}, {150, size.y - 28}, 28, Mix(stone, dark, 0.3f), dark);
-  if (HasFaces()) PaintFrame(brush, {226, size.y / 2 + 3}, 96, stone);
+  if (LeaguesManager::useProfilePicture()) PaintFrame(brush, {226, size.y / 2 + 3}, 96, stone);
 }
 
 void PaintPlayer(Brush& brush, Vec2 size) {
@@ -51,7 +48,7 @@ void PaintPlayer(Brush& brush, Vec2 size) {
   PaintPlate(brush, {20, size.y * 0.55f}, {size.x - 40, size.y * 0.36f}, 32, Color::White.WithAlpha(0.3f),
              Color::White.WithAlpha(0.04f));
   PaintPlate(brush, {26, 28}, {208, size.y - 56}, 40, Color::White, Color::Hex("FFF1CC"));
-  if (!HasFaces()) return;
+  if (!LeaguesManager::useProfilePicture()) return;
   PaintFrame(brush, {322, size.y / 2}, 140, Color::White);
   PaintPlate(brush, {260, size.y / 2 - 62}, {124, 124}, 62, kit::FaceTop, kit::FaceBottom);
 }

@@ -2,6 +2,7 @@
 #include "base/Event.h"
 #include "base/Turn.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/leagues/LeaderboardClimb.h"
 #include "game/meta/rewards/leagues/League.h"
@@ -19,7 +20,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   // Preferences.
   static constexpr const char* CURRENT_RANK_KEY = "Morvik_DynamicLeaderboard_CurrentRank";  // without leagues
   static constexpr const char* CURRENT_SCORE_KEY = "Morvik_DynamicLeaderboard_CurrentScore";
-  static constexpr const char* COUNTRY_CODE_KEY = "Morvik_DynamicLeaderboard_CountryCode";
+  static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
 
   // ---- placed by the author, for a leaderboard without leagues ----
   DynamicLeaderboardSettingsModel settings;

@@ -4,9 +4,7 @@
 #include <cmath>
 
 #include "base/Letters.h"
-#include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
-#include "game/meta/rewards/leagues/League.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 
 namespace game {
 
@@ -93,7 +91,7 @@ LeaderboardListItemModel LeaderboardClimb::GetListItem(int row) const {
   Colour(item);
   if (rivals.empty()) return item;
   item.Profile = rivals[static_cast<std::size_t>(std::abs(item.Rank)) % rivals.size()];
-  item.Profile.Name = Cut(item.Profile.Name, Config<KWZLeagueConfig>().MaxNameCharacters);
+  item.Profile.Name = Cut(item.Profile.Name, LeaguesManager::maxNameCharacters());
   return item;
 }
 

@@ -4,8 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/AbbrevationUtility.h"
 
 namespace game {
@@ -19,7 +18,7 @@ void LeaderboardListItemView::UpdateView(const LeaderboardListItemModel& model, 
   ShowRank(model.Rank);
   ShowScore(static_cast<double>(model.Score));
   playerText->SetText(model.Profile.Name);
-  const bool hasFace = Config<KWZLeagueConfig>().UseProfilePicture;
+  const bool hasFace = LeaguesManager::useProfilePicture();
   if (pictureGroup) pictureGroup->SetActive(hasFace);
   if (flagImage) flagImage->Object().SetActive(!hasFace);
   if (pictureImage) pictureImage->SetSprite(model.Profile.Picture);

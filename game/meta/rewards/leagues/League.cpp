@@ -1,9 +1,8 @@
 #include "game/meta/rewards/leagues/League.h"
 
 #include "base/Random.h"
-#include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
 #include "game/kits/Table.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
@@ -18,7 +17,7 @@ RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
   constexpr int withoutLeagues = 15000;
-  if (!Config<KWZLeagueConfig>().Enabled) return withoutLeagues;
+  if (!LeaguesManager::featureActivated()) return withoutLeagues;
   const int spread = rankStartPositionRandomRange;
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -15,13 +14,8 @@
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "game/texts/LocalizationManager.h"
 
 namespace game {
-
-static std::string TopPlayers(const League& league) {
-  return LocalizationManager::GetString("LEAGUE_TOP", Format("{}", league.usersPercentage));
-}
 
 void LeagueInfoPanel::OnCreated() {
   closeButton->Clicked.Add(this, [] {
@@ -52,15 +46,29 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   StandAt(leagues, current);
+  DOTAnimateSequence(current);
+}
+
+// The new league's medal and its share of players hop.
+void LeagueInfoPanel::DOTAnimateSequence(int current) {
+  constexpr float half = 0.5f, larger = 1.125f;
+  Transform& medal = slots[static_cast<std::size_t>(current)].trophy->Place();
+  for (Transform* place : {&medal, &playersPercentageText->Place()}) {
+    Sequence hop;
+    hop.Then(place->ScaleTo(larger, half).Ease(Ease::InQuad));
+    hop.Then(place->ScaleTo(1, half).Ease(Ease::OutQuad));
+    hop.Play(this);
+  }
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
-  const League& league = leagues.GetLeagueData(current);
   sky->SetUpView(leagues.GetLeagueData());
-  playersPercentageText->SetText(TopPlayers(league));
+  playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-    SetUpSlot(slots[static_cast<std::size_t>(i)], leagues.GetLeagueData(i), i - current);
+    const LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
+    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, true));
+    SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
   const Rect& own = *slots[static_cast<std::size_t>(current)].area;
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->SetPosition(own.Position());
@@ -68,7 +76,6 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
 
 void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
-  slot.playersPercentage->SetText(TopPlayers(league));
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
   slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
   StopTweens(slot.area);

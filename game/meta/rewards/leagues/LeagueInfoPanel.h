@@ -32,6 +32,7 @@ class LeagueInfoPanel : public Component {
   void OnCreated() override;
   void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  void DOTAnimateSequence(int current);
   Routine Climb(const LeaguesManager& leagues);
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/tween/Tween.h"
+#include "game/config/FeatureManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
@@ -14,6 +15,7 @@ namespace game {
 static constexpr const char* popup = "league-info";
 
 void LeagueTab::OnStart() {
+  if (!FeatureManager::Config().WorldLeaderboard) return;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
   leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);

@@ -12,6 +12,7 @@ class LeagueTab : public Component {
 
   void OpenLeagueTab();
   void CloseLeagueTab();
+  void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
   void HighlightArrow();  // in the leaderboard
 
  private:
