@@ -6,6 +6,7 @@
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
@@ -128,6 +129,9 @@ void Build(GameObject& object) {
   AddKeys(room, frame, below);
   adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
                                     "+" + std::to_string(Rewards().keysMax), "icons/clapper-board!");
+  RVLoadingSprite& wheel = adapter.rvButton->Object().Add<RVLoadingSprite>();
+  wheel.defaultImage = adapter.rvButton->Object().FindBelow<Picture>();
+  wheel.defaultSprite = "icons/clapper-board!";
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

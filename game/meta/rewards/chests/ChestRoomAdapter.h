@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "base/Record.h"
@@ -30,23 +31,26 @@ class ChestRoomAdapter : public Component {
   RewardInfo defaultBestReward;
 
   void Show(std::function<void()> callback);  // called when the player leaves
-  RewardInfo CollectReward();                 // of the next chest; it belongs to the player when this returns
-  void OnChestOpened();                       // and its reward was seen
+  const RewardInfo& BestReward() const { return defaultBestReward; }
+  std::optional<RewardInfo> NextReward() const;  // of the next chest
+  RewardInfo CollectReward();                    // of the next chest; it belongs to the player when this returns
+  void OnChestOpened();                          // and its reward was seen
+  void ShowButtons();                            // no key is left
+  void HideButtons();
+  void Hide();  // the player leaves
 
  private:
   void OnCreated() override;
   void OnDisabled() override;
-  void ShowButtons();
   void OfferVideo();  // for more keys
-  void HideButtons();
   void SetInteractable(bool interactable);
   void OnRVClicked();
-  void Hide();
 
   std::vector<RewardInfo> rewardsLeft_;
   std::function<void()> callback_;
   Turn presentation_;
   bool offersKeys_ = false;  // its buttons are there
+  bool isWatching_ = false;
   Playback waiting_;
 };
 

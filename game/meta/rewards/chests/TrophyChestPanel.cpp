@@ -55,8 +55,10 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
   promise->SetText(offer.hasSkin ? LocalizationManager::GetString("CHEST_SKIN")
                                  : Format("{} +{}", LocalizationManager::GetString("CHEST_COINS"), offer.coins));
+  title->SetText(LocalizationManager::GetString(offer.isEvent ? "HUNT_PRIZE" : "CHEST_FOUND"));
+  promise->Object().SetActive(false);
   Grow(*title, 0.1f);
-  Grow(*promise, 0.2f);
+  if (!offer.isEvent) Grow(*promise, 0.2f);
   if (offer.isFree) return Grow(*claim, 0.4f);
   if (offer.canWatch) Grow(*claimWithVideo, 0.4f);
   Grow(*noThanks, offer.canWatch ? 1.4f : 0.4f);
@@ -79,16 +81,18 @@ void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
   const float open = OpenChest();
   Later(open + 0.1, [this, &skin] { ShowBall(skin); });
   if (coins > 0) Later(open + 0.9, [this, coins] { ShowGain(coins); });
-  Later(open + 1.1, [this] { ShowWaysOn(); });
+  Later(open + 1.1, [this] { EndChestAnimation(EGiftType::SKIN); });
 }
 
-void TrophyChestPanel::ShowWaysOn() {
+void TrophyChestPanel::EndChestAnimation(EGiftType gift) {
   const auto answer = [](void (TrophiesRoadManager::*action)()) {
     return [action] {
       if (const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance()) (road.Get()->*action)();
     };
   };
-  nextEquipButtons->ConfigureChestReward(true, answer(&TrophiesRoadManager::CloseTrophyRoadPanel),
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  const bool canEquip = gift == EGiftType::SKIN && road && road->HasNewSkin();
+  nextEquipButtons->ConfigureChestReward(canEquip, answer(&TrophiesRoadManager::CloseTrophyRoadPanel),
                                          answer(&TrophiesRoadManager::EquipSkin));
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextEquipButtons->ClaimButton();
   Grow(*nextEquipButtons);
