@@ -3,9 +3,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
-#include "game/meta/rewards/leagues/DynamicLeaderboardContentView.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
@@ -57,8 +57,8 @@ void BuildLeaderboard(GameObject& object) {
   board.league = page.league;
 
   constexpr float header = 500, ways = 436;
-  DynamicLeaderboardContentView& rows = screen.AddChild<DynamicLeaderboardContentView>(
-      "Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
+  LeaderboardDrum& rows =
+      screen.AddChild<LeaderboardDrum>("Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
   constexpr int rivals = 18;
   for (int i = 0; i < rivals; ++i) rows.items.push_back(AddRivalRow(rows.Area()));
   board.content = rows;
@@ -94,8 +94,11 @@ void PaintFoot(Brush& brush, Vec2 middle, float width, Color color) {
 }
 
 void PaintSlot(Brush& brush, Vec2 size, const League& league) {
-  const Color dark = Color::Hex(league.secondaryColor), light = Color::Hex(league.primaryColor);
-  const Color lip = Mix(light, dark, 0.38f);
+  const auto colour = [](const std::string& own, const std::string& usual) {
+    return Color::Hex(own.empty() ? usual : own);
+  };
+  const Color dark = colour(league.slotDarkColor, league.secondaryColor);
+  const Color light = colour(league.slotLightColor, league.primaryColor), lip = Mix(light, dark, 0.38f);
   Moulded(brush).Shadow({8, -22}, size - Vec2{16, 0}, 54, 22, dark.WithAlpha(0.45f));
   brush.Box({0, -12}, size, {.top = lip, .bottom = lip, .rounding = 54});
   brush.Box({}, size, {.bottom = Mix(light, Color::White, 0.45f), .rounding = 54, .edge = 6});
@@ -154,7 +157,10 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
-  kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink);
+  info.infoTabAdapted =
+      kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
+          .Object();
+  info.infoTabCTA = kit::AddButton(screen, "Back to the game", Layout::Bottom({470, 150}, 56), Hue::Mango, Say("PLAY"));
 }
 
 // ---- the chest ----

@@ -100,7 +100,7 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
   const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
-  const auto released = [this](PopupCompletion) { showing_.Next(); };
+  const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
   ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
   GoOnWhenItFails();
 }
@@ -116,7 +116,7 @@ void DynamicLeaderboardController::ShowClimb() {
   Graphics::Dissolve(0.2f);
   BindScreen(*screen);
   screen->Show(*climb_);
-  screen->Play();
+  Play();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
@@ -128,6 +128,12 @@ void DynamicLeaderboardController::BindScreen(DynamicLeaderboardScreen& screen) 
   screen.Finish = {};
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
 }
+
+void DynamicLeaderboardController::Play() {
+  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->Play();
+}
+
+void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) { showing_.Next(); }
 
 void DynamicLeaderboardController::Hide() {
   showing_.Next();

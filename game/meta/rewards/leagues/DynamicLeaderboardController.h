@@ -9,6 +9,7 @@
 
 namespace game {
 class DynamicLeaderboardScreen;
+enum class PopupCompletion;
 
 // After each won level the player climbs past rivals, in the leaderboard of his league, or in a plain one when there
 // are no leagues. This keeps his rank and score, decides how far he comes, and tells whoever leads on from the level
@@ -36,7 +37,9 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
+  void Play();  // once more
   void Hide();
+  void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
   void HideRvButton();                    // and the other ways on
   void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 

@@ -11,7 +11,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/rewards/leagues/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"

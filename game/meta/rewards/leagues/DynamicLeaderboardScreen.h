@@ -5,7 +5,7 @@
 
 namespace game {
 class Confetti;
-class DynamicLeaderboardContentView;
+class LeaderboardDrum;
 class LeaderboardPlayerListItemView;
 class LeagueLeaderboardView;
 
@@ -18,7 +18,7 @@ class DynamicLeaderboardScreen : public Component {
 
   // ---- placed by the author; there need not be all of the ways on ----
   Ref<LeagueLeaderboardView> league;  // none without leagues
-  Ref<DynamicLeaderboardContentView> content;
+  Ref<LeaderboardDrum> content;
   Ref<LeaderboardPlayerListItemView> playerListItem;
   Ref<Label> plusScoreText;
   Ref<Label> totalScoreText;  // where it is not only in his row

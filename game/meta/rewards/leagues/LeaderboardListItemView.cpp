@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
@@ -28,6 +29,20 @@ void LeaderboardListItemView::UpdateView(const LeaderboardListItemModel& model, 
   if (!isRecoloured || !backgroundImage) return;
   scoreText->SetColor(model.RankBackgroundColor);
   backgroundImage->Repaint();
+}
+
+void LeaderboardListItemView::SetColor(const LeaderboardListItemModel& model, float duration) {
+  if (!backgroundImage) return;
+  const auto show = [this, from = shown_, to = model](double share) {
+    const auto part = static_cast<float>(share);
+    shown_.NameBackgroundColor = Mix(from.NameBackgroundColor, to.NameBackgroundColor, part);
+    shown_.BackgroundColor = Mix(from.BackgroundColor, to.BackgroundHighlightColor, part);
+    backgroundImage->Repaint();
+  };
+  Change(0, 1, duration, show).Play(backgroundImage);
+}
+void LeaderboardListItemView::CompleteTweens() {
+  if (backgroundImage) FinishTweens(backgroundImage);
 }
 
 void LeaderboardListItemView::ShowRank(int rank) { rankText->SetText(Format("#{}", rank)); }

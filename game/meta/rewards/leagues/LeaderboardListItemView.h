@@ -20,6 +20,8 @@ class LeaderboardListItemView : public Component {
 
   void UpdateView(const LeaderboardListItemModel& model, bool isPlayer = false);
   const LeaderboardListItemModel& Shown() const { return shown_; }
+  void SetColor(const LeaderboardListItemModel& model, float duration);  // its background becomes that of another place
+  virtual void CompleteTweens();
   void ShowRank(int rank);
   void ShowScore(double score);
 

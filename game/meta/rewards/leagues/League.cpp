@@ -7,12 +7,13 @@
 
 namespace game {
 RECORD_FIELDS(RankRange, x, y)
-RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
-              rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors, leagueHighlightColor,
-              rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
+RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, placePlayerDuration, showMultiplierDelay,
+              showNoThanksDelay, rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors,
+              leagueHighlightColor, rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
 RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
-              topColor, bottomColor, chestRewardData, leaderboardSettings, parallaxData)
+              topColor, bottomColor, slotLightColor, slotDarkColor, gems, headerBg, leaf, chestRewardData,
+              leaderboardSettings, parallaxData)
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {

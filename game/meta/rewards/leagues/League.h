@@ -19,6 +19,7 @@ struct RankRange {
 struct DynamicLeaderboardSettingsModel {
   RankRange scrollRanksMinMax;  // ranks for one won level, his own counted; 0: he falls back by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
+  float placePlayerDuration = 0;  // seconds in which a list makes room for the player
   float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video
   float showNoThanksDelay = 0;    // from there to the ways on
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
@@ -41,6 +42,8 @@ struct League {
   std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/, where the open one is "chest-epic-open"
   std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
   std::string topColor, bottomColor;                            // of its sky
+  std::string slotLightColor, slotDarkColor;                    // on the ladder, when they are others
+  std::string gems, headerBg, leaf;                             // sprites for pages that show them
   ChestRewardData chestRewardData;
   DynamicLeaderboardSettingsModel leaderboardSettings;
   ParallaxUIData parallaxData;

@@ -8,6 +8,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
@@ -18,19 +20,29 @@
 namespace game {
 
 void LeagueInfoPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [] {
-    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
-    LeaguesManager::Instance()->CloseLeagueTab();
-  });
+  for (const Ref<Button>& wayOut : {closeButton, infoTabCTA}) {
+    if (!wayOut) continue;
+    wayOut->Clicked.Add(this, [] {
+      if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+      LeaguesManager::Instance()->CloseLeagueTab();
+    });
+  }
+}
+
+void LeagueInfoPanel::SetWaysOut(bool shown) {
+  const bool calls = infoTabCTA && (Config<KWZLeagueConfig>().UseCTAInfoScreen || !infoTabAdapted);
+  closeButton->Object().SetActive(shown);
+  if (infoTabCTA) infoTabCTA->Object().SetActive(calls && shown);
+  if (infoTabAdapted) infoTabAdapted->SetActive(!calls);
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) {
-  closeButton->Object().SetActive(true);
+  SetWaysOut(true);
   StandAt(leagues, leagues.GetCurrentLeagueIndex());
 }
 
 void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
-  closeButton->Object().SetActive(false);
+  SetWaysOut(false);
   StandAt(leagues, std::max(leagues.GetCurrentLeagueIndex() - 1, 0));
   StartRoutine(Climb(leagues));
 }

@@ -9,11 +9,24 @@
 
 namespace game {
 
+LeaderboardBackgroundData LeagueLeaderboardView::GetLeagueBackgroundData(const League& league) {
+  return {.bottomColor = Color::Hex(league.bottomColor),
+          .topColor = Color::Hex(league.topColor),
+          .glowColor = Color::Hex(league.primaryColor),
+          .iconTint = Color::Hex(league.pictureFrameColor)};
+}
+
+void LeagueLeaderboardView::ApplyLeagueBackground(const LeaderboardBackgroundData& data) {
+  topColor = data.topColor;
+  bottomColor = data.bottomColor;
+  glowColor = data.glowColor;
+  stoneColor = data.iconTint;
+  for (const Ref<Drawing>& painted : {sky, ribbon}) {
+    if (painted) painted->Repaint();
+  }
+}
+
 void LeagueLeaderboardView::SetUpView(const League& league) {
-  topColor = Color::Hex(league.topColor);
-  bottomColor = Color::Hex(league.bottomColor);
-  glowColor = Color::Hex(league.primaryColor);
-  stoneColor = Color::Hex(league.pictureFrameColor);
   darkColor = Color::Hex(league.secondaryColor);
   if (leagueName) {
     TextStyle style = leagueName->Style();
@@ -21,10 +34,14 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
     leagueName->SetStyle(style);
     leagueName->SetText(league.NameInWords());
   }
-  if (trophy) trophy->SetSprite(league.trophy);
-  for (const Ref<Drawing>& painted : {sky, ribbon}) {
-    if (painted) painted->Repaint();
+  for (const auto& [picture, sprite] : {std::pair{trophy, &league.trophy},
+                                        {gems, &league.gems},
+                                        {header, &league.headerBg},
+                                        {leafLeft, &league.leaf},
+                                        {leafRight, &league.leaf}}) {
+    if (picture && !sprite->empty()) picture->SetSprite(*sprite);
   }
+  ApplyLeagueBackground(GetLeagueBackgroundData(league));
 }
 
 void LeagueLeaderboardView::HighlightArrowsAnim() {

@@ -1,12 +1,17 @@
 // What waits for an author who places it.
+#include <map>
+
 #include "engine/input/Input.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/meta/rewards/leagues/LeaderboardListItemView.h"
 #include "game/meta/rewards/leagues/ParallaxUI.h"
 #include "game/meta/rewards/leagues/spare/BgTilingAnimation.h"
 #include "game/meta/rewards/leagues/spare/CTMleaguesManager.h"
 #include "game/meta/rewards/leagues/spare/CleanUI.h"
+#include "game/meta/rewards/leagues/spare/DynamicLeaderboardContentView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -49,6 +54,47 @@ TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
   Run(9);  // 2.25 tiles
   EXPECT_NEAR(ground.Position().x, -25, 2);
   EXPECT_NEAR(ground.Position().y, 25, 2);
+}
+
+TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
+  Templates templates;
+  templates.Add("Test row", [](GameObject& object) {
+    Rect& area = object.Add<Rect>();
+    area.SetLayout(Layout::Center({100, 40}));
+    LeaderboardListItemView& row = object.Add<LeaderboardListItemView>();
+    row.rankText = area.AddChild<Label>("Rank", Layout::Fill());
+    row.scoreText = area.AddChild<Label>("Score", Layout::Fill());
+    row.playerText = area.AddChild<Label>("Name", Layout::Fill());
+  });
+  Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("List", Layout::Center({100, 400}));
+  DynamicLeaderboardContentView& list = area.Object().Add<DynamicLeaderboardContentView>();
+  list.listItemTemplate = Template::Named("Test row");
+  list.itemCount = 3;
+  list.spacing = 10;
+  list.ListItemModelCallback = [](int index) { return LeaderboardListItemModel{.Rank = 100 + index}; };
+  const auto ranks = [&list] {
+    std::map<float, int> rows;  // the lowest first
+    for (const Ref<LeaderboardListItemView>& row : list.Object().FindAllBelow<LeaderboardListItemView>()) {
+      rows[row->Get<Rect>()->Position().y] = row->Shown().Rank;
+    }
+    std::vector<int> shown;
+    for (const auto& [y, rank] : rows) shown.push_back(rank);
+    return shown;
+  };
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
+  area.SetPosition({0, 105});  // two rows up
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{104, 103, 102}));
+  int passed = 0;
+  list.StartRoutine(list.MoveUpPlaces(5, 0.5f, [&passed](int places) { passed += places; }));
+  Run(0.7);
+  EXPECT_EQ(area.Position().y, 105 - 250);
+  EXPECT_EQ(list.TopItemPosition(), -2);
+  EXPECT_GE(passed, 4);
+  EXPECT_EQ(ranks(), (std::vector{100, 99, 98}));
+  list.ResetToDefault();
+  EXPECT_EQ(list.BottomItemPosition(), 3);
 }
 
 TEST_F(Spare, ArtworkTiltsWithTheDevice) {

@@ -38,6 +38,7 @@ class ChestPanelView : public Component {
   Ref<Button> rvButton, closeButton;  // when no key is left
   std::vector<Ref<ChestItemView>> chestItemViews;
   Ref<TuftCurrencyExplosion> currencyExplosion;
+  std::string CurrencyChestSprite, CurrencyCollectSprite;  // of coins, for those who fill it
 
   // Opens it. Without a top currency there is no picture at the top.
   void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
