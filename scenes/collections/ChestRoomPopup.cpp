@@ -70,6 +70,7 @@ Ref<Chest> AddChest(Rect& grid, int index) {
   chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({330, 348}, {0, 32}), "sprites/moulded/chest");
   chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({290, 306}, {0, 50}), "sprites/moulded/chest-open");
   chest.amount = kit::AddText(open, "Amount", Layout::Bottom({300, 100}, 4), kit::Gold(80), "", kit::GoldTop);
+  chest.thing = open.AddChild<Picture>("Thing", Layout::Center({170, 170}, {0, 20}));
   chest.button = area.AddChild<Button>("Open chest", Layout::Fill());
   return chest;
 }

@@ -22,7 +22,7 @@
 
 namespace game {
 
-RECORD_FIELDS(RewardInfo, amount)
+RECORD_FIELDS(RewardInfo, amount, sprite)
 
 static constexpr const char* placement = "ChestRoom";
 static constexpr int keysForVideo = 3;

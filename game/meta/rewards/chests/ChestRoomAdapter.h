@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Record.h"
@@ -13,7 +14,8 @@ class ChestRoomCoinRewardEffect;
 class ChestRoomView;
 
 struct RewardInfo {
-  int amount = 0;  // coins
+  int amount = 0;           // coins
+  std::string sprite = {};  // of a single thing, which has no amount
   static const base::Record& Fields();
 };
 

@@ -105,6 +105,13 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   GoOnWhenItFails();
 }
 
+float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
+  constexpr float climbTime = 2;
+  CountLevel(levelScore);
+  ShowDynamicLeaderboard();
+  return climbTime;
+}
+
 void DynamicLeaderboardController::ShowClimb() {
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();

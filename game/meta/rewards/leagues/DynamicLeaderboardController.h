@@ -37,7 +37,8 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
-  void Play();  // once more
+  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
+  void Play();                                                                 // once more
   void Hide();
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
   void HideRvButton();                    // and the other ways on

@@ -26,6 +26,7 @@ void LeagueRewardPanel::OnCreated() {
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
   isOpening_ = false;
+  lastUnlockedSkin_ = nullptr;
   onlyCoins_ = coinsOnly;
   reward_ = completed.chestRewardData;
   league->SetUpView(completed);
@@ -69,12 +70,14 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   co_await Seconds(0.75);
   title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
-  const auto equip = [this, &skin] {
-    const Ref<SkinManager> skins = SkinManager::Instance();
-    if (skins && skins->EquipRewardSkin(&skin)) CloseRewardPanel();
-  };
-  nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, equip);
+  lastUnlockedSkin_ = &skin;
+  nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, [this] { EquipSkin(); });
   nextEquipButtons->Object().SetActive(true);
+}
+
+void LeagueRewardPanel::EquipSkin() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  if (skins && skins->EquipRewardSkin(lastUnlockedSkin_)) CloseRewardPanel();
 }
 
 // They count up, and are the player's when he can read how many there are.

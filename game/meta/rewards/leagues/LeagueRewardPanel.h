@@ -26,15 +26,17 @@ class LeagueRewardPanel : public Component {
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
+  void Claim();
+  void EquipSkin();  // the ball that was won; then it closes
+  void CloseRewardPanel();
 
  private:
   void OnCreated() override;
-  void Claim();
   Routine Open(SkinData* skin);
   Routine UnlockSkin(SkinData& skin);
   Routine OnClaimCoins();
-  void CloseRewardPanel();
 
+  SkinData* lastUnlockedSkin_ = nullptr;
   bool isOpening_ = false, onlyCoins_ = false;
   ChestRewardData reward_;
 };

@@ -4,9 +4,9 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
-#include "game/flow/SceneLoader.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
@@ -18,7 +18,7 @@
 
 namespace game {
 static constexpr const char *chestLeague = "Morvik_Leagues_Chest",  // of which league; none when there is no chest
-                                *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
+    *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
 
 // ---- where the player is ----

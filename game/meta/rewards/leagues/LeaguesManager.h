@@ -42,7 +42,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
   int LEAGUES_COUNT() const { return static_cast<int>(leagues->size()) - 1; }  // the index of the last one
   int GetCurrentLeagueIndex() const;
-  int CheckLeagueIndex(int index) const;  // that of the player when there is no such league
+  int CheckLeagueIndex(int index) const;              // that of the player when there is no such league
   const League& GetLeagueData(int index = -1) const;  // -1: that of the player
   bool IsFinalLeague() const;
   static bool IsLeaguesMaxed();  // the top of the last league was reached, now or earlier

@@ -6,6 +6,7 @@ class Confetti;
 class LeagueLeaderboardView;
 class ParallaxUIController;
 struct League;
+struct ParallaxUIData;
 
 // The medal of the league that the player leaves gives way to that of the next one.
 class RankUpPanel : public Component {
@@ -18,10 +19,12 @@ class RankUpPanel : public Component {
   Ref<Confetti> ParticlesFx;
 
   void Show(const League& from, const League& to);
+  void ShowRankUpPanel(const League& shown);  // its name, sky and medal
+  void ShowParallax(const ParallaxUIData& artwork);
+  void OnNextClicked();
 
  private:
   void OnCreated() override;
-  void ShowLeague(const League& shown);
   Routine Change(const League* from, const League* to);
 };
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A ladder of leagues that knows nothing of the player's own way up: names, shares of all players, and a panel that shows
-// him at its foot.
+// A ladder of leagues that knows nothing of the player's own way up: names, shares of all players, and a panel that
+// shows him at its foot.
 class CTMleaguesManager : public Component {
  public:
   static constexpr int LEAGUES_COUNT = 6, MAXIMUM_LEVEL = 50;
