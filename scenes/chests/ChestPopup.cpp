@@ -8,6 +8,7 @@
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/chests/TrophyChestPanel.h"
 #include "game/meta/rewards/chests/TrophyRoadCoinPanel.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
@@ -63,9 +64,9 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
                LocalizationManager::Capitals(Say("NEW_SKIN")));
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
-  panel.showBall = [&panel, &name](const SkinData& skin) {
-    constexpr int pixels = 512;
-    ShowBall(*panel.ball, "ball of a chest", skin, pixels);
+  SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);
+  panel.showBall = [&turning, &name](const SkinData& skin) {
+    turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
   };
 }

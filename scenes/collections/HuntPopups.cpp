@@ -91,10 +91,9 @@ void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
   Picture& picture = AddBallPicture(window, 276, {-140, -34});
   view.rewardSkin = picture.Object();
-  SeasonalSkinPreview& preview = picture.Object().Add<SeasonalSkinPreview>();
-  preview.target = picture;
-  preview.reach = BallReach;
-  preview.textureSize = 320;
+  SeasonalSkinPreview& preview = AddTurningBall(picture, "ball of a season", 320);
+  preview.bobHeight = 0.25f;
+  preview.spinSpeed = 40;
   view.rewardSkinPreview = preview;
   for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");

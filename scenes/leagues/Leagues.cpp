@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeaderboardDrum.h"
@@ -208,9 +209,9 @@ void BuildReward(GameObject& object) {
   Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
   Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // on the chest
   panel.ball = ball.Object();
-  panel.showBall = [&ball, &name](const SkinData& skin) {
-    constexpr int pixels = 512;
-    ShowBall(ball, "league skin", skin, pixels);
+  SeasonalSkinPreview& turning = AddTurningBall(ball, "league skin", 400);
+  panel.showBall = [&turning, &name](const SkinData& skin) {
+    turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
   };
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);

@@ -7,6 +7,10 @@ namespace engine {
 class Templates;
 }
 
+namespace game {
+class SeasonalSkinPreview;
+}
+
 namespace scenes {
 
 void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
@@ -20,6 +24,9 @@ void TakeSkinPictures();
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
+
+// The same ball as it turns. `picture` is its name: another one for each place.
+game::SeasonalSkinPreview& AddTurningBall(engine::Picture& place, const std::string& picture, int pixels);
 
 engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of one that was won
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language

@@ -10,7 +10,7 @@
 #include "engine/ui/Picture.h"
 
 namespace game {
-static constexpr double perSecond = 20;  // pictures of the ball
+static constexpr double perSecond = 30;  // pictures of the ball
 
 void SeasonalSkinPreview::OnCreated() {
   if (target) restPosition_ = target->Area().Position();
@@ -29,15 +29,15 @@ void SeasonalSkinPreview::Show(const Template& model) {
 
 void SeasonalSkinPreview::Clear() {
   if (!std::exchange(skinPrefab_, {}) || !target) return;
-  target->Area().SetPosition(restPosition_);
+  if (bobHeight > 0) target->Area().SetPosition(restPosition_);
   target->SetEnabled(false);
 }
 
 void SeasonalSkinPreview::Render() {
   if (!skinPrefab_) return;
   const auto turn = static_cast<float>(std::fmod(shownStep_ / perSecond * spinSpeed, 360));
-  Graphics::Portray("turning ball", skinPrefab_, reach, textureSize, turn);
-  target->SetSprite("turning ball");
+  Graphics::Portray(picture, skinPrefab_, reach, textureSize, turn);
+  target->SetSprite(picture);
 }
 
 void SeasonalSkinPreview::OnFrame() {
@@ -47,10 +47,12 @@ void SeasonalSkinPreview::OnFrame() {
     flare->SetLocalRotation(Rotation::Euler(0, 0, angle));
   }
   if (!skinPrefab_ || !target) return;
-  const float width = target->Area().Size().x;
-  const double swing = std::sin(2 * std::numbers::pi * time / bobPeriod);
-  const float height = static_cast<float>(swing) * bobHeight * width / (2 * reach);
-  target->Area().SetPosition(restPosition_ + Vec2{0, height});
+  if (bobHeight > 0) {
+    const float width = target->Area().Size().x;
+    const double swing = std::sin(2 * std::numbers::pi * time / bobPeriod);
+    const float height = static_cast<float>(swing) * bobHeight * width / (2 * reach);
+    target->Area().SetPosition(restPosition_ + Vec2{0, height});
+  }
   const int step = static_cast<int>(time * perSecond);
   if (std::exchange(shownStep_, step) != step) Render();
 }

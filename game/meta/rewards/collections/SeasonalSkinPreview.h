@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 
@@ -9,12 +11,13 @@ class SeasonalSkinPreview : public Component {
  public:
   // ---- placed by the author ----
   Ref<Picture> target;
-  Ref<Transform> flare;     // may be none
-  int textureSize = 512;    // pixels
-  float reach = 2;          // what the picture shows to each side of the ball's middle
-  float bobHeight = 0.25f;  // in the measure of the ball
-  float bobPeriod = 2.4f;   // seconds
-  float spinSpeed = 40;     // degrees a second
+  std::string picture = "turning ball";  // another name for each place that may be seen beside others
+  Ref<Transform> flare;                  // may be none
+  int textureSize = 512;                 // pixels
+  float reach = 2;                       // what the picture shows to each side of the ball's middle
+  float bobHeight = 0.25f;               // in the measure of the ball
+  float bobPeriod = 2.4f;                // seconds
+  float spinSpeed = 40;                  // degrees a second
   float flareSpeed = -15;
 
   void Show(const Template& model);  // none: nothing
