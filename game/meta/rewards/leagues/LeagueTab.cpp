@@ -8,6 +8,7 @@
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/saga/race/RaceHost.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -43,6 +44,11 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
+  for (const Ref<RaceHost>& host : All<RaceHost>()) {  // its offer makes room, and comes back
+    if (!host->raceStartPopup) continue;
+    waitingRace_ = host;
+    ScenePopupBindings::Hide(*host, RaceHost::startPopup);
+  }
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
 }
 void LeagueTab::CloseLeagueTab() {
@@ -59,6 +65,7 @@ void LeagueTab::AutoOpenInfo() {
 }
 
 void LeagueTab::ReleaseInfo() {
+  if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
   CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
     if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
   });

@@ -3,6 +3,7 @@
 
 namespace game {
 class LeagueInfoPanel;
+class RaceHost;
 
 // The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
 // itself after the first promotion.
@@ -20,6 +21,7 @@ class LeagueTab : public Component {
   void AutoOpenInfo();
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
+  Ref<RaceHost> waitingRace_;
 };
 
 }  // namespace game
