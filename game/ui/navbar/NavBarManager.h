@@ -57,6 +57,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
 
   // ---- the way into the second mode ----
   void ShowMasterButton();    // when the player has come so far
+  static bool IsMasterKnown();  // he has been there
   static bool IsMasterNew();  // he has, and does not know the second mode: the map introduces it
   void HideMasterButton();
   void ShowMasterPopup();

@@ -18,6 +18,7 @@
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 static constexpr float pause = 0.6f, climbTime = 2;
@@ -68,6 +69,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
 }
 
 void DynamicLeaderboardScreen::Play() {
+  StopRoutines();
   if (league) league->HighlightArrowsAnim();
   StartRoutine(Climb());
 }
@@ -149,7 +151,7 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   if (hasVideo_) ShowWay(multiplierButton, forVideo);
   ShowWay(noThanksButton, forOthers);
   ShowWay(leaguesButton, forOthers);
-  ShowWay(toTowerButton, forOthers);
+  if (NavBarManager::IsMasterKnown()) ShowWay(toTowerButton, forOthers);
   if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(toMapButton, forOthers);
 }
 
