@@ -77,10 +77,11 @@ void BuildLeaderboard(GameObject& object) {
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
-  const auto addRound = [&](const char* name, float x, const char* icon) -> Button& {
+  const auto addRound = [&](const char* name, float x, const char* icon, float y = 106) -> Button& {
     const Vec2 bottom{0.5f, 0};
-    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, 106}, {132, 132}}, Hue::Milk, icon);
+    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, y}, {132, 132}}, Hue::Milk, icon);
   };
+  board.toTowerButton = addRound("To the base", -430, "icons/castle", 280);
   board.toMapButton = addRound("To the map", -370, "icons/desert-island");
   board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
