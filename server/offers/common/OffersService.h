@@ -39,9 +39,13 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
     store_->OnStorageCleared(reason);
     discarded_->OnStorageCleared(reason);
   }
-  virtual base::SharedTask<> ShutdownAsync();
+  base::SharedTask<> ShutdownAsync() {  // once; whoever asks again waits for the same
+    if (!shuttingDown_) shuttingDown_ = CloseAsync();
+    return shuttingDown_;
+  }
 
  protected:
+  virtual base::SharedTask<> CloseAsync();
   OffersService(OffersNeeds needs, std::string featureId, StorageType cache, StorageType discardedClaims);
   virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows what the device has, unless there is something newer
   virtual void OnReady() {}                                // the first offers are there
@@ -65,6 +69,7 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   const std::shared_ptr<OfferDiscardedPaidClaimsLedger> discarded_;
   OfferSnapshot<Offer> snapshot_;
   std::string owner_;
+  base::SharedTask<> shuttingDown_;
   bool isConfirmed_ = false, hasInitialized_ = false, isShutDown_ = false;
 };
 
@@ -129,7 +134,7 @@ void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
 }
 
 template <class Interface, class Offer>
-base::SharedTask<> OffersService<Interface, Offer>::ShutdownAsync() {
+base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
   isShutDown_ = true;
   synchronizer_->Close();
   Publish({}, "", false);

@@ -11,7 +11,7 @@ class EndlessOffer : public IEndlessOffer {
   EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirmedByServer);
 
   const std::string& OfferId() const override { return record_.InstanceId; }
-  OfferState State() const override;
+  OfferState State() const override { return record_.StateNow(); }
   const OfferProduct& Product() const override;
   const std::vector<OfferProduct>& Products() const override { return products_; }
   const EndlessOfferServerConfig& Config() const override { return record_.Config; }
@@ -24,14 +24,15 @@ class EndlessOffer : public IEndlessOffer {
   void MarkDisplayed();
   // Takes over what the server says now, unless other things can be claimed: that is another offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);
+  void Dispose() { stateTimer_.Dispose(); }  // it is no longer the player's, and tells nothing any more
 
  private:
-  void ScheduleEnd();
+  void OnStateChanged();
 
   EndlessOffersCachedOfferRecord record_;
   std::vector<OfferProduct> products_;
   bool isConfirmedByServer_;
-  OfferExpiryTimer expiryTimer_;
+  OfferExpiryTimer stateTimer_;
 };
 
 }  // namespace server

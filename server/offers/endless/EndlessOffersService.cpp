@@ -1,5 +1,6 @@
 #include "server/offers/endless/EndlessOffersService.h"
 
+#include "base/Letters.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/offers/common/OffersLogger.h"
 
@@ -22,12 +23,14 @@ void EndlessOffersService::OnReady() {
 // ---- what the device has ----
 
 static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
-  if (record.State == OfferState::Expired || (record.EndUtc && OfferTime() >= *record.EndUtc)) {
-    OffersLog().Info("Cached offer '{}' has ended; not restoring it.", record.InstanceId);
+  if (record.IsLeftOut) return false;
+  if (record.State == OfferState::Expired) {
+    const std::string when = record.EndUtc ? "ended at " + record.EndUtc->ToIso() : "was cached as expired";
+    OffersLog().Info("Cached offer '{}' {}; not restoring it.", record.InstanceId, when);
     return false;
   }
   try {
-    if (record.InstanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+    if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An instance id is required.", "instanceId");
     if (record.State == OfferState::Unspecified) throw base::ArgumentError("A state is required.", "state");
     record.Config.Check();
     return true;
@@ -58,7 +61,8 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   }
   std::vector<OfferRef> offers;
   std::set<std::string> ids;
-  for (const Record& record : records) {
+  for (Record& record : records) {
+    record.State = record.StateByDates();
     if (!CanBeRestored(record) || !ids.insert(record.InstanceId).second) continue;
     offers.push_back(std::make_shared<EndlessOffer>(record, false));
   }
@@ -73,22 +77,16 @@ void EndlessOffersService::KeepOffers() {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
   store_->ChangeLater<Cache>([owner = owner_, records](Cache& cache) {
-    cache.SchemaVersion = Cache::CurrentSchemaVersion;
-    const std::vector<Record> earlier = std::exchange(cache.Offers, records);
-    for (Record& record : cache.Offers) {  // a claim may have been kept since
-      for (const Record& one : earlier) {
-        if (cache.UserId == owner && one.InstanceId == record.InstanceId) record.MoveTo(one.Position());
-      }
-    }
-    cache.UserId = owner;
+    cache.BelongTo(owner);
+    cache.Describe(records);
   });
 }
 
 // With the offer itself, as it was announced: that may not have been written.
 SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
   return store_->ChangeAsync<Cache>(store_->Generation(), [=, owner = owner_](Cache& cache) {
-    if (std::exchange(cache.UserId, owner) != owner) cache.Offers.clear();
-    Record* record = cache.Find(owner, offer.InstanceId);
+    cache.BelongTo(owner);
+    Record* record = cache.Find(offer.InstanceId);
     if (!record) record = &cache.Offers.emplace_back(offer);
     record->Config = offer.Config;
     if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
@@ -113,8 +111,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       continue;
     }
     const EndlessOfferCursor stored = co_await client->SyncAsync(instance.InstanceId, {}, token).Anywhere();
-    found.offers.push_back({config->second.Existing(stored), instance.InstanceId, false, instance.State,
-                            instance.StartUtc, instance.EndUtc, config->second});
+    found.offers.push_back({config->second.Existing(stored), instance, false, config->second});
   }
   co_return found;
 }
@@ -127,6 +124,16 @@ SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSign
   co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
+// Where the player was when the server left the offer out.
+std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::string& instanceId) const {
+  const auto cache = store_->Loaded<Cache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  const bool isOurs = cache->UserId == needs_.getUserId() && cache->SchemaVersion == Cache::CurrentSchemaVersion;
+  const Record* record = isOurs ? cache->Find(instanceId) : nullptr;
+  return record ? std::optional(record->Position()) : std::nullopt;
+}
+
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   std::vector<OfferRef> offers;
   for (const Record& record : found.offers) {
@@ -135,7 +142,8 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       offers.push_back(earlier);
     } else {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
-      if (earlier) offers.back()->ApplyServerCursor(earlier->Record().Position());
+      const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
+      if (kept) offers.back()->ApplyServerCursor(*kept);
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
@@ -168,9 +176,11 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
   const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());
+  const std::string owner = owner_;
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
   claiming_.erase(offerId);
+  if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   if (keeping.Failure()) {
     OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
                      base::MessageOf(keeping.Failure()));
@@ -181,9 +191,9 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   co_return product;
 }
 
-SharedTask<> EndlessOffersService::ShutdownAsync() {
+SharedTask<> EndlessOffersService::CloseAsync() {
   const SharedTask<> draining = reporter_->DrainAsync();
-  const SharedTask<> ending = OffersService::ShutdownAsync();
+  const SharedTask<> ending = OffersService::CloseAsync();
   co_await base::AllOf({draining, ending}).Anywhere();
 }
 

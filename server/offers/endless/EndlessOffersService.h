@@ -14,9 +14,9 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   void MarkDisplayed(const std::string& offerId) override;
   base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) override;
-  base::SharedTask<> ShutdownAsync() override;
 
  private:
+  base::SharedTask<> CloseAsync() override;
   using Cache = EndlessOffersCache;
   using Record = EndlessOffersCachedOfferRecord;
   struct Found {                 // by a synchronization
@@ -28,6 +28,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
+  std::optional<EndlessOfferCursor> KeptPosition(const std::string& instanceId) const;
   void KeepOffers();  // on the device, in the background
   base::SharedTask<> KeepPositionAsync(Record offer, EndlessOfferCursor position);
 

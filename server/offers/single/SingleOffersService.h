@@ -29,8 +29,9 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   static OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports);
 
   base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
+  static Reports ReportsIn(const Cache& cache, const std::string& userId);
   base::SharedTask<> SendReportsAsync(base::CancellationToken token);
-  base::SharedTask<bool> SendReportAsync(OfferClaimReport report, base::CancellationToken token);
+  base::SharedTask<bool> SendReportAsync(std::string userId, OfferClaimReport report, base::CancellationToken token);
   void SettleClaim(const OfferClaimReport& report, const Run& run);
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
