@@ -28,7 +28,7 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
   for (EndlessOffersCachedOfferRecord& record : earlier) {
     if (EndlessOffersCachedOfferRecord* present = Find(record.InstanceId)) {
       present->MoveTo(record.Position());  // a claim may have been kept since
-    } else if (record.StateNow() != OfferState::Expired) {
+    } else if (record.StateNow() != OfferState::Expired && record.Config.FindIndex(record.CurrentSlotId) >= 0) {
       record.IsLeftOut = true;
       Offers.push_back(std::move(record));
     }

@@ -36,7 +36,7 @@ static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
     return true;
   } catch (const base::ArgumentError& error) {
     OffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
-                     record.InstanceId, error.what());
+                     record.InstanceId.empty() ? "<null>" : record.InstanceId, error.what());
     return false;
   }
 }

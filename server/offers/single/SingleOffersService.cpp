@@ -205,7 +205,10 @@ SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync
 
 SingleOffersService::Reports SingleOffersService::ReportsIn(const Cache& cache, const std::string& userId) {
   const std::lock_guard lock(cache.Content());
-  return cache.UserId == userId ? cache.Reports : Reports();
+  if (cache.UserId != userId) return {};
+  Reports reports = cache.Reports;
+  std::erase_if(reports, [](const OfferClaimReport& report) { return report.ClaimId.empty(); });  // damaged
+  return reports;
 }
 
 SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token) {
