@@ -14,11 +14,19 @@
 namespace debugger {
 
 namespace {
-void FillCountry() {
+// None, with a warning, where nobody sees it.
+Ref<WorldMapController> MapAtHome() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<WorldMapController> map =
       flow && flow->worldMap ? flow->worldMap->FindBelow<WorldMapController>() : nullptr;
-  if (!map || flow->IsInLevel() || flow->IsSagaMap()) return LogWarning("The world map is not the home screen now.");
+  if (map && !flow->IsInLevel() && !flow->IsSagaMap()) return map;
+  LogWarning("The world map is not the home screen now.");
+  return nullptr;
+}
+
+void FillCountry() {
+  const Ref<WorldMapController> map = MapAtHome();
+  if (!map) return;
   DebuggerCanvas::Instance->Close();
   map->SetMainViewProgress(100);
 }
@@ -26,6 +34,7 @@ void FillCountry() {
 void CompleteContinent() {
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
+  if (!MapAtHome()) return;
   continents->forceUnlockContinent = true;
   WorldV3PersistenceController().SetCurrentCountryProgress(0.99f);
   CallAfter(continents.Get(), RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });

@@ -36,6 +36,7 @@ std::string ReadLanguage() {
   std::string language = "en";
   if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
     if (locales->language && std::string(locales->language) != "C") language = locales->language;
+    if (locales->language && locales->country) language += std::string("_") + locales->country;
     SDL_free(locales);
   }
   return language;

@@ -104,6 +104,13 @@ void Files::Write(const std::string& path, const std::string& content) {
   FolderToDisk(path);
 }
 
+void Files::ToDisk(const std::string& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return;
+  if (fdatasync(file) != 0) base::LogWarning("{} cannot reach the disk: {}", path, std::strerror(errno));
+  close(file);
+}
+
 // At every moment there is a backup, if there was one.
 static void KeepBackup(const std::string& path) {
   const std::string backup = path + ".bak", old = path + ".old";

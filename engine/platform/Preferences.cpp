@@ -53,12 +53,14 @@ std::string ReadText(std::string_view& changes) {
   return text;
 }
 
+const std::string& Path() {
+  static const std::string& path = *new std::string(Files::PlayerFolder() + "/preferences");
+  return path;
+}
+
 class Store {
  public:
-  Store()
-      : journal_(
-            Files::PlayerFolder() + "/preferences", [this](std::string_view changes) { Apply(changes); },
-            [this] { return Everything(); }) {
+  Store() : journal_(Path(), [this](std::string_view changes) { Apply(changes); }, [this] { return Everything(); }) {
     if (!journal_.IsWhole()) Set(lackValues, 1);
     ToDisk();
   }
@@ -176,6 +178,9 @@ bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nu
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return Stored()->ToDisk(); }
+void Preferences::SaveStored() {
+  for (const std::string& path : {Path(), Path() + ".bak"}) Files::ToDisk(path);
+}
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
 void Preferences::EndFrame() { Stored()->AppendChanges(); }

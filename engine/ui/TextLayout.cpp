@@ -44,7 +44,8 @@ bool MayBreak(char32_t before, char32_t after) {
   static const std::u32string_view notFirst =
       U"、。，．・：；？！」』】）〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%";
   static const std::u32string_view notLast = U"「『【（〈《〔([っッ";
-  if (IsSpace(after)) return false;
+  constexpr char32_t joined = 0xA0;
+  if (IsSpace(after) || before == joined || after == joined) return false;
   if (IsSpace(before)) return true;
   if (before == '-') return true;
   if (!IsAsian(before) && !IsAsian(after)) return false;

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CorePackage.h"
@@ -77,6 +78,9 @@ void NakamaInitializer::TryStart() {
   api->OnLogout().Add("ForgetLogins", []() -> base::SharedTask<> {
     base::MainThread::Post(ForgetLogins);
     return base::AllOf({});
+  });
+  api->OnAuthenticationCompleted().Add("AccountDeletion", [](const std::string&, bool) {
+    base::MainThread::Post([] { sdk::Forget(AccountDeleter::FinishAsync()); });
   });
   sdk::Forget(Initialize(api));
 }

@@ -132,13 +132,13 @@ sdk::Properties GameManager::DescribeStart() const {
   properties["StartingSkinId"] = SkinManager::StartingSkinId();
   properties["automatic_equip"] = Preferences::GetText(Keys::VORTEL_SKIN_AUTO_EQUIPED, "True");
   properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
-  properties["is_endless"] = EndlessGenerator::IsActive();
+  properties["is_endless"] = EndlessGenerator::IsAvailable();
   if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
   return properties;
 }
 
 int GameManager::IncrementTryCount(int level) {
-  if (EndlessGenerator::IsActive()) return 0;
+  if (EndlessGenerator::IsAvailable()) return 0;  // the touch that starts it comes before the run itself
   const std::string key = Format("LevelTryCount_{}_{}", NameOf(LevelManager::CurrentType()), level);
   const int count = Preferences::GetInt(key, 0) + 1;
   Preferences::Set(key, count);
@@ -189,8 +189,10 @@ void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID pla
 
 void GameManager::RestartGame() {
   if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
+  const Ref<mc> ball = mc::Instance();
+  const bool wasOffered = ball && ball->winCheck;  // a win leads through the room by itself
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
-  if (!ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
+  if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending_ = true;
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
     restartPending_ = false;

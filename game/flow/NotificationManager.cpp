@@ -12,6 +12,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/ParseWhole.h"
 #include "game/kits/collections/Collections.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {
@@ -64,7 +65,14 @@ void NotificationManager::RegisterNotifications() {
     add(ScheduleRetentionNotification());
   }
   if (wanted.EventNotificationsEnabled) {
-    for (const NotificationConfig& notification : config.eventNotifications) add(ScheduleNotification(notification));
+    for (const NotificationConfig& notification : config.eventNotifications) {
+      if (notification.group == "season" && !SeasonalWordHunt::IsForPlayer()) continue;
+      try {
+        add(ScheduleNotification(notification));
+      } catch (...) {  // 29 February is no day of each year
+        LogException(Format("NotificationManager: notification {}", notification.id));
+      }
+    }
   }
   Preferences::Set(storedIds, ids);
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/levels/LevelChoice.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedbackTuning.h"
@@ -23,6 +24,7 @@ void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
   SaveData::EnsureLoaded();
   GameReboot::ResetPlayerStatics();
+  LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }
 

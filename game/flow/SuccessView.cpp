@@ -11,21 +11,25 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 constexpr const char* popupId = "win-flow";
 
-void SuccessView::Show(bool isBonus) {
-  const auto ready = [this, isBonus] { Show(isBonus); };
+void SuccessView::Show(bool) {
+  const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
-  if (ScenePopupBindings::Show(*this, popupId, ready, released)) return;
-  View::Show();
-  ShowNewWinPanel();
+  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
+  // The level must not show through before it.
+  if (const Ref<PopupManager> popups = PopupManager::Instance()) {
+    popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, popupId));
+  }
 }
 
 void SuccessView::ShowNewWinPanel() {
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideScore();
+  View::Show();
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideEverything();
   if (!std::exchange(isCounted_, false)) CountInLeague();
   if (!newWinPanel) return OnNewWinPanelNext();
   newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
@@ -54,6 +58,11 @@ void SuccessView::CountInLeague() {
 void SuccessView::CountWin() {
   CountInLeague();
   isCounted_ = true;
+}
+
+void SuccessView::CorrectScore() {
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  if (isCounted_ && board) board->CorrectScore(mc::Score());
 }
 
 void SuccessView::ShowLeaderboard() {

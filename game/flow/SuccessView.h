@@ -15,7 +15,8 @@ class SuccessView : public View<SuccessView> {
   void Show() override { Show(false); }
   void Show(bool isBonus);
   void Hide() override;
-  void CountWin();  // in the league, before anything is shown
+  void CountWin();      // in the league, before anything is shown
+  void CorrectScore();  // of a win that was counted before its score was final
 
  private:
   void ShowNewWinPanel();

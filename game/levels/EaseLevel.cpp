@@ -16,20 +16,6 @@ namespace {
 constexpr float gapStep = 15;
 constexpr int maxRounds = 4;
 
-// Degrees of deadly pieces that lie open below the gaps of the ring above.
-float RedBelow(const RingData& above, const RingData& ring) {
-  float open = 0;
-  if (ring.prefab) return open;
-  for (const Arc& gap : RingGaps(&above)) {
-    for (const SegmentData& piece : ring.segments) {
-      if (piece.type != SegmentType::Fail) continue;
-      const float from = WrapAngle(piece.start + ring.rotation - gap.from);
-      open += std::clamp(gap.Width() - from, 0.0f, piece.arc) + std::clamp(from + piece.arc - 360, 0.0f, gap.Width());
-    }
-  }
-  return open;
-}
-
 class Easing {
  public:
   using Edit = LevelAssist::Edit;
@@ -86,13 +72,7 @@ class Easing {
     if (!LevelAssist::IsDanger(Ring(ring), settings_)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
-  // A gap that lets the ball fall onto something deadly would be no help.
-  Edit Wider(int ring) {
-    const Edit edit = LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_);
-    const bool isLast = ring + 1 == static_cast<int>(level_.rings.size());
-    if (edit && !isLast && RedBelow(*edit, Ring(ring + 1)) > RedBelow(Ring(ring), Ring(ring + 1))) return {};
-    return edit;
-  }
+  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_); }
   Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings_); }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {

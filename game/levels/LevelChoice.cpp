@@ -65,6 +65,7 @@ void LevelChoice::Choose(LevelType type) {
   }
 }
 void LevelChoice::RequestMission() {
+  GiveUp();  // so that a boss level is offered again after it
   Choose(LevelType::NORMAL);
   Keys::MISSION.Set(false);
 }

@@ -22,10 +22,10 @@ std::vector<Arc> RingGaps(const RingData* ring) {
 }
 
 float MainGapCenter(const RingData& ring) {
-  const std::vector<Arc> gaps = WorldGaps(ring);
+  const std::vector<Arc> gaps = ring.GetGaps();  // turned ones are no longer exactly as wide as each other
   const auto widest =
       std::max_element(gaps.begin(), gaps.end(), [](const Arc& a, const Arc& b) { return a.Width() < b.Width(); });
-  return widest == gaps.end() ? ring.rotation : widest->Center();
+  return ring.rotation + (widest == gaps.end() ? 0 : widest->Center());
 }
 
 bool Aligned(const RingData& upper, const RingData& lower) {

@@ -11,8 +11,10 @@ static bool IsNewer(const SaveDataBase& cloud, const SaveDataBase& local) {
 
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
-  if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty()};
+  const bool wasSpent = local.IsEmpty() && localChangedSinceSync;  // down to what a new player has
+  if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || wasSpent};
   if (!cloud || IsNewer(*cloud, local)) return {};
+  if (wasSpent && !replaceLocal) return {.UploadNeeded = !local.ContentEquals(cloud)};
   if (replaceLocal || local.IsEmpty() || (local.CloudWinsUnlessLocalChanged() && !localChangedSinceSync)) {
     if (local.ContentEquals(cloud)) return {};
     SaveData::Replace(*cloud);
@@ -26,13 +28,14 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
 }
 
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
-                                                             bool cloudHasData) {
-  if (local.IsEmpty()) return nullptr;
+                                                             bool cloudHasData, bool localChangedSinceSync) {
+  const bool wasSpent = local.IsEmpty() && localChangedSinceSync;
+  if (local.IsEmpty() && !wasSpent) return nullptr;
   std::unique_ptr<SaveDataBase> merged = local.MakeNew();
   merged->ReadJson(local.Json());
   if (!cloudHasData || !cloud) return merged;
   if (IsNewer(*cloud, local)) return nullptr;
-  merged->MergeWith(cloud);
+  if (!wasSpent) merged->MergeWith(cloud);
   return merged->ContentEquals(cloud) ? nullptr : std::move(merged);
 }
 

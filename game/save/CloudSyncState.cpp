@@ -7,7 +7,8 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string replaceKey = "VTL_CloudReplaceFor", stampPrefix = "VTL_CloudSynced_", unknownAccount = "1";
+static const std::string replaceKey = "VTL_CloudReplaceFor", stampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
+                         chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
@@ -23,6 +24,21 @@ void CloudSyncState::SetReplacePendingFor(const std::string& accountId) {
 bool CloudSyncState::IsReplacePendingFor(const std::string& accountId) {
   const std::string pending = ReplacePendingFor();
   return !pending.empty() && (pending == accountId || pending == unknownAccount);
+}
+
+void CloudSyncState::NoteChoiceOf(const std::string& accountId) {
+  Preferences::Set(chosenKey, accountId.empty() ? unknownAccount : accountId);
+  Preferences::Save();
+}
+bool CloudSyncState::IsTakenOverBy(const std::string& accountId) {
+  const std::string chosen = Preferences::GetText(chosenKey);
+  return (chosen == accountId || chosen == unknownAccount) && Preferences::GetText(ownerKey) != accountId;
+}
+void CloudSyncState::NoteOwner(const std::string& accountId) {
+  if (!Preferences::Has(chosenKey) && Preferences::GetText(ownerKey) == accountId) return;
+  Preferences::Delete(chosenKey);
+  Preferences::Set(ownerKey, accountId);
+  Preferences::Save();
 }
 
 void CloudSyncState::MarkSynced(const std::string& accountId, const SaveDataBase* section) {

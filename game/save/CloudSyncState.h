@@ -13,6 +13,12 @@ class CloudSyncState {
   static void SetReplacePendingFor(const std::string& accountId);
   static bool IsReplacePendingFor(const std::string& accountId);  // this one, or the unknown one
 
+  // The player has chosen the progress of this account, and what is here is of another one, or of a guest. Stays true
+  // until somebody's progress is in step with the cloud.
+  static void NoteChoiceOf(const std::string& accountId);
+  static bool IsTakenOverBy(const std::string& accountId);
+  static void NoteOwner(const std::string& accountId);  // what is on this device is his
+
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);
   static void Clear(const std::string& sectionName);

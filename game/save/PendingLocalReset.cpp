@@ -1,6 +1,7 @@
 #include "game/save/PendingLocalReset.h"
 
 #include <filesystem>
+#include <functional>
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
@@ -12,7 +13,7 @@ namespace game {
 using engine::Preferences;
 
 static const std::string key = "VTL_PendingLocalReset";
-enum Mode { None, Wipe, Apply };
+enum Mode { None, Wipe, Apply, ApplyAlone };
 
 static std::string PendingFolder() { return SaveData::Directory() + "/pending"; }
 
@@ -23,29 +24,34 @@ static void Request(Mode mode) {
 
 bool PendingLocalReset::IsPending() { return Preferences::GetInt(key) != None; }
 void PendingLocalReset::RequestWipe() { Request(Wipe); }
-void PendingLocalReset::RequestApplyCurrent() {
+void PendingLocalReset::RequestApplyCurrent(bool erasesRest) {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
   for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
-  Request(Apply);
+  Request(erasesRest ? ApplyAlone : Apply);
+}
+
+static void Try(const std::function<void()>& action) {
+  try {
+    action();
+  } catch (...) {
+    base::LogException("[PendingLocalReset]");
+  }
 }
 
 static void PutBackWhatWaits() {
   for (const auto& section : SaveData::All()) {
     const std::unique_ptr<SaveDataBase> waiting = section->MakeNew();
-    if (SaveFileStore::Read(PendingFolder(), *waiting)) SaveData::Replace(*waiting);
+    if (!SaveFileStore::Read(PendingFolder(), *waiting)) continue;
+    Try([&] { SaveData::Replace(*waiting); });  // on a full disk it counts all the same, and the others must follow
   }
 }
 
 void PendingLocalReset::ApplyIfPending() {
   const int mode = Preferences::GetInt(key);
   if (mode == None) return;
-  try {
-    if (mode == Wipe) LocalProgressWipe::Run();
-    if (mode == Apply) PutBackWhatWaits();
-  } catch (...) {
-    base::LogException("[PendingLocalReset]");
-  }
+  if (mode == Wipe || mode == ApplyAlone) Try(LocalProgressWipe::Run);
+  if (mode == Apply || mode == ApplyAlone) Try(PutBackWhatWaits);
   std::error_code error;
   std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());

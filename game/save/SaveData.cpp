@@ -48,6 +48,7 @@ class Flush {
 
   const std::vector<Item>& Finish() {
     std::call_once(written_, [this] {
+      Preferences::SaveStored();  // after a loss of power no file may be ahead of them
       for (Item& item : items_) Write(item);
     });
     return items_;

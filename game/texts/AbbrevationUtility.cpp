@@ -13,8 +13,12 @@ namespace game {
 
 char AbbrevationUtility::DecimalPoint() {
   static const std::string_view withComma[] = {"de", "es", "fr", "it", "pt", "ru"};
-  const std::string language = engine::Device::Language().substr(0, 2);
-  return std::ranges::find(withComma, language) == std::end(withComma) ? '.' : ',';
+  // Where Spanish is written with a point.
+  static const std::string_view withPoint[] = {"419", "BZ", "CU", "DO", "GT", "HN", "MX",
+                                               "NI",  "PA", "PE", "PR", "SV", "US"};
+  const std::string locale = engine::Device::Language(), language = locale.substr(0, 2);
+  if (language == "es" && locale.size() > 3 && std::ranges::count(withPoint, locale.substr(3)) > 0) return '.';
+  return std::ranges::count(withComma, language) > 0 ? ',' : '.';
 }
 
 char32_t AbbrevationUtility::ThousandsMark() {

@@ -14,16 +14,22 @@ constexpr const char* languages[] = {"en", "de", "it", "es", "pt", "ja", "zh", "
 constexpr int chinese = 6;
 
 int LanguageOf(const std::string& name) {
+  for (const char* traditional : {"zh_TW", "zh_HK", "zh_MO", "zh_Hant"}) {
+    if (name.starts_with(traditional)) return 0;
+  }
   const auto* found = std::find(std::begin(languages), std::end(languages), name.substr(0, 2));
   return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
 }
 
-// A cell stands in quotes when it has a comma.
+// A cell stands in quotes when it has a comma. Quotes in it are doubled then.
 std::vector<std::string> SplitLine(const std::string& line) {
   std::vector<std::string> cells(1);
   bool quoted = false;
-  for (const char letter : line) {
-    if (letter == '"') {
+  for (std::size_t i = 0; i < line.size(); ++i) {
+    const char letter = line[i];
+    if (letter == '"' && quoted && i + 1 < line.size() && line[i + 1] == '"') {
+      cells.back() += line[i++];
+    } else if (letter == '"') {
       quoted = !quoted;
     } else if (letter == ',' && !quoted) {
       cells.emplace_back();
@@ -90,14 +96,17 @@ std::string LocalizationManager::GetStringOr(const std::string& key, const std::
   return found ? *found : otherwise;
 }
 
-std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx, const std::string& yyy) {
+std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx) {
   const std::string* found = Find(key);
   if (!found) return "String not found!";
   std::string text = *found;
   for (const char* mark : {"XXX", "{0}"}) Replace(text, mark, xxx);
-  for (const char* mark : {"YYY", "{1}"}) {
-    if (!yyy.empty()) Replace(text, mark, yyy);
-  }
+  return text;
+}
+
+std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx, const std::string& yyy) {
+  std::string text = GetString(key, xxx);
+  for (const char* mark : {"YYY", "{1}"}) Replace(text, mark, yyy);
   return text;
 }
 
@@ -105,12 +114,18 @@ std::string LocalizationManager::Capitals(std::string text) {
   Replace(text, "ß", "SS");
   char before = 0;
   for (std::size_t i = 0; i < text.size(); before = text[i++]) {
+    if (text[i] == '<') i = std::min(text.find('>', i), text.size()) == text.size() ? i : text.find('>', i);
     char& letter = text[i];
     const auto byte = static_cast<unsigned char>(letter);
     const auto lead = static_cast<unsigned char>(before);
     if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(byte - 0x20);
     if (lead == 0xC3 && byte >= 0xA0 && byte != 0xB7 && byte != 0xBF) letter = static_cast<char>(byte - 0x20);
     if (lead == 0xD0 && byte >= 0xB0) letter = static_cast<char>(byte - 0x20);
+    if (lead == 0xC5 && byte == 0x93) letter = static_cast<char>(0x92);  // œ
+    if (lead == 0xD1 && byte == 0x91) {                                  // ё
+      text[i - 1] = static_cast<char>(0xD0);
+      letter = static_cast<char>(0x81);
+    }
     if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small ones
       text[i - 1] = static_cast<char>(0xD0);
       letter = static_cast<char>(byte + 0x20);

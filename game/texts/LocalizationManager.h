@@ -12,8 +12,9 @@ class LocalizationManager {
   static std::string GetString(const std::string& key);
   static std::string GetStringOr(const std::string& key, const std::string& otherwise);
   // Puts values in place of XXX and YYY, which some texts write as {0} and {1}.
-  static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy = "");
-  static std::string Capitals(std::string text);  // of Latin and Cyrillic letters
+  static std::string GetString(const std::string& key, const std::string& xxx);
+  static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy);
+  static std::string Capitals(std::string text);  // of Latin and Cyrillic letters, but not in tags
   static int GetCurrentLanguage();                // 0 is English; the column of the table
 
   using Table = std::map<std::string, std::string>;

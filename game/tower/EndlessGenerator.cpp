@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/PlatformData.h"
@@ -22,7 +23,7 @@ namespace game {
 
 bool EndlessGenerator::IsSelected() {
   const Ref<PreStartScreen> screen = PreStartScreen::Instance();
-  return screen && screen->IsEndlessSelected();
+  return screen && screen->IsEndlessSelected() && LevelChoice::Type() == LevelType::NORMAL;
 }
 
 void EndlessGenerator::OnEnabled() { OnStateChanged.Add(this, &EndlessGenerator::RefreshColours); }

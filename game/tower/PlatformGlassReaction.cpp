@@ -29,6 +29,7 @@ void PlatformGlassReaction::BreakGlass(bool withSound) {
 // The pieces leave the ring, which may break or go while they fall.
 Routine PlatformGlassReaction::Shatter() {
   constexpr float pushPerSecond = 30, spinPerSecond = 1000;
+  co_await NextFrame();  // a burning ball looks for the ring to which the pane belongs
   std::vector<Ref<Transform>> pieces;
   for (Transform* piece : Place().Children()) pieces.push_back(piece);
   const Ref<Base> tower = Base::Instance();

@@ -1,5 +1,7 @@
 #include "scenes/hud/RunHud.h"
 
+#include <algorithm>
+
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -18,6 +20,8 @@
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/navbar/NavBarFollowers.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 #include "game/ui/shell/SettingsMainGameplayUI.h"
 #include "scenes/bonusend/LevelEndHud.h"
@@ -94,11 +98,28 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
+// Over the offer to go on, and over nothing else.
+class ShownOverOffer : public Component {
+  void OnStart() override {
+    if (const Ref<PopupManager> popups = PopupManager::Instance()) {
+      popups->PresentationChanged.Add(this, &ShownOverOffer::Follow);
+    }
+  }
+  void Follow(PopupManager& popups) {
+    const auto isOffer = [](const PopupManager::Request& one) {
+      return one->Id == "revive" || one->Id == "mission-revive";
+    };
+    Get<Group>()->SetAlpha(std::ranges::all_of(popups.ActivePopups(), isOffer) ? 1.0f : 0.0f);
+  }
+};
+
 // How far the player came. Stays readable over the offer to go on.
 void AddFailure(GameplayHudController& hud, Rect& screen) {
   constexpr int overPopups = 150;
   Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
   canvas.SetOrder(overPopups);
+  canvas.Object().Add<Group>();
+  canvas.Object().Add<ShownOverOffer>();
   hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 326), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 68}, 434));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
@@ -172,6 +193,11 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   AddLives(canvas.Area(), screen, belowSettings.Area());
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
   mission.Object().Add<StandsOnNavBar>();
+  Picture& blocker = screen.AddChild<Picture>("Payment", Layout::Fill(-400));
+  blocker.SetColor(Color::Clear);
+  blocker.SetTakesTouches(true);
+  blocker.Object().SetActive(false);
+  mission.InputBlocker = blocker.Object();
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;

@@ -23,6 +23,9 @@ void Build(GameObject& object) {
       kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
   settings.m_hapticsButton =
       kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/vibrate", Say("VIBRATION"));
+  settings.m_soundIcon = settings.m_soundButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.m_soundIconEnabled = "glyphs/speaker-high";
+  settings.m_soundIconDisabled = "glyphs/speaker-slash";
   settings.m_needHelpButton =
       kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
   settings.m_gdprButton =

@@ -91,7 +91,16 @@ bool FileKeychainService::SetString(const std::string& key, const std::string& v
 bool FileKeychainService::DeleteKey(const std::string& key) {
   const std::lock_guard lock(mutex_);
   Values values = values_;
-  return values.erase(key) == 0 || Save(std::move(values));
+  if (values.erase(key) == 0 || Save(values)) return true;
+  // On a full disk nothing can be written beside the old file. Whoever has signed out must not come back by it.
+  try {
+    files_->Delete(path_);
+  } catch (...) {
+    CoreLog().Exception(std::current_exception(), "Failed to delete from the keychain");
+    return false;
+  }
+  if (!Save(values)) values_ = std::move(values);  // the next change stores them
+  return true;
 }
 
 bool FileKeychainService::Save(Values values) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "server/core/NakamaDeviceId.h"
@@ -27,7 +28,7 @@ base::SharedTask<std::int64_t> DeviceIdReadinessGate::EnsureStoreReadableAsync(
   co_await base::Settled(reading);
   token.ThrowIfCancelled();
   const bool isLate = reading.WasCancelled() || base::As<base::TimeoutError>(reading.Failure());
-  if (isLate || reading.Result().empty()) {
+  if (isLate || base::IsBlank(reading.Result())) {
     NakamaLogger::Auth().Error(
         "Sticky id store still not readable after {} s; device authentication aborted for this launch. No id is minted "
         "while the store cannot be read.",

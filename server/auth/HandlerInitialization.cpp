@@ -388,7 +388,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::TryDeviceAsync(Token t
              .morvikId = needs_.identityService->GetMorvikId(),
              .preferredId = PreferredIdStore::GetOrMint()};
   }
-  if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+  if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
   const auto signIn = [client = GetApiClient(), login](Token limit) {
     return client->AuthenticateDeviceAsync(login, std::move(limit));
   };

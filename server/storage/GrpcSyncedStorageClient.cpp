@@ -35,7 +35,7 @@ Status MapStatus(int number, Status last, const char* name) {
 ServerRows MapRows(const google::protobuf::Map<std::string, api::SyncedStorageObject>& objects) {
   ServerRows rows;
   for (const auto& [key, row] : objects) {
-    rows[key] = {row.key(), row.sequence(), row.has_data() ? JsonFromStruct(row.data()) : "", row.updated_at_unix()};
+    rows[key] = {key, row.sequence(), row.has_data() ? JsonFromStruct(row.data()) : "", row.updated_at_unix()};
   }
   return rows;
 }
@@ -54,7 +54,11 @@ void AddRows(Request& request, const std::vector<SyncedStorageObject>& objects) 
     api::SyncedStorageObject& row = *request.add_objects();
     row.set_key(object.Key);
     row.set_sequence(object.Sequence);
-    if (!object.Data.empty()) *row.mutable_data() = StructFromJson(object.Data);
+    if (object.Data.empty()) continue;
+    *row.mutable_data() = StructFromJson(object.Data);
+    if (row.data().fields().empty() && object.Data != "{}") {  // it would replace the server's row by nothing
+      throw base::InvalidData("The data of " + object.Key + " cannot be sent.");
+    }
   }
 }
 
@@ -111,7 +115,9 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
   const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_).Anywhere();
   SynchronizeResult result{.Status =
                                MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "synchronize")};
-  for (const auto& [key, metadata] : answer.metadata()) result.Keys.push_back(key);
+  for (const auto& [key, metadata] : answer.metadata()) {
+    result.Metadata[key] = {metadata.sequence(), metadata.override()};
+  }
   switch (result.Status) {
     case SynchronizeStatus::AlreadyMaster:
       break;

@@ -34,9 +34,13 @@ enum class SynchronizeStatus {
   DeviceBecomingMaster = 2,
   OtherDeviceSyncing = 3,
 };
+struct ObjectMetadata {
+  std::int64_t Sequence = 0;
+  bool Override = false;  // the server wants it changed
+};
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
-  std::vector<std::string> Keys = {};  // of all rows that the server has
+  std::map<std::string, ObjectMetadata> Metadata = {};  // of all rows that the server has, by key
   server::ServerOverrides ServerOverrides = {};
   ServerRows Objects = {};
   std::optional<std::int64_t> OtherDeviceDeadlineUnix = {};  // until then another device holds the account

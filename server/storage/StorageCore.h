@@ -26,7 +26,7 @@ struct StorageNeeds {
   std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
   std::shared_ptr<IConflictResolver> resolver = std::make_shared<RemoteConflictResolver>();
-  std::string ownerPreference = "nakama.storage.userId";  // has the account that was synchronized last
+  std::string ownerPreference = "nakama.storage.userId";  // has the account whose data is on the device
 };
 
 // The account changed while something was done for the one before.

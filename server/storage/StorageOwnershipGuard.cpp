@@ -1,5 +1,6 @@
 #include "server/storage/StorageOwnershipGuard.h"
 
+#include "engine/platform/Preferences.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
@@ -34,6 +35,7 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
     ClearPersistentData();
   }
   WriteStorageOwner(user);
+  engine::Preferences::Set(core_.needs.ownerPreference, user);
   events_.forgetConflicts();
   if (isForeign || !IsVerified("")) {
     core_.owed.ClearAll();
@@ -42,14 +44,15 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   SetVerified(user);
 }
 
-// An unreadable marker counts as none.
+// When there is no marker, or it cannot be read, the preferences still know whose data this is.
 std::string StorageOwnershipGuard::ReadStorageOwner() {
+  std::string owner;
   try {
-    return core_.files.ReadCompanion(fileName);
+    owner = core_.files.ReadCompanion(fileName);
   } catch (...) {
     Log().Exception(std::current_exception(), "Failed to read storage owner marker");
-    return "";
   }
+  return owner.empty() ? engine::Preferences::GetText(core_.needs.ownerPreference) : owner;
 }
 
 void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {

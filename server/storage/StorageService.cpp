@@ -275,7 +275,16 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
   }
-  co_await UploadOwedAsync(token).Anywhere();
+  co_await DrainOwedAsync(token).Anywhere();
+}
+
+SharedTask<> StorageService::DrainOwedAsync(Token token) {
+  const SharedTask<> uploading = UploadOwedAsync(token);
+  co_await base::Settled(uploading).Anywhere();
+  token.ThrowIfCancelled();
+  if (!uploading.Failure()) co_return;
+  Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
+             base::MessageOf(uploading.Failure()));
 }
 
 SharedTask<> StorageService::UploadOwedAsync(Token token) {
@@ -306,8 +315,12 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
-  if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
+  const auto requireSync = [this] {
+    if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
+  };
+  requireSync();
   const auto read = [=, this](Token stop) {
+    requireSync();  // it may have waited for a synchronization that failed
     guard_.EnsureLocalDataOwnedByCurrentUser();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };

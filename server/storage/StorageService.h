@@ -83,6 +83,7 @@ class StorageService : public IStorageService,
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> UploadOwedAsync(Token token);
+  base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
   base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
 
   void RequireUser(const char* purpose) const;

@@ -184,12 +184,7 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   AnnounceSynced(lock);
   if (!IsSynced()) co_return;
   co_await decider_.DrainAsync().Anywhere();
-  const SharedTask<> uploading = UploadOwedAsync({});
-  co_await base::Settled(uploading).Anywhere();
-  if (uploading.Failure()) {
-    Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
-               base::MessageOf(uploading.Failure()));
-  }
+  co_await DrainOwedAsync({}).Anywhere();
 }
 
 void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
@@ -274,9 +269,16 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
 }
 
 SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> types) {
-  const auto outside = base::OutsideAllFlows();  // a subscriber may load, which takes the lock
+  const auto outside = base::OutsideAllFlows();     // a subscriber may load, which takes the lock
+  const auto handlers = onInvalidated_.Handlers();  // whoever comes later has nothing of what is gone
   co_await base::OnWorker();
-  onInvalidated_.Raise(std::move(types));
+  for (const auto& handler : handlers) {
+    try {
+      handler(types);
+    } catch (...) {
+      Log().Exception(std::current_exception(), "OnStorageInvalidated subscriber threw");
+    }
+  }
 }
 
 SharedTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }

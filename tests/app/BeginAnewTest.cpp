@@ -5,9 +5,12 @@
 #include "app/DrivenGame.h"
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
+#include "app/Seen.h"
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/Scene.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -99,6 +102,22 @@ TEST(BeginAnew, NothingRemembersThePlayerBefore) {
   });
   EXPECT_TRUE(onNewDevice.starts_with("progress")) << onNewDevice;
   EXPECT_EQ(afterAnother, onNewDevice);
+}
+
+// What he played on would be lost.
+TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
+  const std::string said = InProgram("broken", [](app::DrivenGame& game) {
+    game.RunFrame();
+    UntilFirstLevel(game);
+    engine::Scenes().Add("Preload", [](engine::Scene&) -> base::Routine {
+      co_await engine::Breathe();
+      throw base::InvalidOperation("broken");
+    });
+    game::GameReboot::Run(game::RestartReason::AccountDeleted);
+    game.RunFrames(5);
+    return app::DescribeInterface();
+  });
+  EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
 }
 
 TEST(BeginAnew, AtAnyMomentOfAStart) {

@@ -139,8 +139,8 @@ SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
   if (!cloud.Known) throw InvalidOperation("nobody knows what the cloud has");
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is neither in it nor taken for it.
-  const std::shared_ptr<const SaveDataBase> upload =
-      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
+  const std::shared_ptr<const SaveDataBase> upload = CloudReconcile::MergeForUpload(
+      local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (!upload && !isEqual) co_return;
   co_await cluster.WriteAsync(work.storage, upload, work.token);
@@ -167,9 +167,9 @@ SharedTask<bool> PushAsync(Work work, bool all) {
 
 // ---- first: both together ----
 
-void BeginAnew() {
+void BeginAnew(bool isTakenOver) {
   try {
-    PendingLocalReset::RequestApplyCurrent();
+    PendingLocalReset::RequestApplyCurrent(isTakenOver);
   } catch (...) {
     LogException("[CloudSave]");  // the sections are in their places all the same
   }
@@ -201,9 +201,16 @@ bool IsInRun() {  // or not yet done with what it has won
   return (phase != GamePhase::END && phase != GamePhase::MAIN_MENU) || (island && island->IsRunning());
 }
 
+using Reads = std::vector<std::pair<const CloudSaveCluster*, ClusterRead>>;
+
+bool HasProgress(const Reads& reads) {
+  return std::ranges::any_of(reads,
+                             [](const auto& one) { return one.first->Name == "progress" && one.second.HasData; });
+}
+
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
-  std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> reads;
+  Reads reads;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
     if (!IsEnabled(cluster.Name)) continue;
     reads.emplace_back(&cluster, co_await cluster.ReadAsync(work.storage));
@@ -221,13 +228,16 @@ SharedTask<> RestoreAsync(Work work) {
   // From here on everything happens at once: no save of the game comes between.
   SaveData::FlushSoon(true);  // he may have won a level meanwhile
   const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
-  bool isChanged = false;
+  // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
+  const bool isTakenOver = replaces && CloudSyncState::IsTakenOverBy(work.account) && HasProgress(reads);
+  bool isChanged = isTakenOver;
   std::set<std::string> uploads;
   for (const auto& [cluster, cloud] : reads) {
     SaveDataBase& local = *SaveData::Find(cluster->Name);
     const bool isLocalNew = CloudSyncState::LocalChangedSinceSync(work.account, local);
     ReconcileResult result;
     try {
+      if (isTakenOver && !cloud.HasData) SaveData::Replace(*local.MakeNew());
       result = CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, isLocalNew);
     } catch (...) {
       LogException("[CloudSave]");
@@ -241,11 +251,12 @@ SharedTask<> RestoreAsync(Work work) {
     }
   }
   CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
+  CloudSyncState::NoteOwner(work.account);
   Now().isRestored = true;
   Now().dirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
-  if (isChanged) co_return BeginAnew();
+  if (isChanged) co_return BeginAnew(isTakenOver);
   co_await PushAsync(work, false);
 }
 
@@ -335,6 +346,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   Now().linkedCheckedAt.reset();
   NakamaGate::SetLinked(true);
   switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
+  if (switched) CloudSyncState::NoteChoiceOf(AccountId());
   Tick(true);
 }
 

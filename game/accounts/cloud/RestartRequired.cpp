@@ -34,12 +34,13 @@ void RestartRequired::OnFrame() {
 
 void RestartRequired::TryOpen() {
   if (handle_ && !handle_->IsCompleted()) return;
-  const std::string title = reason_ == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
-  handle_ =
-      GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
-                                AccountLoadingPopupData{.Message = LocalizationManager::GetString(title + "_TEXT"),
-                                                        .ShowProgress = false,
-                                                        .Title = LocalizationManager::GetString(title)});
+  const bool isDeleted = reason_ == RestartReason::AccountDeleted;
+  const char* const title = isDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
+  const char* const text = isDeleted ? "ACCOUNT_DELETED_TEXT" : "PROGRESS_READY_TEXT";
+  handle_ = GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
+                                      AccountLoadingPopupData{.Message = LocalizationManager::GetString(text),
+                                                              .ShowProgress = false,
+                                                              .Title = LocalizationManager::GetString(title)});
 }
 
 }  // namespace game

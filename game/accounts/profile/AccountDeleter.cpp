@@ -1,10 +1,21 @@
 #include "game/accounts/profile/AccountDeleter.h"
 
 #include "base/Log.h"
+#include "base/Record.h"
+#include "base/Time.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/save/PendingLocalReset.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
 using base::SharedTask;
+using engine::Preferences;
 using server::DeleteAccountAndSignOutResult;
 using server::INakamaApiService;
 using Status = server::DeleteAccountAndSignOutStatus;
@@ -35,6 +46,71 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   base::LogWarning("Accounts: account deletion failed ({}): {}",
                    result.Status == Status::Failed ? "Failed" : "Unspecified", reason);
   co_return AccountDeleteOutcome::Failed;
+}
+
+// ---- with his progress on this device ----
+
+namespace {
+const std::string noteKey = "VTL_AccountDeletion", noteTimeKey = "VTL_AccountDeletionAt";
+constexpr std::int64_t noteSeconds = 24 * 3600;  // then he has played on, and does not expect it any more
+bool isErasing = false;
+
+void Forget() {
+  Preferences::Delete(noteKey);
+  Preferences::Delete(noteTimeKey);
+  Preferences::Save();
+}
+void EraseWithNextStart() {
+  CloudSaveSync::OnAccountDeleted();
+  PendingLocalReset::RequestWipe();
+  Forget();
+}
+bool IsGone(const SharedTask<AccountDeleteOutcome>& deleting) {
+  return deleting.HasSucceeded() &&
+         (deleting.Result() == AccountDeleteOutcome::Deleted || deleting.Result() == AccountDeleteOutcome::Unconfirmed);
+}
+}  // namespace
+
+SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
+  isErasing = true;
+  Preferences::Set(noteKey, expectedUserId);
+  Preferences::Set(noteTimeKey, std::to_string(base::Date::UtcNow().UnixSeconds()));
+  Preferences::Save();
+  const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(expectedUserId);
+  co_await Settled(deleting);
+  IsGone(deleting) ? EraseWithNextStart() : Forget();
+  isErasing = false;
+  co_return IsGone(deleting);
+}
+
+SharedTask<> AccountDeleter::FinishAsync() {
+  const std::string userId = Preferences::GetText(noteKey);
+  if (isErasing || userId.empty()) co_return;
+  std::int64_t noted = 0;
+  base::FromJsonValue(Preferences::GetText(noteTimeKey), noted);
+  const std::int64_t age = base::Date::UtcNow().UnixSeconds() - noted;
+  if (age < 0 || age > noteSeconds) co_return Forget();
+  isErasing = true;
+  co_await AccountMergePrompt::AwaitHome();
+  const auto isAnother = [&userId] {  // the device has led to a new account, since the other one is gone
+    const auto api = INakamaApiService::OfSignedInPlayer();
+    return api && api->UserId() != userId;
+  };
+  bool isGone = isAnother();
+  if (!isGone) {
+    const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(userId);
+    co_await Settled(deleting);
+    isGone = IsGone(deleting) || isAnother();
+  }
+  isErasing = false;
+  if (!isGone) co_return;  // the next sign-in tries again
+  base::LogInfo("Accounts: a deletion that was interrupted is finished");
+  EraseWithNextStart();
+  GameReboot::Run(RestartReason::AccountDeleted);
+  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  if (api && !api->IsUserAuthenticated() && NakamaGate::ShouldRun()) {
+    sdk::Forget(api->StartAuthentificationForDevice());
+  }
 }
 
 }  // namespace game

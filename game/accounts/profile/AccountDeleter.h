@@ -15,6 +15,12 @@ class AccountDeleter {
   static std::string RequestedUserId();
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
                                                             base::CancellationToken token = {});
+
+  // Does so, and has the next start erase his progress on this device. The wish is noted first: when the program ends
+  // on the way, FinishAsync does the rest. True when the account is gone.
+  static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
+  // After each sign-in.
+  static base::SharedTask<> FinishAsync();
 };
 
 }  // namespace game

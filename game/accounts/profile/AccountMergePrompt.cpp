@@ -6,6 +6,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CloudSyncState.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/ui/popups/GamePopupRequests.h"
@@ -27,7 +28,7 @@ void AccountMergePrompt::Register() {
 }
 
 // He may have closed his profile and begun a run, where his thumb would choose for him.
-static SharedTask<> AwaitHome(CancellationToken token) {
+SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   const auto isBusy = [] {
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     const Ref<PopupManager> popups = PopupManager::Instance();
@@ -124,7 +125,11 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   };
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
     ProgressData progress;
-    if (progress.ReadJson(cloud->Json) && !progress.IsEmpty()) {
+    if (!progress.ReadJson(cloud->Json)) {  // it may be worth everything
+      LogWarning("[Accounts] merge: could not read the incoming save: InvalidData: the progress is damaged");
+      return {};
+    }
+    if (!progress.IsEmpty()) {
       highest = progress.MaxLevel;
       save.HasData = true;
     }
@@ -159,6 +164,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMerg
   const SharedCompletion<AccountConflictChoice> answer;
   popup->Completed.Add([answer](PopupHandle& closed) {
     const auto* choice = std::any_cast<AccountConflictChoice>(&closed.Result);
+    // What a sign-out before has left must not put the other account's progress here after all.
+    if (choice && *choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::SetReplacePendingFor("");
     answer.TrySucceed(choice ? *choice : AccountConflictChoice::Abort);
   });
   answer.CancelWith(token, [popup] { MainThread::Post([popup] { popup->Cancel(); }); });

@@ -33,6 +33,8 @@ class AccountMergePrompt : public IAccountMergePrompt {
   static void Register();  // once, at the start
   base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
                                                               base::CancellationToken token) override;
+  // Ends when the player is in no level and popups can open.
+  static base::SharedTask<> AwaitHome(base::CancellationToken token = {});
 
  private:
   static base::SharedTask<IncomingSave> ReadIncomingAsync(server::AccountConflict conflict,

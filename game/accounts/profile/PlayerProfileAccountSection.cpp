@@ -21,7 +21,6 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/save/PendingLocalReset.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -281,14 +280,7 @@ SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
   }
   if (self) self->SetInteractable(false);
   const Popup loading = OpenLoading("ACCOUNT_DELETING");
-  const SharedTask<AccountDeleteOutcome> deleting = AccountDeleter::DeleteAsync(userId);
-  co_await Settled(deleting);
-  const AccountDeleteOutcome outcome = deleting.HasSucceeded() ? deleting.Result() : AccountDeleteOutcome::Failed;
-  const bool isGone = outcome == AccountDeleteOutcome::Deleted || outcome == AccountDeleteOutcome::Unconfirmed;
-  if (isGone) {
-    CloudSaveSync::OnAccountDeleted();
-    PendingLocalReset::RequestWipe();
-  }
+  const bool isGone = co_await AccountDeleter::EraseAsync(userId);
   if (loading) loading->Close();
   if (self) self->SetInteractable(true);  // the popup serves the next player, too
   if (isGone) {

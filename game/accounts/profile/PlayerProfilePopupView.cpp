@@ -52,7 +52,7 @@ void PlayerProfilePopupView::OnRelease(PopupCompletion) {
 
 void PlayerProfilePopupView::Refresh() {
   removePictureButton->Object().SetActive(PlayerProfileData::HasPicture());
-  nameField->SetText(PlayerProfileData::Name());
+  if (!nameField->IsWriting()) nameField->SetText(PlayerProfileData::Name());
   const League& current = PlayerProfileStats::CurrentLeague();
   league.SetText(current.NameInWords());
   league.SetIcon(current.trophy);

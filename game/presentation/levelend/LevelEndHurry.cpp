@@ -6,6 +6,7 @@
 #include "engine/platform/Device.h"
 #include "game/flow/FSMManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -24,6 +25,7 @@ void LevelEndHurry::OnFrame() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::BONUSEND || !ball || !WasTapped()) return;
+  if (ball->PlayerRunFlowSystem().IsChoicePending()) return;  // he taps beside the offer to go deeper
   constexpr float diveSpeed = 120;
   const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // the air slows it a little
   if (ball->isActive && !isDiving) {

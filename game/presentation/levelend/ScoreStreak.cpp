@@ -11,6 +11,11 @@ namespace game {
 bool ScoreStreak::Enabled() { return Config<VTL_ScoreStreak>().levelScore; }
 bool ScoreStreak::MultiplierEnabled() { return Config<VTL_ScoreStreak>().multiplierScore; }
 
+void ScoreStreak::Award(std::int64_t amount) {
+  if (Enabled()) return Add(amount);
+  PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + amount);
+}
+
 void ScoreStreak::Add(std::int64_t amount) {
   ++Count;
   Pending += amount;

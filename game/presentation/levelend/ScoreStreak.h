@@ -20,6 +20,7 @@ class ScoreStreak {
 
   static bool Enabled();
   static bool MultiplierEnabled();
+  static void Award(std::int64_t amount);  // into the streak, or straight into the score when there are no streaks
   static void Add(std::int64_t amount);
   static void Bank();
   static void Drop();

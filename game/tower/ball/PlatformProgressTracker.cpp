@@ -30,8 +30,6 @@ using Sounds = SagaMapSoundEffectType;
 
 namespace {
 constexpr int ringsForFeat = 6;
-
-void AddScore(int amount) { PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + amount); }
 }  // namespace
 
 int PlatformProgressTracker::ComboStep() { return Base::currentLevel() + 1; }
@@ -114,11 +112,7 @@ void PlatformProgressTracker::PassClean(bool scores) {
   if (player_._onFever()) ++tracking.feverPlatformCount;
   ++player_.currentPlatformId();
   if (scores) {
-    if (ScoreStreak::Enabled()) {
-      ScoreStreak::Add(combo);
-    } else {
-      AddScore(combo);
-    }
+    ScoreStreak::Award(combo);
     if (player_._showScoreTextOnPlatformPass()) player_.ReportScoreAward(combo);
   }
   combo += ComboStep();
@@ -132,12 +126,8 @@ void PlatformProgressTracker::PassAfterBounce(bool scores) {
   int& combo = player_.scoreInRow();
   player_.currentPlatformId() += 2;
   if (scores) {
-    if (ScoreStreak::Enabled()) {
-      ScoreStreak::Add(combo);
-    } else {
-      AddScore(combo);
-      player_.ReportScoreAward(combo);
-    }
+    ScoreStreak::Award(combo);
+    if (!ScoreStreak::Enabled()) player_.ReportScoreAward(combo);
     player_.ReportComboAward(combo, false);
   }
   combo = ComboStep();
@@ -159,12 +149,8 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
     player_.ReportScoreAward(combo);
     if (showFeedback) player_.ReportComboAward(combo, false);
   }
-  if (ScoreStreak::Enabled()) {
-    ScoreStreak::Add(combo);
-    if (!player_.isInBoost()) ScoreStreak::Bank();
-  } else {
-    AddScore(combo);
-  }
+  ScoreStreak::Award(combo);
+  if (!player_.isInBoost()) ScoreStreak::Bank();
 
   TintBroken(*ring);
   player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(ring, nullptr));

@@ -47,9 +47,10 @@ void PlayerPowerUpSystem::Shield() {
 }
 
 void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes boostType) {
-  if (const Ref<Base> tower = Base::Instance(); tower && tower->startPlatform && tower->startPlatform->IsActive()) {
-    tower->startPlatform->SetActive(false);
-  }
+  const Ref<Base> tower = Base::Instance();
+  const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
+  // Where it counts as a ring, the boost breaks it.
+  if (start && (tower->platforms.empty() || start != tower->platforms.front())) start->SetActive(false);
   if (!player_.isInBoost()) m_boostPraiseShownAtPickup = false;
   player_.isInBoost() = true;
   pendingDisableBoost = false;
@@ -64,7 +65,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
   co_await NextFrame();
   while (player_.isInBoost() && boostStepCount > 0) {
     BreakNextRing();
-    co_await RealSeconds(boostStepSize);
+    co_await Seconds(boostStepSize);
   }
   if (!player_.isInBoost()) co_return;
   m_boostPraiseShownAtPickup = false;

@@ -65,7 +65,8 @@ constexpr float ballScale = 2.29f;
 
 bool StoreBestScore() {
   const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
-  const bool isBest = before < total;
+  const bool countsForever = LevelManager::CurrentType() != LevelType::MISSION;  // its points are taken back
+  const bool isBest = before < total && countsForever;
   if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
                                           true);
@@ -180,12 +181,8 @@ void PlayerRunFlow::StartBonusEnd() {
 
 void PlayerRunFlow::ScoreLastCombo() {
   const int combo = player_.scoreInRow();
-  if (ScoreStreak::Enabled()) {
-    ScoreStreak::Add(combo);
-    ScoreStreak::Bank();
-  } else {
-    PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + combo);
-  }
+  ScoreStreak::Award(combo);
+  ScoreStreak::Bank();
   const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Config<BonusEndConfig>().IsEnabled;
   if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
   player_.ReportScoreAward(combo);
@@ -241,6 +238,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   }
   bonusEndUIContinue = true;
   bonusChoicePending_ = true;
+  KeepWin();  // many close the game during a video
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
       if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
@@ -354,6 +352,8 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
   completionPending_ = true;
+  StoreWin();
+  CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
@@ -361,13 +361,11 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   } else {
     next();
   }
-  StoreWin();  // many close the game when an advert comes
 }
 
 void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
-  StoreWin();
   keys->TryOpenChestRoom(run_.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
 }
 
@@ -376,7 +374,6 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   completionPending_ = false;
   completionDelivered_ = true;
   isLevelFinished = true;
-  StoreWin();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
@@ -386,7 +383,15 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   player_.scoreInRow() = 0;
 }
 
-// Before the player looks at anything else: a game that ends then has the whole win.
+// Nothing below the finish can be lost: a game that ends there has the whole win.
+void PlayerRunFlow::KeepWin() {
+  if (IsOver() || !hasReachedFinishLine) return;
+  const int level = Base::currentLevel();
+  StoreWin();
+  Base::SetCurrentLevel(level);  // the run goes on in it
+}
+
+// Before the player looks at anything else.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored_, true)) return;
   LetterCollectionController::CommitPendingLetter();
@@ -404,10 +409,20 @@ void PlayerRunFlow::StoreWin() {
   if (game) game->LevelWon();
 }
 
+// A win that was kept early does not know yet how the score was multiplied, and what the wheel has brought.
+void PlayerRunFlow::CompleteWin() {
+  Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  PayCoins();
+  StoreBestScore();
+  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
+}
+
 void PlayerRunFlow::PayCoins() {
-  const int amount = player_.PlayerRunTrackingSystem().CoinsEarned();
-  GameManager::CurrencyTransactionEvent(amount, TransactionPlacementID::GAME_FINISH);
-  CurrencyManager::AddCurrency(amount);
+  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - coinsPaid;
+  if (due < 1) return;
+  coinsPaid += due;
+  GameManager::CurrencyTransactionEvent(due, TransactionPlacementID::GAME_FINISH);
+  CurrencyManager::AddCurrency(due);
 }
 
 void PlayerRunFlow::AdvanceLevel() {
@@ -455,6 +470,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
 void PlayerRunFlow::ResetForNewLevel() {
   isBonusEndStarted = bonusEndUIContinue = isLevelFinished = hasReachedFinishLine = ShouldBlockCollision = false;
   isPerfect = false;
+  coinsPaid = 0;
   suspended_ = deathPending_ = finishRoutinePending_ = bonusChoicePending_ = false;
   completionPending_ = completionDelivered_ = winStored_ = false;
   run_.Next();

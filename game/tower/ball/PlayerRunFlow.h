@@ -59,8 +59,10 @@ class PlayerRunFlow {
   bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more
   bool isPerfect = false;             // down to the golden multiplier, without a revive
+  int coinsPaid = 0;                  // for this win, without what missions pay
 
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
+  bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper
 
   void Fail(bool skipFS);
   void ManualDeath();
@@ -70,6 +72,7 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
+  void KeepWin();  // when the game is put away, or something else comes between the finish and the win
   void OnRestart();
   void SuspendForLevelTransition();
   void ResetForNewLevel();
@@ -90,6 +93,7 @@ class PlayerRunFlow {
   void OpenChestRoom(bool forceFromBonus);
   void OnLevelFinished(bool forceFromBonus);
   void StoreWin();
+  void CompleteWin();
   void PayCoins();
   void AdvanceLevel();
 

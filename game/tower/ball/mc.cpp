@@ -382,6 +382,9 @@ void mc::OnDisabled() {
   if (systems_->powerUps) systems_->powerUps->Suspend();
   if (systems_->squash) systems_->squash->Reset();
 }
+void mc::OnPause(bool paused) {
+  if (paused && !levelTransitionSuspended_) PlayerRunFlowSystem().KeepWin();
+}
 void mc::OnDestroyed() {
   if (systems_->presentation) systems_->presentation->Dispose();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();

@@ -154,6 +154,7 @@ class mc : public SingletonMB<mc> {
   void OnContactEnd(const Contact& contact) override;
   void OnTriggerEnter(Collider& collider) override;
   void OnDisabled() override;
+  void OnPause(bool paused) override;
   void OnDestroyed() override;
 
  private:

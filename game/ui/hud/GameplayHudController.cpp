@@ -92,7 +92,10 @@ void GameplayHudController::ResetForNewLevel() {
   HideFailure();
   ShowLevel();
   if (progressBar) progressBar->ResetProgress();
-  for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->ResetProgress();
+  for (const Ref<GameplayProgressBar>& bar : ribbonBars) {
+    bar->Object().SetActive(true);  // the last bonus end may have hidden it
+    bar->ResetProgress();
+  }
   if (scoreWidget) scoreWidget->ResetForNewLevel();
 }
 
@@ -103,7 +106,13 @@ void GameplayHudController::SetTopScore(std::int64_t value) {
 }
 void GameplayHudController::HideScore() {
   if (scoreWidget) scoreWidget->Object().SetActive(false);
+}
+void GameplayHudController::HideEverything() {
+  HideScore();
   if (everything) everything->SetAlpha(0);
+}
+void GameplayHudController::HideProgress() {
+  if (progressBar) progressBar->Object().SetActive(false);
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
@@ -147,8 +156,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
     SpringUp(restartPercentage->Place(), 0.22f, 0.3f).Play(&restartPercentage->Place());
   }
-  constexpr int leastToCelebrate = 50;
-  if (!isNewRecord || !newRecord || (hasEnd && percentage < leastToCelebrate)) return;
+  if (!isNewRecord || !newRecord) return;
   newRecord->Object().SetActive(true);
   newRecord->SetText(Format("{} {}", LocalizationManager::GetString("NEW_RECORD"), value));
 }
@@ -194,7 +202,7 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
 void GameplayHudController::AnnounceFever() {
   static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (!phases || phases->CurrentPhase != GamePhase::GAME) return;
+  if (!phases || phases->CurrentPhase != GamePhase::GAME || mLastSpawnedPlusAwesome_) return;
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
 }
 

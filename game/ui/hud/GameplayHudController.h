@@ -31,7 +31,10 @@ class GameplayHudController : public Component {
   std::vector<Ref<GameObject>> hideDuringSkinShop;
 
   void SetTopScore(std::int64_t value);
-  void HideScore();  // and all that is around it, until the next level
+  // Until the next level:
+  void HideScore();
+  void HideProgress();
+  void HideEverything();
   void HideFailure();
   void HideTopScore();
   void SetSkinShopOpen(bool open);

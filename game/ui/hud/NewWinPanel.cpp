@@ -31,7 +31,7 @@ constexpr float TITLE_APPEAR_TIME = 0.6f, TITLE_HOLD_TIME = 1, TITLE_EXIT_TIME =
 constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE_APPEAR_TIME = 0.4f;
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
 constexpr float HIGH_SCORE_COLOR_TIME = 0.6f, SCORE_COUNT_TIME = 1.2f;
-constexpr int baseCoins = 50;
+constexpr double secondsToNotice = 0.5;
 constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
 
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
@@ -68,7 +68,7 @@ void NewWinPanel::Show() {
   const bool completed = missions && missions->FinalizeWin();
   mMissionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
   const Ref<mc> ball = mc::Instance();
-  mEarnedCoins_ = baseCoins + mMissionBonus_ + (ball ? ball->FeverCoinsCollected + ball->RewardCoinsCollected : 0);
+  mEarnedCoins_ = mMissionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   mCollecting_ = mCollectDone_ = false;
   m_wallet->SetActive(false);
   m_rewardPhase->SetActive(false);
@@ -237,6 +237,11 @@ void NewWinPanel::OnClickedSkipReward() {
     FinishMissionBonus();
     mSequence_.Finish();
   }
+  // The buttons have come up under a finger that taps to hurry.
+  m_rewardSkipButton->Object().SetActive(true);
+  CallAfter(this, RealSeconds(secondsToNotice), [this] {
+    if (!mCollecting_) m_rewardSkipButton->Object().SetActive(false);
+  });
 }
 
 void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {

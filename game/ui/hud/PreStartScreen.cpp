@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
+#include "game/levels/LevelChoice.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
@@ -38,6 +39,10 @@ void PreStartScreen::OnEnabled() {
 }
 
 // ---- the choice ----
+
+bool PreStartScreen::IsOffered() {
+  return Config<EndlessModeConfig>().IsEnabled && LevelChoice::Type() == LevelType::NORMAL;
+}
 
 void PreStartScreen::UpdateState() {
   m_canvasGroup->SetAlpha(1);
@@ -122,7 +127,7 @@ void PreStartScreen::SuspendForLevelTransition() {
 
 void PreStartScreen::ResetForNewLevel() {
   SuspendForLevelTransition();
-  Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
+  Object().SetActive(IsOffered());
   UpdateState();
 }
 

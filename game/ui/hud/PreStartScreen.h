@@ -20,6 +20,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   Ref<Rect> m_shine;  // sweeps over it
   float handleWay = 100;
 
+  static bool IsOffered();  // for the level that comes: not in missions, bonus and boss levels
   bool IsEndlessSelected() const { return slider_ >= 1; }
   bool IsSliderChanging() const { return mSliderTween_.IsPlaying(); }
   void DoSliderAnim();  // the other one

@@ -40,7 +40,7 @@ void UI::OnCreated() {
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
   SetDrawerOpen(false);
   FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
-  if (preStartScreen) preStartScreen->Object().SetActive(Config<EndlessModeConfig>().IsEnabled);
+  if (preStartScreen) preStartScreen->Object().SetActive(PreStartScreen::IsOffered());
 }
 
 bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartScreen->Object().IsActive(); }

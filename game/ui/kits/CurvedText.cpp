@@ -54,6 +54,7 @@ void CurvedText::StartAnimation() {
 }
 
 void CurvedText::SkipAnimation() {
+  if (!isAnimationRunning_) return;
   isAnimationRunning_ = false;
   Bend(static_cast<float>(warplength()));
 }

@@ -28,6 +28,7 @@ class CurvedText : public Component {
  private:
   void OnEnabled() override;
   void OnFrame() override;
+  void OnDisabled() override { SkipAnimation(); }
   void Bend(float steps);
   float HeightAt(float share) const;
 

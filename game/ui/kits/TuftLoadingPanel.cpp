@@ -7,8 +7,15 @@
 
 namespace game {
 
+// One that is overtaken has ended, too: somebody may wait for it.
+void TuftLoadingPanel::EndFade() {
+  const float alpha = fadeContent->Alpha();
+  FinishTweens(this);
+  fadeContent->SetAlpha(alpha);
+}
+
 void TuftLoadingPanel::Show(bool visible) {
-  StopTweens(this);
+  EndFade();
   fadeContent->SetAlpha(visible ? 1 : 0);
   content->SetActive(visible);
 }
@@ -22,7 +29,7 @@ void TuftLoadingPanel::TurnOff() {
 }
 
 void TuftLoadingPanel::FadeIn() {
-  StopTweens(this);
+  EndFade();
   Sequence fade;
   fade.Then(fadeContent->FadeTo(1, fadeInSettings.duration).Ease(fadeInSettings.easeType));
   fade.Call([this] {
@@ -34,7 +41,7 @@ void TuftLoadingPanel::FadeIn() {
 }
 
 void TuftLoadingPanel::FadeOut() {
-  StopTweens(this);
+  EndFade();
   content->SetActive(false);
   Sequence fade;
   fade.Then(fadeContent->FadeTo(0, fadeOutSettings.duration).Ease(fadeOutSettings.easeType));

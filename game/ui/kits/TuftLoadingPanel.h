@@ -30,6 +30,7 @@ class TuftLoadingPanel : public Component {
  private:
   void OnStart() override { Show(false); }
   void Show(bool visible);
+  void EndFade();
   Routine Fade(AnimationSettings settings, bool in);
 };
 

@@ -51,8 +51,7 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   request->Completed.Add(found.scene.Get(), [&entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
   });
-  // What follows a level must not let the level show through.
-  if (id == "win-flow" || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
+  if (isChild && parent->IsImmediate) popups->PresentImmediately(request);
   return true;
 }
 

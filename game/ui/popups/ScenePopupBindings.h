@@ -12,13 +12,11 @@ namespace game {
 // Joins a scene's managers with popups that are made elsewhere. A scene that opens popups of its own has one of these,
 // with an entry for each of their ids.
 //
-// A manager shows its popup with a method that runs twice: first it only asks for the popup; when that opens, it runs
-// again with the popup's panel in its field.
+// A manager says what happens when its popup opens:
 //
-//   void RaceModeManager::ShowStartPopup() {
-//     if (ScenePopupBindings::Show(*this, "race-start", [this] { ShowStartPopup(); })) return;
-//     startPopup->ShowRivals(racers);
-//   }
+//   ScenePopupBindings::Show<RaceModePopupStart>(*this, "race-start", [this](RaceModePopupStart& popup) {
+//     popup.ShowRivals(racers);
+//   });
 class ScenePopupBindings : public Component {
   struct Entry;  // of one id
 
@@ -39,7 +37,11 @@ class ScenePopupBindings : public Component {
   using Ready = std::function<void()>;
   using Released = std::function<void(PopupCompletion)>;  // only for a popup that has opened
 
-  // False when the scene has no such popup, and inside `ready`: then go on with the panel.
+  // Fills the popup's panel when it opens. False when the scene has no such popup.
+  template <class Panel>
+  static bool Show(Component& owner, const std::string& id, std::function<void(Panel&)> fill, Released released = {},
+                   const std::string& parentId = "");
+  // The same for who needs no panel. Inside `ready` it asks for nothing, and returns false.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
   static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
@@ -119,6 +121,15 @@ void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* b
       if (target && pressed) pressed->Clicked.Remove(target.Get(), method);
     };
   });
+}
+
+template <class Panel>
+bool ScenePopupBindings::Show(Component& owner, const std::string& id, std::function<void(Panel&)> fill,
+                              Released released, const std::string& parentId) {
+  const auto ready = [self = Ref<Component>(owner), id, fill = std::move(fill)] {
+    fill(*FindPanel<Panel>(*Find(*self, id).entry->view));
+  };
+  return Show(owner, id, ready, std::move(released), parentId);
 }
 
 template <class T>

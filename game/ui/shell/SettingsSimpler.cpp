@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/kits/HapticController.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -47,6 +48,13 @@ void SettingsSimpler::Prepare() {
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
   m_soundButton->SetOn(SoundController::IsSoundEnabled());
   m_hapticsButton->SetOn(TapticManager::HapticsEnabled());
+  ShowIcons();
+}
+
+void SettingsSimpler::ShowIcons() {
+  const bool sound = SoundController::IsSoundEnabled(), haptics = TapticManager::HapticsEnabled();
+  if (m_soundIcon) m_soundIcon->SetSprite(sound ? m_soundIconEnabled : m_soundIconDisabled);
+  if (m_hapticsIcon) m_hapticsIcon->SetSprite(haptics ? m_hapticsIconEnabled : m_hapticsIconDisabled);
 }
 
 void SettingsSimpler::Open(std::function<void()> opened) {
@@ -66,11 +74,13 @@ void SettingsSimpler::Release() {
 void SettingsSimpler::OnSound(bool on) {
   SoundController::SetSoundEnabled(on);
   SoundController::ApplyVolume();
+  ShowIcons();
   PlaySelect();
 }
 void SettingsSimpler::OnHaptics(bool on) {
   PlaySelect();
   TapticManager::SetHapticsEnabled(on);
+  ShowIcons();
 }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void SettingsSimpler::OnClose() { popup_->RequestClose(); }

@@ -18,6 +18,8 @@ class SettingsSimpler : public Component {
   Ref<Toggle> m_soundButton, m_hapticsButton;
   Ref<Button> m_gdprButton, m_needHelpButton, m_closeButton;
   Ref<Label> m_versionLabel, playerId;
+  Ref<Picture> m_soundIcon, m_hapticsIcon;
+  std::string m_soundIconEnabled, m_soundIconDisabled, m_hapticsIconEnabled, m_hapticsIconDisabled;
 
   // The popup that holds it calls these, in this order.
   void Initialize(PopupView& owner);  // once
@@ -28,6 +30,7 @@ class SettingsSimpler : public Component {
   static std::string SupportMail();  // its address, with what support needs to know
 
  private:
+  void ShowIcons();
   void OnSound(bool on);
   void OnHaptics(bool on);
   void OnPrivacy();

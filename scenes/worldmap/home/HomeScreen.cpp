@@ -53,10 +53,12 @@ class HoppingBall : public Component {
     Sequence()
         .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
         .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
+        .Call([this] { Wear(); })  // he may have got another one here
         .Repeat(Tween::Forever)
         .Play(this);
   }
-  void OnEnabled() override {
+  void OnEnabled() override { Wear(); }
+  void Wear() {
     constexpr int pixels = 256;
     const auto skins = SkinDatabase::Instance();
     const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;

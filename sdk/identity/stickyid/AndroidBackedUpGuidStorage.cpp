@@ -77,9 +77,11 @@ bool AndroidBackedUpGuidStorage::Change(const std::string& id, const char* done)
     Log().Error("{} Sticky id NOT {}: SharedPreferences unavailable.", tag, done);
     return false;
   }
+  const std::string former = file_->GetText(key);
   id.empty() ? file_->Delete(key) : file_->Set(key, id);
   if (!file_->Commit()) {
-    file_->Delete(key);  // so that the next call tries again
+    // So that the next call tries again, and the next launch has the former one.
+    id.empty() || base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
     Log().Error("{} Sticky id NOT {}: SharedPreferences.commit() returned false.", tag, done);
     return false;
   }

@@ -37,10 +37,10 @@ AndroidStickyIdBlockStore::State AndroidStickyIdBlockStore::RetrieveState() {
   return state;
 }
 
-std::string AndroidStickyIdBlockStore::RetrievedId() {
-  std::string id;
+std::optional<std::string> AndroidStickyIdBlockStore::RetrievedId() {
+  std::optional<std::string> id;
   Call("getRetrievedId", [&] { id = plugin_->GetRetrievedId(); });
-  return base::IsBlank(id) ? "" : id;
+  return id && base::IsBlank(*id) ? "" : id;
 }
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+#include <string>
+
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
 namespace game {
@@ -14,7 +17,7 @@ class AndroidStickyIdBlockStore {
     Call("startRetrieve", [this] { plugin_->StartRetrieve(); });
   }
   State RetrieveState();
-  std::string RetrievedId();  // empty for none
+  std::optional<std::string> RetrievedId();  // empty for none; no text when it cannot be read now
   void EnsureStored(const std::string& id) {
     Call("ensureStored", [&] { plugin_->EnsureStored(id); });
   }

@@ -1,5 +1,6 @@
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
 
+#include <filesystem>
 #include <map>
 
 #include "base/Log.h"
@@ -80,8 +81,11 @@ std::string FolderOn(const std::string& machine) {
 
 }  // namespace
 
+// Fails when the file is there and cannot be read now: it must not count as empty.
 std::shared_ptr<PrivateFile> LocalIdentityPlugin::OpenFile(const std::string& name) {
-  return std::make_shared<JournalFile>(engine::Files::PlayerFolder() + "/" + name);
+  const std::string path = engine::Files::PlayerFolder() + "/" + name;
+  if (std::filesystem::is_regular_file(path)) engine::Files::Read(path);
+  return std::make_shared<JournalFile>(path);
 }
 
 std::string LocalIdentityPlugin::GetAndroidId() {

@@ -84,11 +84,15 @@ bool StickyIdService::HasBlockStoreAnswered() {
     askedAt_ = base::Uptime();
     blockStore_.BeginRetrieve();
   }
-  const State state = blockStore_.RetrieveState();
+  State state = blockStore_.RetrieveState();
+  if (state == State::Found) {
+    const std::optional<std::string> found = blockStore_.RetrievedId();
+    storedId_ = found.value_or("");
+    if (!found) state = local_.Load().empty() ? State::Pending : State::Failed;  // it is there, and must not be lost
+  }
   const bool isWaiting = state == State::Idle || state == State::Pending;
   if (isWaiting && base::Uptime() - *askedAt_ < patience) return false;
   if (isWaiting) Log().Warn("{} Block Store did not answer within {}s; continuing without it.", tag, patience);
-  if (state == State::Found) storedId_ = blockStore_.RetrievedId();
   isSilent_ = isWaiting || state == State::Failed;
   return hasAnswered_ = true;
 }

@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 
+#include "base/Letters.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
@@ -17,7 +18,7 @@ base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::string pending = Migrator::PendingUnlink(), current = context_.DeviceId();
   if (pending.empty()) co_return;
-  if (current.empty()) {
+  if (base::IsBlank(current)) {
     log.Warn("Sticky-id unlink deferred: the current device id is not readable yet.");
     co_return;
   }

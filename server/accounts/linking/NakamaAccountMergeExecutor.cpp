@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
+#include "sdk/identity/JwtTokenExpiry.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/ReadyClient.h"
@@ -25,6 +26,10 @@ bool IsAnswerLost(const std::exception_ptr& error) {
 bool HasAccountGone(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::NotFound);
 }
+bool HasExpired(const std::string& token) {
+  const auto claims = JwtTokenExpiry::TryGetClaims(token);
+  return claims && claims->ExpirationUnixTimeSeconds && JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), 60);
+}
 }  // namespace
 
 SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, base::CancellationToken token) {
@@ -33,10 +38,10 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
                 (isSwitch ? merge.incoming : merge.current)->UserId);
   // Whoever calls with the session of an account that has just gone must not make the device a new one.
   auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
-  const SharedTask<> merging = MergeAsync(merge);
-  const SharedTask<Result> finishing = FinishAsync(merge, merging, std::move(block));
   const base::CancellationSource patience({token});
   patience.CancelAfter(patienceMs);
+  const SharedTask<> merging = MergeAsync(merge, patience.Token());
+  const SharedTask<Result> finishing = FinishAsync(merge, merging, std::move(block));
   co_await base::FirstOf({merging, base::Delay(-1, patience.Token())});
   token.ThrowIfCancelled();
   if (!merging.HasEnded()) throw base::TimeoutError("The server has not told yet whether the accounts are merged.");
@@ -44,31 +49,41 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   co_return co_await base::UnlessCancelled(finishing, token);
 }
 
-// Ends when the accounts are one; fails when they stay two.
-SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge) {
+// Ends when the accounts are one; fails when they stay two. Once nobody waits for it any more, it does not ask for the
+// merge again, and only finds out what has become of it.
+SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::CancellationToken wanted) {
+  wanted.ThrowIfCancelled();
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
   const NakamaSettingsAsset& settings = *needs_.settings;
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
   const bool isSwitch = merge.option == Option::KeepOther;
   const std::string from = (isSwitch ? merge.current : merge.incoming)->Token;
-  const auto into = isSwitch ? std::optional(merge.incoming->Token) : std::nullopt;
+  const std::string into = (isSwitch ? merge.incoming : merge.current)->Token;
   const auto send = [=](base::CancellationToken limit) { return client->MergeAccountAsync(from, into, limit); };
   const auto read = [=](base::CancellationToken limit) { return client->GetAccountAsync(limit, from); };
+  const int signOuts = needs_.handler->SignOutGeneration();
+  const auto isWanted = [&] { return !wanted.IsCancelled() && needs_.handler->SignOutGeneration() == signOuts; };
+  std::exception_ptr failure;
   for (bool mayBeDone = false;;) {
-    const SharedTask<Account> sending = WithinTimeAsync<Account>(callMs, send, {});
-    co_await base::Settled(sending);
-    const std::exception_ptr failure = sending.Failure();
-    if (!failure) co_return;
-    mayBeDone |= IsAnswerLost(failure);
-    if (!mayBeDone) std::rethrow_exception(failure);
-
+    const bool isSent = isWanted();
+    if (isSent) {
+      const SharedTask<Account> sending = WithinTimeAsync<Account>(callMs, send, {});
+      co_await base::Settled(sending);
+      failure = sending.Failure();
+      if (!failure) co_return;
+      mayBeDone |= IsAnswerLost(failure);
+      if (!mayBeDone) std::rethrow_exception(failure);
+    }
     const SharedTask<Account> reading = WithinTimeAsync<Account>(callMs, read, {});
     co_await base::Settled(reading);
-    if (HasAccountGone(reading.Failure())) co_return;
+    if (HasAccountGone(reading.Failure())) {
+      if (!HasExpired(from)) co_return;
+      std::rethrow_exception(failure);  // the server refuses the old token, whatever has become of the account
+    }
     const bool isKnown = !reading.Failure();  // it is still there
-    if (isKnown && !IsAnswerLost(failure)) std::rethrow_exception(failure);
+    if (isKnown && (!isWanted() || !IsAnswerLost(failure))) std::rethrow_exception(failure);
     if (!needs_.server->Channel()) std::rethrow_exception(failure);  // the program ends
-    Log().WarnTag(tag, "The answer to a merge was lost ({}); asking again.", base::MessageOf(failure));
+    if (isSent) Log().WarnTag(tag, "The answer to a merge was lost ({}); asking again.", base::MessageOf(failure));
     if (co_await backOff.TryDelayAsync()) continue;
     if (isKnown) std::rethrow_exception(failure);
     co_await base::Delay(settings.authRetryMaxDelayMs);

@@ -10,7 +10,8 @@ namespace server {
 // Has the server merge two accounts, and signs the player in to the one that stays. Main thread.
 //
 // A merge whose answer is lost may have been done, and then the other account exists no more. So this goes on until it
-// knows, also when the caller has stopped waiting; meanwhile the device signs in to nothing else.
+// knows, also when the caller has stopped waiting; meanwhile the device signs in to nothing else. Whoever was told that
+// it has failed is never merged afterwards.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
   NakamaAccountMergeExecutor(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
@@ -29,7 +30,7 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:
-  base::SharedTask<> MergeAsync(Merge merge);
+  base::SharedTask<> MergeAsync(Merge merge, base::CancellationToken wanted);
   base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
                                                    std::shared_ptr<void> block);
   const AccountNeeds needs_;

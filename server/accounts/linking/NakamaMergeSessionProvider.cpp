@@ -41,6 +41,7 @@ SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewCo
         "account under this conflict's label.");
   }
   for (int look = 0;; ++look) {
+    const bool mayBeOld = session_ != nullptr;  // one that was just made is not made again
     const SessionRef session = co_await GetSessionAsync(token);
     if (!IsUsableSession(session)) {
       throw base::InvalidOperation(
@@ -51,7 +52,7 @@ SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewCo
     co_await base::Settled(reading);
     const std::exception_ptr error = reading.Failure();
     if (IsCancellation(error)) throw base::Cancelled(token, "Incoming account preview cancelled.", error);
-    if (look == 0 &&
+    if (look == 0 && mayBeOld &&
         (HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied))) {
       session_ = nullptr;
       continue;

@@ -92,7 +92,10 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
 }
 
 SharedTask<> LegacySaveImport::SaveAsync(Token token) {
-  const SharedTask<FlushResult> saving = storage_->FlushMany({target_}, token);
+  const auto save = [this, &token]() -> SharedTask<FlushResult> {
+    co_return co_await storage_->FlushMany({target_}, token);
+  };
+  const SharedTask<FlushResult> saving = save();  // fails, too, when the object was deleted meanwhile
   co_await base::Settled(saving);
   token.ThrowIfCancelled();
   if (saving.Failure()) {
@@ -105,7 +108,7 @@ SharedTask<> LegacySaveImport::SaveAsync(Token token) {
            one.second == FlushKeyOutcome::RejectedSequenceOutOfOrder;
   });
   if (result.IsDurableOnDevice() || isDecided) co_return MarkDone();
-  Log().Warn("CloudSave: legacy import not saved ({}), retrying next launch", static_cast<int>(result.Status));
+  Log().Warn("CloudSave: legacy import not saved ({}), retrying next launch", base::NameOf(result.Status));
 }
 
 }  // namespace server

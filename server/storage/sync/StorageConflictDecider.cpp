@@ -82,6 +82,11 @@ WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageO
   }
 }
 
+bool StorageConflictDecider::PrefersRemote(IStorageObject& local, IStorageObject& remote,
+                                           const std::string& key) const {
+  return Ask(local, remote, key) == WriteGuardAnswer::Refused && Ask(remote, local, key) == WriteGuardAnswer::Allowed;
+}
+
 void StorageConflictDecider::Guard(const ConflictInfo& conflict, ConflictDecision& decision) const {
   if (decision.Resolution == UseMerged) return;
   IStorageObject &local = *conflict.LocalObject, &remote = *conflict.RemoteObject;

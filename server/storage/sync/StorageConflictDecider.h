@@ -20,6 +20,9 @@ class StorageConflictDecider {
   // May one copy replace the other?
   WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key) const;
 
+  // The write guard lets the server's copy replace the local one, and not the other way round.
+  bool PrefersRemote(IStorageObject& local, IStorageObject& remote, const std::string& key) const;
+
   // What was carried out waits until the storage is synchronized.
   void Enqueue(Conflicts conflicts, Decisions decisions);
   base::SharedTask<> DrainAsync();

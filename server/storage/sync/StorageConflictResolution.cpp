@@ -1,5 +1,7 @@
 #include "server/storage/sync/StorageConflictResolution.h"
 
+#include <algorithm>
+
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
@@ -46,9 +48,20 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
-  // A copy that is still what both agreed on has the number of that row, or the next one.
+  // The copy has the number of the row on which both agreed, or the next one, whatever the player has changed since.
   const bool isOlder = row.Sequence > 0 && row.Sequence + 1 < one.local->Sequence();
-  if (isOlder && one.classification == AncestorFastForward) one.classification = RemoteUnchangedSinceAncestor;
+  const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
+  if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
+    if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
+      Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
+                 key);
+      one.classification = AncestorFastForward;
+    } else {
+      Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
+                 row.Sequence, one.local->Sequence());
+      one.classification = RemoteUnchangedSinceAncestor;
+    }
+  }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   core_.tracker.ConflictClassified(key, one.classification, retryIndex, isOwn);
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
@@ -96,7 +109,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   for (const Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
-    if (co_await CarryOutAsync(one, decided, token).Anywhere()) {
+    if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
       core_.held.Release(one.row.Key);
     } else {
       again[one.row.Key] = one.row;
@@ -106,7 +119,8 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
 }
 
-SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, Token token) {
+SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
+                                                          Token token) {
   const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
   if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
@@ -116,8 +130,11 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   }
   // From now on the local copy is one that knows the server's.
   const std::string agreed = StorageAncestorHash::Compute(*one.remote);
-  co_await applier_.KeepLocalAsync(one.definition, one.local, one.row.Sequence, agreed, decision.MergedObject, token)
-      .Anywhere();
+  // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
+  // is not older there than the copies of other devices.
+  std::int64_t next = one.row.Sequence + 1;
+  if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
+  co_await applier_.KeepLocalAsync(one.definition, one.local, next, agreed, decision.MergedObject, token).Anywhere();
   co_return true;
 }
 

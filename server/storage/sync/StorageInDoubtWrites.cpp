@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Time.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageAncestorHash.h"
 
@@ -77,9 +78,13 @@ std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorage
     const Lock lock(mutex_);
     const auto found = Attempts().find(key);
     // Another device may have taken it over, and sent it with a higher number.
-    if (found == Attempts().end() || found->second.Sequence > remote.Sequence()) return "";
-    hashes = found->second.Hashes;
+    if (found != Attempts().end() && found->second.Sequence <= remote.Sequence()) hashes = found->second.Hashes;
+    const auto late = late_.find(key);
+    if (late != late_.end() && base::Uptime() < late->second.until) {
+      hashes.insert(hashes.end(), late->second.hashes.begin(), late->second.hashes.end());
+    }
   }
+  if (hashes.empty()) return "";
   const std::string hash = StorageAncestorHash::Compute(remote);
   return std::ranges::find(hashes, hash) == hashes.end() ? "" : hash;
 }
@@ -89,14 +94,24 @@ bool StorageInDoubtWrites::Contains(const std::string& key) {
   return Attempts().contains(key);
 }
 void StorageInDoubtWrites::Clear(const std::string& key) {
+  constexpr double patienceSeconds = 600;
   const Lock lock(mutex_);
-  if (Attempts().erase(key) > 0) Persist();
+  const auto found = Attempts().find(key);
+  if (found == Attempts().end()) return;
+  late_[key] = {found->second.Hashes, base::Uptime() + patienceSeconds};
+  Attempts().erase(found);
+  Persist();
+}
+void StorageInDoubtWrites::ForgetLate(const std::string& key) {
+  const Lock lock(mutex_);
+  late_.erase(key);
 }
 
 void StorageInDoubtWrites::ForgetAll() {
   const Lock lock(mutex_);
   ++generation_;
   attempts_.emplace();
+  late_.clear();
   Persist();
 }
 

@@ -28,7 +28,9 @@ class StorageInDoubtWrites {
   // The hash of the own write that the server's copy is; empty when it is none.
   std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
   bool Contains(const std::string& key);
-  void Clear(const std::string& key);
+  void Clear(const std::string& key);  // it may still arrive, and is known again for some minutes
+  // The server has taken an upload, and refuses those before it from now on.
+  void ForgetLate(const std::string& key);
   void ForgetAll();
 
  private:
@@ -44,6 +46,11 @@ class StorageInDoubtWrites {
   const StorageTypeRegistry& types_;
   mutable std::mutex mutex_;
   std::optional<std::map<std::string, Attempt>> attempts_;  // by key
+  struct Late {
+    std::vector<std::string> hashes = {};
+    double until = 0;
+  };
+  std::map<std::string, Late> late_;  // by key
   int generation_ = 0;
 };
 

@@ -76,7 +76,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
 }
 
 SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, StorageObjectRef local,
-                                                       std::int64_t rowSequence, std::string agreed,
+                                                       std::int64_t sequence, std::string agreed,
                                                        StorageObjectRef merged, Token token) {
   {
     const std::lock_guard lock(local->Content());
@@ -85,7 +85,7 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
       Serializer::RefreshCachedInstance(*local, *merged);
     }
     local->AncestorHash = agreed;
-    local->SetSequence(rowSequence + 1);
+    local->SetSequence(sequence);
   }
   if (!co_await WriteAgreementAsync(definition, local, token).Anywhere()) throw NotWritten(definition.Key);
 }
@@ -99,8 +99,11 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
     const bool hasNoOwnChange = StorageAncestorHash::LocalUnchanged(*object);
     const StorageObjectRef fresh = Merge(*object, over.Data, definition.Key);
     if (!fresh) co_return;
-    if (hasNoOwnChange) fresh->AncestorHash = StorageAncestorHash::Compute(*fresh);  // and still has none
-    fresh->SetSequence(object->Sequence() + 1);
+    const std::string hash = StorageAncestorHash::Compute(*fresh);
+    // Carried out again, it would put this copy ahead of what another device has written since.
+    const bool isNews = hash != StorageAncestorHash::Compute(*object);
+    if (hasNoOwnChange) fresh->AncestorHash = hash;  // and still has none
+    fresh->SetSequence(object->Sequence() + (isNews ? 1 : 0));
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
   core_.MarkPendingUpload(definition.Key);
@@ -121,7 +124,8 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   }
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
   if (!isWritten) co_return;
-  core_.inDoubt.Clear(sent.Key);  // what was sent before cannot arrive any more
+  core_.inDoubt.Clear(sent.Key);
+  if (isUpload) core_.inDoubt.ForgetLate(sent.Key);
   core_.tracker.ClearWriteTimeout(sent.Key);
 }
 

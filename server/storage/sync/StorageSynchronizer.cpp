@@ -49,12 +49,16 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
       Log().Warn("Could not read the held storage rows; they stay held. Error: {}",
                  base::MessageOf(comparing.Failure()));
     }
+    co_await CompareNumbersAsync(result.Metadata, account, token).Anywhere();
     co_return;
   }
   co_await CompareHeldRowsAsync(account, token).Anywhere();
-  const ServerRows missing = co_await FetchMissingRowsAsync(result.Keys, account, token).Anywhere();
+  const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
+  ServerRows before = co_await FetchOverriddenRowsAsync(result.ServerOverrides, missing, account, token).Anywhere();
+  before.insert(missing.begin(), missing.end());
   co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
+  RecordOverrides(result.ServerOverrides, before, account);
   co_await CompleteAsync(result.ServerOverrides, missing, account, token).Anywhere();
 }
 
@@ -117,19 +121,50 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
   co_return nullptr;
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
-                                                                  Token token) {
+// Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
+static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || StorageAncestorHash::HasAgreed(local); }
+
+SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
-  for (const std::string& key : keys) {
+  for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
-    const bool knowsIt = local && (local->Sequence() > 1 || StorageAncestorHash::HasAgreed(*local));
-    if (!knowsIt || core_.held.Contains(key)) missing.push_back(key);
+    if (!local || !KnowsServer(*local) || core_.held.Contains(key)) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+}
+
+SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(ServerOverrides overrides, ServerRows known,
+                                                                     StorageAccount account, Token token) {
+  std::vector<std::string> keys;
+  for (const auto& [key, over] : overrides) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly || known.contains(key)) continue;
+    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    if (local && !StorageAncestorHash::LocalUnchanged(*local)) keys.push_back(key);
+  }
+  if (keys.empty()) co_return {};
+  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+}
+
+// The master is sent no rows, also after a sign-out that has emptied the device, or when the server came back from a
+// backup. What began anew has a number that the server may take, so a failure ends the synchronization.
+SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
+  std::vector<std::string> keys;
+  for (const auto& [key, metadata] : rows) {
+    const StorageObjectDefinition* definition = core_.types.Find(key);
+    if (!definition || definition->LocalOnly || core_.held.Contains(key)) continue;
+    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
+    const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
+    const bool isAhead = local && metadata.Sequence + 1 < local->Sequence() && StorageAncestorHash::HasAgreed(*local);
+    if (isNew || isAhead) keys.push_back(key);
+  }
+  if (keys.empty()) co_return;
+  const ServerRows found = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  co_await resolution_.SettleAsync(found, ConflictSource::Sync, 0, token).Anywhere();
 }
 
 // Without them the device's copies would replace rows that it must leave alone, so a failure ends the synchronization.

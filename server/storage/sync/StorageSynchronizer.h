@@ -16,6 +16,7 @@ class StorageSynchronizer {
   base::SharedTask<> SynchronizeAsync(StorageAccount account, Token token);
 
  private:
+  using Metadata = std::map<std::string, ObjectMetadata>;
   base::SharedTask<> RunAsync(StorageAccount account, Token token);
   base::SharedTask<SynchronizeResult> AskAsync(StorageAccount account, Token token);  // once nobody else is at it
   base::SharedTask<SynchronizeResult> AskWithRetryAsync(StorageAccount account, Token token);
@@ -24,8 +25,12 @@ class StorageSynchronizer {
   base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
 
   // As the master already: what the server has and this device lacks, and the rows that are held.
-  base::SharedTask<ServerRows> FetchMissingRowsAsync(std::vector<std::string> keys, StorageAccount account,
-                                                     Token token);
+  base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
+  // Those that the server wants changed, where this device has changes, too.
+  base::SharedTask<ServerRows> FetchOverriddenRowsAsync(ServerOverrides overrides, ServerRows known,
+                                                        StorageAccount account, Token token);
+  // Those that this device has never seen, or that are older than its own copies.
+  base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);

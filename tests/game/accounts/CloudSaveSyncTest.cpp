@@ -237,6 +237,28 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
 }
 
+TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
+  for (const bool isHisOwnPhone : {false, true}) {  // he has only signed out, and comes back
+    SCOPED_TRACE(isHisOwnPhone);
+    const std::string user = isHisOwnPhone ? "8" : "7";
+    SignIn(user);
+    CloudSaveSync::OnAccountLinked(false);
+    WinUpTo(50);
+    Run(20);
+    CloudSaveSync::OnSignedOut();
+    SignIn("guest");
+    Preferences::Set("PlayerProfile.picture", "his photo");
+    Preferences::Set("VM_PLAYER", "his island");
+    PutIntoCloud(AtLevel(3), "8", 9);
+    SignIn("8");
+    CloudSaveSync::OnAccountLinked(true);
+    Run(20);
+    EXPECT_EQ(Level(), 3);
+    EXPECT_EQ(Preferences::Has("PlayerProfile.picture"), isHisOwnPhone);
+    EXPECT_EQ(Preferences::Has("VM_PLAYER"), isHisOwnPhone);
+  }
+}
+
 TEST_F(CloudSaveSyncTest, AFullDiskDoesNotBringTheOldPlayersLevelIntoTheNewAccount) {
   WinUpTo(50);
   Run(8);

@@ -59,6 +59,20 @@ TEST_F(CloudTest, RestoresWhatIsBetter) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr);
 }
 
+TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
+  WalletData& local = SaveData::Wallet();
+  local.SetCoins(400);
+  const auto cloud = WalletData::FromBalances(400, 0);
+  CloudSyncState::MarkSynced(account, &local);
+  local.SetCoins(WalletData::DefaultCoins);
+  EXPECT_EQ(Restore(local, &cloud), "upload");
+  EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
+  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  ASSERT_TRUE(upload);
+  EXPECT_TRUE(upload->ContentEquals(&local));
+  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true, false), nullptr) << "a new player's";
+}
+
 TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   WalletData& local = SaveData::Wallet();
   local.SetCoins(300);

@@ -25,11 +25,13 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   const base::LogCapture log;
   EXPECT_EQ(LocalizationManager::Read(table, 0).at("TWO"), "two, three");
   EXPECT_EQ(LocalizationManager::Read(table, 1).size(), 1u);
+  EXPECT_EQ(LocalizationManager::Read("ONE,\"say \"\"hi\"\", you\"", 0).at("ONE"), "say \"hi\", you");
   EXPECT_TRUE(log.Has("TWO"));
 }
 
 TEST(Localization, WritesNumbersAsInTheLanguage) {
-  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"}};
   for (const auto& [language, text] : cases) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
@@ -37,8 +39,9 @@ TEST(Localization, WritesNumbersAsInTheLanguage) {
 }
 
 TEST(Localization, WritesCapitals) {
-  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, разбей кольца"),
-            "ANÉIS: 3, À CASSER, Ö SS, РАЗБЕЙ КОЛЬЦА");
+  EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, cœur, разбей клён"),
+            "ANÉIS: 3, À CASSER, Ö SS, CŒUR, РАЗБЕЙ КЛЁН");
+  EXPECT_EQ(LocalizationManager::Capitals("<color=#ff>a</color> <3"), "<color=#ff>A</color> <3");
 }
 
 // No line may end the table in any language.

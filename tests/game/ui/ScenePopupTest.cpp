@@ -12,7 +12,7 @@ class Panel : public Component {
   Ref<Button> play;
 };
 
-// Shows its panel as the managers of the game do.
+// Shows its popup as the managers of the game do.
 class Race : public Component {
  public:
   Ref<Panel> panel;
@@ -24,9 +24,11 @@ class Race : public Component {
       heard.push_back(end == PopupCompletion::Closed ? "closed" : "cancelled");
       EXPECT_TRUE(panel);
     };
-    if (ScenePopupBindings::Show(*this, "race", [this] { ShowPanel(); }, released)) return;
-    if (panel) panel->Object().SetActive(true);
-    heard.push_back(panel && ScenePopupBindings::IsBound(*this, "race") ? "filled" : "no panel");
+    const auto fill = [this](Panel& opened) {
+      opened.Object().SetActive(true);
+      heard.push_back(panel == &opened && ScenePopupBindings::IsBound(*this, "race") ? "filled" : "not bound");
+    };
+    if (!ScenePopupBindings::Show<Panel>(*this, "race", fill, released)) heard.push_back("no panel");
   }
   void OnPlay() { ++clicks; }
 };
@@ -61,6 +63,11 @@ class ScenePopups : public PopupTest {
     bindings_->Add("info");
   }
 
+  void ShowFlow() {
+    ScenePopupBindings::Show(*race_, "win-flow");
+    manager->PresentImmediately(ScenePopupBindings::HandleFor(*race_, "win-flow"));
+  }
+
   Ref<Race> race_;
   Ref<ScenePopupBindings> bindings_;
 };
@@ -89,12 +96,12 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   bindings_->Destroy();
   EXPECT_EQ(popup->Completion, PopupCompletion::Cancelled);
   EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
-  race_->ShowPanel();  // without an entry, the manager works on its own objects
+  race_->ShowPanel();  // nobody knows the popup any more
   EXPECT_EQ(race_->heard.back(), "no panel");
 }
 
 TEST_F(ScenePopups, AskForChildrenFromInside) {
-  ScenePopupBindings::Show(*race_, "win-flow");
+  ShowFlow();
   const auto flow = ScenePopupBindings::HandleFor(*race_, "win-flow");
   ASSERT_EQ(flow->State, PopupState::Open);  // without waiting for a frame
   const Ref<Panel> inside = ScenePopupBindings::ViewComponent<Panel>(*race_, "win-flow");
@@ -105,7 +112,7 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
 
 TEST_F(ScenePopups, ShowThingsInTheWorld) {
   manager->ClearCache();
-  ScenePopupBindings::Show(*race_, "win-flow");
+  ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);  // outside the popup now, and still a part of it
   EXPECT_FALSE(stage->FindAbove<BoundPopupView>());
@@ -128,7 +135,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
 
 // Whoever destroys an open popup takes its part of the world along.
 TEST_F(ScenePopups, LeaveNothingInTheWorld) {
-  ScenePopupBindings::Show(*race_, "win-flow");
+  ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);
   manager->Top()->Instance->Root->Destroy();

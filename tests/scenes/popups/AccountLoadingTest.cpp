@@ -60,6 +60,7 @@ TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {
   RestartRequired::Show(RestartReason::ProgressRestored);
   Run(1);
   EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));
+  EXPECT_THAT(Seen(), HasSubstr("TO START FRESH"));
   manager->ClearAll(true);
   Run(1.5);
   EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));

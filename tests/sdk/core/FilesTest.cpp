@@ -254,6 +254,18 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
+  // What was deleted does not come back, also when the disk is full.
+  {
+    FileKeychainService full = open();
+    EXPECT_TRUE(full.SetString("token", "secret") && full.SetString("other", "1"));
+    fs::create_directories(keys + ".tmp/full");
+    EXPECT_TRUE(full.DeleteKey("token"));
+    EXPECT_FALSE(open().HasKey("token"));
+    fs::remove_all(keys + ".tmp");
+    EXPECT_TRUE(full.SetString("third", "3"));
+    EXPECT_EQ(open().GetString("other"), "1");
+  }
+
   // What cannot be stored is not remembered either.
   FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");
   EXPECT_FALSE(lost.SetString("token", "new"));

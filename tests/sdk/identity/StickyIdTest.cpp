@@ -38,7 +38,7 @@ struct Phone : IdentityPlugin {
   bool HasBlockStore() override { return hasBlockStore; }
   void StartRetrieve() override { ++reads; }
   State GetRetrieveState() override { return answer; }
-  std::string GetRetrievedId() override { return storedId; }
+  std::string GetRetrievedId() override { return Name(storedId); }
   void EnsureStored(const std::string& id) override { storedId = id; }
   void DeleteStored() override { storedId.clear(); }
   std::string GetMediaDrmId() override { return Name(names[0]); }
@@ -137,6 +137,29 @@ TEST_F(StickyIds, WithoutAccessThereIsNoneAndNoneIsMade) {
   EXPECT_EQ(Get(), "");
   phone->isLocked = false;
   EXPECT_NE(Get(), "");
+}
+
+TEST_F(StickyIds, NoIdIsLostBecauseThePhoneFailsForAMoment) {
+  phone->ids->Set("identity.stickyid", std::string("restored"));
+  phone->metrics->Set("restore_count", std::int64_t{1});
+  phone->answer = State::Found;
+  phone->storedId = "broken";  // cannot be read
+  Launch();
+  EXPECT_EQ(Get(), "restored");
+  EXPECT_EQ(phone->storedId, "broken");
+
+  phone->storedId = "stored";
+  phone->ids->isWritable = false;
+  Launch();
+  EXPECT_EQ(service->GetOrCreate().id, "stored");
+  EXPECT_EQ(Kept(), "restored");
+
+  phone->ids->Delete("identity.stickyid");
+  phone->storedId = "broken";
+  Launch();
+  EXPECT_FALSE(service->IsReady());
+  phone->storedId = "stored";
+  EXPECT_EQ(service->GetOrCreate().id, "stored");
 }
 
 TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {

@@ -43,12 +43,13 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   Result Finish(const base::SharedTask<Result>& task) { return time.Finish(task); }
   base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken) override {
     if (meanwhile) co_await meanwhile(*this, conflict);
-    co_return Choice::SwitchToIncomingAccount;
+    co_return choice;
   }
 
   const std::shared_ptr<NakamaApiService> api = std::make_shared<NakamaApiService>(Needs());
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
+  Choice choice = Choice::SwitchToIncomingAccount;
 };
 
 TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
@@ -184,6 +185,35 @@ TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
   phone->time.Pass(60);
   EXPECT_EQ(phone->handler->UserId(), phone->first);
   EXPECT_EQ(phone->Asked(signIn), signIns);
+}
+
+TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
+  for (const double hours : {0.1, 3.0}) {  // by then the session has ended
+    const auto phone = Meeting::Make();
+    phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 999);
+    phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+    phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 999);
+    EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
+    phone->time.Pass(hours * 3600);
+    phone->standIn->CalmDown();
+    phone->time.Pass(120);
+    EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
+    EXPECT_EQ(phone->handler->UserId(), phone->second);
+  }
+}
+
+TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
+  const auto phone = Meeting::Make();
+  phone->choice = Choice::KeepCurrentAccount;
+  phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 2);
+  const auto linking = phone->Link();
+  phone->time.Pass(0.5);
+  phone->handler->Logout();
+  phone->identity->deviceId = phone->identity->formerId = "third";
+  phone->Initialize();
+  phone->time.WaitFor(linking);
+  phone->time.Pass(120);
+  EXPECT_TRUE(phone->accounts.Has(phone->first));
 }
 
 TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/platform/Preferences.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
 #include "tests/server/support/FakeTime.h"
@@ -71,6 +73,19 @@ TEST_F(CloudSave, AnOlderSaveIsImportedOnceUnlessTheAccountHasData) {
   EXPECT_TRUE(time.Finish(facade->PrepareAsync(true)));
   EXPECT_TRUE(LegacySaveImport::IsDone());
   EXPECT_EQ(Coins(), 5);
+}
+
+TEST_F(CloudSave, AnOlderSaveIsImportedOnceThereIsSpace) {
+  Begin(true);
+  device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
+  EXPECT_TRUE(time.Finish(facade->PrepareAsync(true)));
+  EXPECT_FALSE(LegacySaveImport::IsDone());
+  device.RepairDisk();
+  device.Restart();
+  Begin(true);
+  EXPECT_TRUE(time.Finish(facade->PrepareAsync(true)));
+  EXPECT_TRUE(LegacySaveImport::IsDone());
+  EXPECT_EQ(Coins(), 77);
 }
 
 TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {

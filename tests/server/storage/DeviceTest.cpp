@@ -111,6 +111,24 @@ TEST_F(Device, AnotherAccountFindsNothing) {
   EXPECT_EQ(Load()->coins, 0);
 }
 
+// Also when nobody can read whose it was.
+TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
+  for (const char* damage : {"unreadable", "unwritable"}) {
+    const bool isRead = damage == std::string("unreadable");
+    if (!isRead) device.RefuseWrites({".owner"});
+    time.Finish(device.player->SignIn("7"));
+    Change(5);
+    FlushDirty();
+    if (isRead) device.RefuseReads({".owner"});
+    device.Restart();
+    time.Finish(device.player->SignIn("8"));
+    EXPECT_EQ(Load()->coins, 0) << damage;
+    device.RepairDisk();
+    device.Restart();
+    EXPECT_EQ(Load()->coins, 0) << damage;
+  }
+}
+
 TEST_F(Device, ASignOutLeavesNothingUntilTheNextSignIn) {
   Change(5);
   FlushDirty();

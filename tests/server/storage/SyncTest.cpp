@@ -356,6 +356,60 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
   EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
 }
 
+// The phone stays the one that writes, and is sent no rows.
+TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
+  Sync(a);
+  Save(a, 5);
+  storage.BackUp();
+  for (const int coins : {6, 7, 8}) Save(a, coins);
+  storage.ComeBack();
+  EXPECT_EQ(Save(a, 9).Status, Success);
+  EXPECT_EQ(Load(a)->coins, 9);
+  for (const int coins : {10, 11, 12}) Save(a, coins);
+  storage.ComeBack();
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":12"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, WhoSignsInAgainHasHisProgressAfterTheSynchronization) {
+  Sync(a);
+  Save(a, 5);
+  time.Finish(a->ShutdownAsync(true));
+  SignIn(a, "7");
+  const auto purse = Load(a);
+  EXPECT_EQ(purse->coins, 0);
+  Sync(a);
+  EXPECT_EQ(purse->coins, 5);
+
+  time.Finish(a->ShutdownAsync(true));
+  SignIn(a, "7");
+  Save(a, 1);
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(a)) << "it may have taken the server's number";
+  Save(a, 2);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {
+  Save(b, 1);
+  Sync(b);
+  Sync(a);
+  Load(a)->coins = 2;
+  a->MarkDirty<Purse>();
+  server->Next(StandInStorage::put, Fault::Late(0.1), 4);
+  const auto flush = a->FlushDirty({});
+  time.Pass(0.01);
+  Load(a)->coins = 3;
+  Sync(b);
+  Sync(a);
+  time.WaitFor(flush);
+  time.Pass(1);
+  Save(a, 4);
+  EXPECT_EQ(Load(a)->coins, 4);
+}
+
 TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   Sync(a);
   Save(a, 5);

@@ -37,6 +37,15 @@ void StandInStorage::Lock(const std::string& userId, const std::string& installa
   accounts_[userId].syncingUntil = Now() + static_cast<std::int64_t>(seconds);
 }
 
+void StandInStorage::BackUp() {
+  const std::lock_guard lock(mutex_);
+  backup_ = accounts_;
+}
+void StandInStorage::ComeBack() {
+  const std::lock_guard lock(mutex_);
+  accounts_ = backup_;
+}
+
 static void Fill(api::SyncedStorageObject& object, const std::string& key, const StandInStorage::Row& row) {
   object.set_key(key);
   object.set_sequence(row.sequence);

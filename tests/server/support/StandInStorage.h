@@ -22,6 +22,8 @@ class StandInStorage {
   void Put(const std::string& userId, const std::string& key, Row row);  // 0 for a row of the old kind
   void Override(const std::string& userId, const std::string& key, std::string data);
   void Lock(const std::string& userId, const std::string& installationId, double seconds);
+  void BackUp();
+  void ComeBack();  // as it was then, without whatever was written since
 
   static constexpr const char *put = "nakama.api.SyncedStorage/SyncedStoragePutObjectsAtomic",
                               *get = "nakama.api.SyncedStorage/SyncedStorageGetObjects",
@@ -44,6 +46,6 @@ class StandInStorage {
 
   const std::shared_ptr<StandInServer> server_;
   mutable std::mutex mutex_;
-  std::map<std::string, Account> accounts_;
+  std::map<std::string, Account> accounts_, backup_;
   int lastToken_ = 0;
 };

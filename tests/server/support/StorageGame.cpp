@@ -1,6 +1,7 @@
 #include "tests/server/support/StorageGame.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <random>
 #include <set>
 
@@ -37,7 +38,7 @@ class Merging : public IConflictResolver {
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
       const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
       if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
-        fault = "no conflict: the server has an earlier version of " + Text(mine);
+        if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::make_shared<Purse>();
       merged->coins = coins;
       for (const Names& names : {mine, theirs}) {
@@ -48,14 +49,15 @@ class Merging : public IConflictResolver {
     co_return decisions;
   }
   std::string fault;
+  bool canRepeat = false;  // a phone may have forgotten what it sent
 };
 
 struct Step {
-  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Quiet } kind;
+  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet } kind;
   int device, number;
 };
-constexpr const char* stepNames[] = {"Change",  "Flush",  "Wait", "Fault", "Kill",
-                                     "SignOut", "Switch", "Sync", "Wish",  "Quiet"};
+constexpr const char* stepNames[] = {"Change", "Flush", "Wait", "Fault",  "Kill",     "SignOut", "Switch",
+                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -68,6 +70,8 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 60 == 0) kind = Step::SignOut;
     if (random() % 60 == 0) kind = Step::Switch;
     if (random() % 30 == 0) kind = Step::Wish;
+    if (random() % 12 == 0) kind = Step::Disk;
+    if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
   }
@@ -90,7 +94,8 @@ class Game {
   struct Phone {
     StorageDevice device;
     std::vector<std::pair<base::SharedTask<FlushResult>, Names>> flushes = {};
-    Names saved = {};  // shown as saved here, for the account that is signed in
+    Names saved = {};        // shown as saved here, for the account that is signed in
+    bool canForget = false;  // what only the disk has, since it cannot be read
   };
 
   void SignIn(Phone& phone, const std::string& user) {
@@ -114,7 +119,7 @@ class Game {
       if (outcome == outcomes.end()) return true;
       const bool isSaved =
           outcome->second >= FlushKeyOutcome::SavedToServer && outcome->second <= FlushKeyOutcome::ServerCopyAdopted;
-      if (isSaved) phone.saved.insert(names.begin(), names.end());
+      if (isSaved && !phone.canForget) phone.saved.insert(names.begin(), names.end());
       if (outcome->second == FlushKeyOutcome::SavedToServer) {
         confirmed_[phone.device.player->UserId()].insert(names.begin(), names.end());
       }
@@ -184,7 +189,7 @@ class Game {
         patience.CancelAfter(5000);
         time_.WaitFor(base::Settled(device->UploadBeforeLogoutAsync(patience.Token())));
         Leave(phone);
-        time_.Finish(device->ShutdownAsync(true));
+        time_.WaitFor(device->ShutdownAsync(true));
         SignIn(phone, step.number % 2 ? "7" : "8");
         break;
       }
@@ -200,14 +205,68 @@ class Game {
       case Step::Wish:  // of the server
         storage_.Override(device.player->UserId(), "purse", R"({"coins":)" + std::to_string(step.number) + "}");
         break;
+      case Step::Disk:
+        SpoilDisk(phone, step.number);
+        break;
+      case Step::BackUp:
+        storage_.BackUp();
+        for (const std::string user : {"7", "8"}) backedUp_[user] = NumberOnServer(user);
+        break;
+      case Step::ComeBack:
+        return ComeBack(phone);
       default:
         return BeQuiet();
     }
     return resolver_->fault;
   }
 
+  void SpoilDisk(Phone& phone, int number) {
+    RepairDisk(phone);
+    const std::string purse = std::filesystem::path(phone.device.FileOf("purse")).filename();
+    const std::vector<std::string> files[] = {
+        {purse}, {".indoubt"}, {".heldrows"}, {".owner"}, {purse, ".indoubt", ".heldrows", ".owner"}, {}};
+    const std::vector<std::string>& some = files[number % 6];
+    if (std::ranges::find(some, ".indoubt") != some.end()) resolver_->canRepeat = true;
+    if (number / 6 % 2) return phone.device.RefuseWrites(some);
+    phone.canForget = std::ranges::find(some, purse) != some.end();
+    if (phone.canForget) phone.saved.clear();
+    phone.device.RefuseReads(some);
+  }
+  void RepairDisk(Phone& phone) {
+    Collect(phone);
+    phone.canForget = false;
+    phone.device.RepairDisk();
+  }
+
+  std::int64_t NumberOnServer(const std::string& user) const {
+    return storage_.Find(user, "purse").value_or(StandInStorage::Row()).sequence;
+  }
+
+  // Of the accounts that are signed in nothing is lost, unless the backup is from just before the last write: the
+  // numbers cannot tell that.
+  std::string ComeBack(const Phone& first) {
+    if (std::string fault = BeQuiet(); !fault.empty()) return fault;
+    for (const Phone& phone : phones_) {
+      const std::string& user = phone.device.player->UserId();
+      if (backedUp_[user] == 0 || NumberOnServer(user) < backedUp_[user] + 2) return "";
+    }
+    storage_.ComeBack();
+    for (auto& [user, names] : confirmed_) {
+      if (std::ranges::any_of(phones_, [&](const Phone& phone) { return phone.device.player->UserId() == user; })) {
+        continue;
+      }
+      const std::string row = storage_.Find(user, "purse").value_or(StandInStorage::Row()).data;
+      const Names left =
+          row.empty() ? Names() : In(*SyncedStorageSerializer::Deserialize(StorageType::Of<Purse>(), row));
+      std::erase_if(names, [&](const std::string& name) { return !left.contains(name); });
+    }
+    time_.Finish(first.device->EnsureSyncedAsync({}));
+    return BeQuiet();
+  }
+
   std::string BeQuiet() {
     server_->CalmDown();
+    for (Phone& phone : phones_) RepairDisk(phone);
     time_.Pass(200);
     for (int round = 0; round < 2; ++round) {
       for (Phone& phone : phones_) {
@@ -232,6 +291,7 @@ class Game {
     const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
     const auto text = [&](Phone& phone) { return SyncedStorageSerializer::Serialize(*Load(phone)).Remote; };
     if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
+    resolver_->canRepeat = false;
     return resolver_->fault;
   }
 
@@ -240,7 +300,8 @@ class Game {
   StandInStorage storage_{server_};
   const std::shared_ptr<Merging> resolver_ = std::make_shared<Merging>();
   Phone phones_[2] = {{StorageDevice(server_, "a", resolver_)}, {StorageDevice(server_, "b", resolver_)}};
-  std::map<std::string, Names> confirmed_;  // by account: what it must have for ever
+  std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
+  std::map<std::string, std::int64_t> backedUp_;  // the number of each account's row
   int last_ = 0;
 };
 

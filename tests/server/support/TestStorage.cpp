@@ -80,3 +80,41 @@ void StorageDevice::Restart() {
 std::string StorageDevice::FileOf(const std::string& key) const {
   return folder + "/CloudStorage/" + sdk::ToSha1(key) + ".dat";
 }
+
+static std::vector<std::string> Folders(const std::string& folder) {
+  return {folder + "/CloudStorage/", folder + "/copies/CloudStorage/"};
+}
+
+void StorageDevice::RefuseWrites(const std::vector<std::string>& files) const {
+  for (const std::string& place : Folders(folder)) {
+    for (const std::string& file : files) fs::create_directories(place + file + ".tmp/full");
+  }
+}
+
+void StorageDevice::RefuseReads(const std::vector<std::string>& files) const {
+  for (const std::string& place : Folders(folder)) {
+    for (const std::string& file : files) {
+      if (!fs::exists(place + file) || fs::is_symlink(place + file)) continue;
+      fs::rename(place + file, place + file + ".kept");
+      fs::create_symlink("/proc/self/mem", place + file);
+    }
+  }
+}
+
+void StorageDevice::RepairDisk() const {
+  for (const std::string& place : Folders(folder)) {
+    std::vector<fs::path> paths;
+    std::error_code missing;
+    for (const auto& file : fs::directory_iterator(place, missing)) paths.push_back(file.path());
+    for (const fs::path& path : paths) {
+      if (path.extension() == ".tmp") fs::remove_all(path);
+      if (path.extension() != ".kept") continue;
+      const fs::path file = fs::path(path).replace_extension();
+      if (fs::is_symlink(file)) {
+        fs::rename(path, file);
+      } else {
+        fs::remove(path);  // written anew, or deleted
+      }
+    }
+  }
+}

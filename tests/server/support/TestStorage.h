@@ -31,6 +31,12 @@ class StorageDevice {
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
   std::string FileOf(const std::string& key) const;  // its path
+
+  // Until the disk is repaired, the storage's files (by their names) can be read, but not written, or the other way
+  // round; so can their copies.
+  void RefuseWrites(const std::vector<std::string>& files) const;
+  void RefuseReads(const std::vector<std::string>& files) const;
+  void RepairDisk() const;
   static std::vector<server::StorageObjectDefinition> PurseAndClaims();
 
   std::string folder;

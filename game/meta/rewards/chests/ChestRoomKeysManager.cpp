@@ -16,6 +16,7 @@ namespace {
 constexpr const char* TotalCollectedKey = "Morvik_Total_Collected_Key";
 constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
 
+constexpr double longestWait = 3;
 constexpr int most = 99;  // whatever a damaged save says
 int Saved() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 }  // namespace
@@ -52,8 +53,6 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     if (const auto once = std::exchange(*close, nullptr)) once();
   };
   const auto open = [this, leave] {
-    // With enough for a second visit the room would ask for him again when he leaves it.
-    Preferences::Set(TotalCollectedKey, std::min(Saved(), 2 * keysNeededToOpen - 1));
     room->Show([this, leave] {
       ScenePopupBindings::Hide(*this, popup);
       leave();
@@ -67,6 +66,10 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return leave();
   request->Completed.Add(this, [leave](PopupHandle&) { leave(); });
+  // Behind a popup that stays open it would wait for ever. The keys are there at the next chance.
+  CallAfter(this, RealSeconds(longestWait), [request] {
+    if (request->State == PopupState::Queued) request->Cancel();
+  });
 }
 
 }  // namespace game

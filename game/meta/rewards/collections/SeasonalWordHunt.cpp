@@ -100,6 +100,11 @@ std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
 
 // ---- the season ----
 
+bool SeasonalWordHunt::IsForPlayer() {
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
+  return calendar.isEnabled && IsPlayerEligible(calendar);
+}
+
 VortelEventType SeasonalWordHunt::ActiveEvent() { return Config<VTL_SeasonalSkinEvents>().GetActiveEvent(Date::Now()); }
 const SeasonalWordHuntData::EventEntry* SeasonalWordHunt::ActiveEntry() {
   return SeasonalWordHuntData::Load().Get(ActiveEvent());

@@ -23,7 +23,8 @@ class SeasonalWordHunt {
   };
   static std::optional<CurrentWord> TryGetCurrentWord();
   static bool IsInProgress() { return TryGetCurrentWord().has_value(); }
-  static bool IsVisible();  // also when all words are found
+  static bool IsForPlayer();  // seasons are on, and he has come far enough
+  static bool IsVisible();    // also when all words are found
   static bool IsCompleted();
   static VortelEventType ActiveEvent();
   static const SeasonalWordHuntData::EventEntry* ActiveEntry();  // null out of season

@@ -63,13 +63,22 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(way.EndPosition());
 }
 
+void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
+  if (!climb_ || climb_->score == levelScore) return;
+  climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
+  PlayerPrefsLong::Set(currentScore, climb_->totalScore);
+}
+
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
-  if (!leaguesDynamicLeaderboardScreen) {
-    const auto ready = [this] { ShowDynamicLeaderboard(); };
-    const auto released = [this](PopupCompletion) { showing_.Next(); };
-    if (ScenePopupBindings::Show(*this, popup, ready, released, "win-flow")) return GoOnWhenItFails();
-  }
-  if (!climb_ || !leaguesDynamicLeaderboardScreen) return Next.Raise();
+  if (leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
+  const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
+  const auto released = [this](PopupCompletion) { showing_.Next(); };
+  ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
+  GoOnWhenItFails();
+}
+
+void DynamicLeaderboardController::ShowClimb() {
+  if (!climb_) return Next.Raise();
   if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
   climb_->rivals = rivals_;
   climb_->player = PlayerProfileGenerator::GetOwnProfile();

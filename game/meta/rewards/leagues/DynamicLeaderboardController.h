@@ -20,6 +20,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
+  void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 
@@ -28,6 +29,7 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
 
  private:
   void OnStart() override;
+  void ShowClimb();
   void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();
   void OnMultiplierClick();

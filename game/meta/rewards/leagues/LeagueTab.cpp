@@ -18,17 +18,19 @@ void LeagueTab::OnStart() {
   leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
 }
 
-bool LeagueTab::HasInfo(const std::function<void()>& again) {
+void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
+  const auto opened = [fill](LeagueInfoPanel& info) {
+    Graphics::Dissolve(0.2f);
+    fill(info);
+  };
   const auto released = [this](PopupCompletion) { ReleaseInfo(); };
   const char* const board = DynamicLeaderboardController::popup;
   const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
-  if (ScenePopupBindings::Show(*this, popup, again, released, parent) || !infoTab) return false;
-  Graphics::Dissolve(0.2f);
-  return true;
+  ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, released, parent);
 }
 
 void LeagueTab::OpenLeagueTab() {
-  if (HasInfo([this] { OpenLeagueTab(); })) infoTab->Show(*LeaguesManager::Instance());
+  ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
 }
 void LeagueTab::CloseLeagueTab() {
   if (!infoTab) return;
@@ -37,9 +39,10 @@ void LeagueTab::CloseLeagueTab() {
 }
 
 void LeagueTab::AutoOpenInfo() {
-  if (!HasInfo([this] { AutoOpenInfo(); })) return;
-  infoTab->ShowRankUp(*LeaguesManager::Instance());
-  CallAfter(infoTab, Seconds(2.5), [] { DynamicLeaderboardController::Instance()->OnNextClicked(); });
+  ShowInfo([](LeagueInfoPanel& info) {
+    info.ShowRankUp(*LeaguesManager::Instance());
+    CallAfter(&info, Seconds(2.5), [] { DynamicLeaderboardController::Instance()->OnNextClicked(); });
+  });
 }
 
 void LeagueTab::ReleaseInfo() {

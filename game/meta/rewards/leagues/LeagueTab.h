@@ -16,7 +16,7 @@ class LeagueTab : public Component {
  private:
   void OnStart() override;
   void AutoOpenInfo();
-  bool HasInfo(const std::function<void()>& again);  // false: not yet, or not at all
+  void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
@@ -66,6 +67,17 @@ void LeaguesManager::TakeChest() {
 
 // ---- what follows ----
 
+void LeaguesManager::OnStart() {
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
+}
+
+void LeaguesManager::CompleteLevelPreparation() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (IsChestWaiting() && scenes && !scenes->IsForScreenOnly()) ShowRewardPanel();
+}
+
+bool LeaguesManager::IsAfterWin() const { return ScenePopupBindings::IsShowing(*this, parent); }
+
 // One popup closes, and the next one opens in its place: the picture stays until then.
 void LeaguesManager::Leave(const char *popup) {
   Graphics::HoldPicture();
@@ -73,28 +85,34 @@ void LeaguesManager::Leave(const char *popup) {
 }
 
 void LeaguesManager::ShowRewardPanel() {
-  if (!leagueRewardPanel) Leave(DynamicLeaderboardController::popup);
-  if (ScenePopupBindings::Show(*this, rewardPopup, [this] { ShowRewardPanel(); }, {}, parent)) return;
-  if (!leagueRewardPanel) return GoOn();
-  Graphics::Dissolve(0.2f);
-  leagueRewardPanel->UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
+  if (!leagueRewardPanel && IsAfterWin()) Leave(DynamicLeaderboardController::popup);
+  const auto opened = [this](LeagueRewardPanel& panel) {
+    Graphics::Dissolve(0.2f);
+    panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
+  };
+  if (!ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent)) GoOn();
 }
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
-  if (!active && GetCurrentLeagueIndex() == 1) {
+  if (!active && GetCurrentLeagueIndex() == 1 && IsAfterWin()) {
     Leave(rankUpPopup);
     return OnAutoOpenInfo.Raise();
   }
   if (!active || IsLeaguesMaxed()) return GoOn();
   if (!rankUpPanel) Leave(rewardPopup);
-  if (ScenePopupBindings::Show(*this, rankUpPopup, [this] { ToggleRankUpPanel(true); }, {}, parent)) return;
-  if (!rankUpPanel) return GoOn();
-  Graphics::Dissolve(0.2f);
-  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  rankUpPanel->Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
+  const auto opened = [this](RankUpPanel &panel) {
+    Graphics::Dissolve(0.2f);
+    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
+  };
+  if (!ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent)) GoOn();
 }
 
 void LeaguesManager::GoOn() {
+  if (!IsAfterWin()) {
+    for (const char *popup : {rewardPopup, rankUpPopup}) ScenePopupBindings::Hide(*this, popup);
+    return;
+  }
   if (const auto board = DynamicLeaderboardController::Instance()) board->OnNextClicked();
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/leagues/League.h"
 
@@ -12,7 +13,7 @@ class RankUpPanel;
 
 // The player's way through the leagues. At the top of each one waits a chest, and then the next league; who is at the
 // top of the last one stays there until the game is started again.
-class LeaguesManager : public SingletonMB<LeaguesManager> {
+class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";  // a preference
 
@@ -49,7 +50,13 @@ class LeaguesManager : public SingletonMB<LeaguesManager> {
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
 
+  void CompleteLevelPreparation() override;  // offers a chest that was not opened after the win
+
+ protected:
+  void OnStart() override;
+
  private:
+  bool IsAfterWin() const;
   void Leave(const char* popup);
   void GoOn();
 };

@@ -34,9 +34,11 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
 // ---- open and closed ----
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
-  const auto opened = [this, from] { OpenSkinShop(from); };
-  if (ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); })) return;
-  if (!view) return;
+  const auto opened = [this, from](SkinShopView& shop) { ShowSkinShop(shop, from); };
+  ScenePopupBindings::Show<SkinShopView>(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); });
+}
+
+void CasualUIManager::ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!bar || !bar->isInTransition()) Graphics::Dissolve(fadeSeconds);
   const Ref<mc> ball = mc::Instance();
@@ -47,14 +49,14 @@ void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (playObject) playObject->SetActive(false);
   if (ball) ball->isActive = false;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelOpen();
-  view->Open();
+  shop.Open();
   if (!WasSkinShopVisited()) Preferences::Set("WAS_SKINSHOP_VISITED", 1);
   if (bar) {
     bar->SetFocusOn(NavBarButtonType::Skins);
     bar->HideNavBar();
   }
   OnSkinShopStatusChanged.Raise(true);
-  ActivateSkinShopBuyButton(view->CurrentTabIndex());
+  ActivateSkinShopBuyButton(shop.CurrentTabIndex());
 }
 
 void CasualUIManager::CloseSkinShopDiscret() {

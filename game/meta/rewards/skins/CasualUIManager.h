@@ -65,6 +65,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
  private:
+  void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);
   void ReleaseSkinShop();
   Routine RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner);
   void OnSkinShopLotteryEnd(Skin& winner);

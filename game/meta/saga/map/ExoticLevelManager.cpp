@@ -82,10 +82,11 @@ void ExoticLevelManager::CheckIfExoticLevelAvailable() {
 
 void ExoticLevelManager::Show(const Offer& offer) {
   if (LevelChoice::IsOfferAnswered()) return;
-  if (ScenePopupBindings::Show(*this, offer.popup, [this, &offer] { Show(offer); })) return;
-  if (!ScenePopupBindings::IsBound(*this, offer.popup)) return;  // this scene has no such popup
-  LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
-  Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+  ScenePopupBindings::Show(*this, offer.popup, [&offer] {
+    if (LevelChoice::IsOfferAnswered()) return;
+    LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
+    Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+  });
 }
 
 int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {

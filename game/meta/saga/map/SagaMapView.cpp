@@ -176,7 +176,7 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
   const auto flow = SceneLoader::Instance();
   if (flow) flow->UnSelectBonusLevel();
   if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel_) {
-    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(currentLevelObjectInSweetSpot);
+    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*currentLevelObjectInSweetSpot));
     return ShowPlayButton();
   }
   if (flow) flow->currentSelectedLevel = currentMaxLevel_;
@@ -189,7 +189,7 @@ void SagaMapView::OnAutoMoveOver() {
   const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
   if (!highest) return;
   highest->UpdateStatusMaterial();
-  sagaMapPlayerAvatar->MoveToNewSelected(highest);
+  sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*highest));
 }
 
 // ---- each frame ----

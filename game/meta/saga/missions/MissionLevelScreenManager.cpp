@@ -69,8 +69,9 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
 }
 
 void MissionLevelScreenManager::ShowObjective() {
-  if (ScenePopupBindings::Show(*this, "mission-objective", [this] { ShowObjective(); })) return;
-  if (missionObjectivePopup && activeMission_) missionObjectivePopup->Show(*activeMission_, objective_);
+  ScenePopupBindings::Show<MissionObjectiveScreen>(*this, "mission-objective", [this](MissionObjectiveScreen& screen) {
+    if (activeMission_) screen.Show(*activeMission_, objective_);
+  });
 }
 
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
@@ -121,18 +122,20 @@ void MissionLevelScreenManager::PayReward() {
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }
 
-void MissionLevelScreenManager::ShowEndScreen(bool missedPickups) {
-  if (ScenePopupBindings::Show(*this, "mission-end", [=, this] { ShowEndScreen(missedPickups); })) return;
-  if (!levelEndScreen || !activeMission_) return;
-  if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
-  levelEndScreen->ShowEndScreen(*activeMission_, collected_, objective_);
+void MissionLevelScreenManager::ShowEndScreen(bool) {
+  ScenePopupBindings::Show<MissionLevelEndScreen>(*this, "mission-end", [this](MissionLevelEndScreen& screen) {
+    if (!activeMission_) return;
+    if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
+    screen.ShowEndScreen(*activeMission_, collected_, objective_);
+  });
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
-  if (ScenePopupBindings::Show(*this, "mission-revive", [this] { ShowMissionRevive(); })) return;
-  if (!reviveScreen || !activeMission_) return;
-  reviveScreen->OpenReviveScreen(*activeMission_, collected_, objective_);
-  Get<MissionsManager>()->Tracking(false);
+  ScenePopupBindings::Show<MissionReviveScreen>(*this, "mission-revive", [this](MissionReviveScreen& screen) {
+    if (!activeMission_) return;
+    screen.OpenReviveScreen(*activeMission_, collected_, objective_);
+    Get<MissionsManager>()->Tracking(false);
+  });
 }
 
 void MissionLevelScreenManager::QuitCurrentMission() {

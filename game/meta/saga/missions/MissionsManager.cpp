@@ -114,19 +114,21 @@ void MissionsManager::LoadSelectedLevel() {
 void MissionsManager::PlayAgain() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
-  if (!config.Mission || !config.ShowLeaveMissionButton || last == -1) return;
   if (LevelChoice::Type() != LevelType::MISSION) return;
+  // Without that button, who cannot win it could never leave it.
+  if (!config.ShowLeaveMissionButton) return LevelChoice::Choose(LevelType::NORMAL);
+  if (!config.Mission || last == -1) return;
   LevelChoice::RequestMission();
   Preferences::Set(Keys::MISSION_SELECTED_ID, last);
 }
 
 void MissionsManager::UpdateMissionStatus() {
-  if (levelPrepared_ || LevelChoice::Mission() != MissionChoice::Requested) return;
+  if (levelPrepared_ || LevelChoice::IsExotic() || LevelChoice::Mission() != MissionChoice::Requested) return;
   LevelChoice::Choose(LevelType::MISSION);
 }
 
 Mission* MissionsManager::ResolvePendingMission() {
-  if (!featureActivated || LevelChoice::Mission() == MissionChoice::None) return nullptr;
+  if (!featureActivated || LevelChoice::IsExotic() || LevelChoice::Mission() == MissionChoice::None) return nullptr;
   if (Preferences::Has(Keys::MISSION_FORCED)) {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
@@ -162,7 +164,9 @@ void MissionsManager::PrepareForNewLevel() {
   if (featureActivated) FetchMissions();
   if (GetMissionLevelScreenManager()) screens_->ResetForNewLevel();
   if (!mission || !mission->level) {
-    if (LevelChoice::Mission() != MissionChoice::None) LevelChoice::Choose(LevelType::NORMAL);
+    if (LevelChoice::Mission() != MissionChoice::None) {
+      LevelChoice::Choose(LevelChoice::IsExotic() ? LevelChoice::Type() : LevelType::NORMAL);
+    }
     return ForgetRequest();
   }
 
@@ -220,6 +224,7 @@ void MissionsManager::CompleteLevelPreparation() {
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
     hud->HideScore();
     hud->HideTopScore();
+    hud->HideProgress();  // missions have their own
   }
   onMissionLevelLoaded.Raise();
   GameTimer().Start();

@@ -22,8 +22,8 @@ void MissionsPanel::OnCreated() {
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
-  const bool hasAny = Refresh(missions) > 0;
-  if (!hasAny) {  // all are done: they begin anew
+  const bool hasAny = Refresh(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
+  if (!hasAny) {                                                            // all are done: they begin anew
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
     missions.FetchMissions();

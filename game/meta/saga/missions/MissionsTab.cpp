@@ -19,14 +19,18 @@ constexpr const char* popupId = "challenges";
 
 void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
-  if (!missions || !missions->featureActivated) return;
-  const auto released = [this](PopupCompletion) { TabClosed(); };
-  if (ScenePopupBindings::Show(*this, popupId, [this] { OpenMissionTab(); }, released)) return;
-  if (!panel) return;
+  if (!missions || !missions->missionsDatas) return;
+  const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
+  ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened, [this](PopupCompletion) { TabClosed(); });
+}
+
+void MissionsTab::ShowMissions(MissionsPanel& list) {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (!missions) return;
   missionTabOpen = true;
   Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
-  if (missions->currentMissionSelection.empty()) missions->FetchMissions();
-  panel->Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
+  if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
+  list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
   RefreshNewMissionSign();
 }

@@ -15,6 +15,7 @@ class MissionsTab : public Component {
   void RefreshNewMissionSign();                // on the tab of the navigation bar
 
  private:
+  void ShowMissions(MissionsPanel& list);
   void TabClosed();
 };
 

@@ -50,7 +50,7 @@ void SingularMissionConfig::Initialize(int reward) {
   constexpr int mostDoublings = 20;  // more than anybody plays, and still a number
   Reward = reward;
   if (const int minimum = GetOverrideMinimumFromRemoteConfig(); minimum > 0) Minimum = minimum;
-  Preferences::Set(KeyOf(targetCountKey), Minimum << std::min(Progress(), mostDoublings));
+  Preferences::Set(KeyOf(targetCountKey), Minimum << std::clamp(Progress(), 0, mostDoublings));
   DiscardProgress();
   SetCurrentCount(0);
   CommitProgress();

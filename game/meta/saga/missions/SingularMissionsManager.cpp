@@ -52,8 +52,10 @@ void SingularMissionsManager::Initialize() {
   SingularMissionConfig& mission = Configuration->GetCurrentMission();
   mission.DiscardProgress();
   SetMission(mission);
-  if (View()) View()->Show();
-  if (mission.IsComplete()) PayForgottenMission();
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const bool hasBegun = phases && phases->CurrentPhase == GamePhase::GAME;  // by a quick player
+  if (View() && !hasBegun) View()->Show();
+  if (mission.IsComplete() && !hasBegun) PayForgottenMission();
 }
 
 // One that was completed in an earlier session and not paid.

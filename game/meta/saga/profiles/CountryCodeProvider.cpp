@@ -1,5 +1,8 @@
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 
+#include <algorithm>
+
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/DeviceUtils.h"
@@ -39,13 +42,14 @@ base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb(std::string address) {
 }
 
 bool CountryCodeProvider::IsCountry(const std::string& locale) {
-  return locale.size() == 2 && locale != "ZZ" && locale != "zz";
+  const auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
+  return locale.size() == 2 && std::ranges::all_of(locale, isLetter) && !base::IsSameInAnyCase(locale, "ZZ");
 }
 
 void CountryCodeProvider::Get(Found found) {
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(
       std::function([found = std::move(found)](const sdk::MorvikTevlaInitCallbackResult& sdk) {
-        if (!sdk.CountryCode.empty()) return found(sdk.CountryCode);
+        if (IsCountry(sdk.CountryCode)) return found(sdk.CountryCode);
         const std::string locale = sdk::PrivacyUtils::GetLocale();
         if (IsCountry(locale)) return found(locale);
         sdk::Forget(FindInWeb(found));

@@ -218,6 +218,9 @@ Race Race::Load() {
     PlayerProfile& profile = race.racers[i].profile;
     if (!knowsAll) profile.Name = others[i].Name;
     if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // another device does not know the faces
+    // From now on they are the same people.
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
+    Preferences::Set(KeyOf(i, pictureSuffix), profile.Picture);
   }
   return race;
 }

@@ -8,7 +8,6 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
@@ -41,16 +40,20 @@ bool RaceHost::CanOfferRace() const {
 }
 
 void RaceHost::ShowStartPopup() {
-  if (ScenePopupBindings::Show(*this, startPopup, stay_.Only([this] { ShowStartPopup(); })) || !raceStartPopup) return;
+  ScenePopupBindings::Show<RaceModePopupStart>(*this, startPopup,
+                                               stay_.Only([this](RaceModePopupStart& popup) { Offer(popup); }));
+}
+
+void RaceHost::Offer(RaceModePopupStart& popup) {
   isWatching_ = false;
   LogInfo("ShowStartPopup");
   racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
-  raceStartPopup->SetupStarUI({.player = realPlayerProfile,
-                               .rivals = racersProfiles_,
-                               .goal = CurrentLevel() + RaceRules::Get().raceLenght,
-                               .needsVideo = NeedsVideo()});
+  popup.SetupStarUI({.player = realPlayerProfile,
+                     .rivals = racersProfiles_,
+                     .goal = CurrentLevel() + RaceRules::Get().raceLenght,
+                     .needsVideo = NeedsVideo()});
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  raceStartPopup->playWithVideo->SetInteractable(ads && ads->IsVideoReady());
+  popup.playWithVideo->SetInteractable(ads && ads->IsVideoReady());
 }
 
 // After the first race, unless all are free.
@@ -88,7 +91,7 @@ void RaceHost::CloseStartPopup() {
 // ---- while it runs ----
 
 void RaceHost::RunRace() {
-  if (progressUI && LevelChoice::Type() != LevelType::MISSION) progressUI->SetupProgressUI(*this);
+  if (progressUI) progressUI->SetupProgressUI(*this);
   raceLoop_.Stop();
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }

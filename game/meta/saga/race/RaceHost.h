@@ -46,6 +46,7 @@ class RaceHost : public Component {
 
  private:
   static bool NeedsVideo();
+  void Offer(RaceModePopupStart& popup);
   void Accept();
   Routine Run();
 

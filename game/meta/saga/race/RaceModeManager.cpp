@@ -57,8 +57,8 @@ void RaceModeManager::PrepareForNewLevel() {
 
 void RaceModeManager::CompleteLevelPreparation() {
   if (!levelPrepared_ || std::exchange(preparationCompleted_, true)) return;
-  if (Config<KWZRaceModeRemoteConfig>().RaceMode) return CheckForRace();
-  if (Race::IsInProgress()) Race::End();  // there are no more races
+  // Without races there is no new one. One that runs waits, and a prize that he has won stays his.
+  if (Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsOver()) CheckForRace();
 }
 
 void RaceModeManager::CheckForRace() {
@@ -77,15 +77,14 @@ void RaceModeManager::CheckForPopup() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
-  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
-  if (!preparationCompleted_ || isCovered || isReplayed || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!preparationCompleted_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 
 void RaceModeManager::GoOnWithRace() {
   SetRacerDatasFromSave();
   const bool isBroken = race.playerLevelRemaining <= 0;
-  if (!Race::IsTooOld() && !isBroken) return RunRace();
+  if (!Race::IsTooOld() && !isBroken) return RunInLevel();
   race.GiveUp(CurrentLevel());
   ShowEndPopup();
 }
@@ -102,16 +101,23 @@ void RaceModeManager::LevelWon() {
 }
 
 void RaceModeManager::GoOnAfterRevive() {
-  if (levelPrepared_ && Race::IsInProgress()) RunRace();
+  if (levelPrepared_ && Race::IsInProgress()) RunInLevel();
+}
+
+// The rivals wait while he plays a mission, where he can win nothing in the race.
+void RaceModeManager::RunInLevel() {
+  if (LevelChoice::Type() != LevelType::MISSION) RunRace();
 }
 
 // ---- the result ----
 
 void RaceModeManager::ShowEndPopup() {
   const char* const id = race.IsPlayerOnPodium() ? podiumPopup : noPodiumPopup;
-  if (ScenePopupBindings::Show(*this, id, stay_.Only([this] { ShowEndPopup(); })) || !endPopup) return;
-  LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
-  endPopup->Show(*this);
+  const auto opened = [this](RaceModePopupEnd& popup) {
+    LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
+    popup.Show(*this);
+  };
+  ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened));
 }
 
 bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {

@@ -34,6 +34,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void GoOnWithRace();
   void ShowEndPopup();
   void GoOnAfterRevive();
+  void RunInLevel();
 
   bool levelPrepared_ = false, preparationCompleted_ = false;
 };

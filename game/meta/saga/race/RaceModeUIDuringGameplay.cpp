@@ -15,11 +15,15 @@ void RaceModeUIDuringGameplay::OnStart() {
   game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelOver);
   game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
-    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::PrepareForNewLevel);
+    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::GoOn);
   }
 }
 
 void RaceModeUIDuringGameplay::PrepareForNewLevel() { Object().SetActive(true); }
+
+void RaceModeUIDuringGameplay::GoOn() {
+  Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
+}
 
 void RaceModeUIDuringGameplay::LevelStart() {
   if (!Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay) Object().SetActive(false);

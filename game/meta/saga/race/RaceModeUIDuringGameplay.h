@@ -13,6 +13,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
 
  private:
   void OnStart() override;
+  void GoOn();
   void LevelStart();
   void LevelOver();
 };

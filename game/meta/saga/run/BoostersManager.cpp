@@ -111,25 +111,24 @@ void BoostersManager::UncompleteMissions() {
 
 // ---- the choice ----
 
-void BoostersManager::OnPhaseChanged(GamePhase, GamePhase phase) {
+void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
   if (phase != GamePhase::GAME) return CloseBoosterMobView();
-  const Ref<mc> ball = mc::Instance();
-  const bool isAtTop = ball && ball->Place().Position().y > heightThatDeclines;  // not after a revive
+  const bool isRevived = previous == GamePhase::FAILURE;
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
   if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
-  if (isAtTop && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
+  if (!isRevived && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
 }
 
 void BoostersManager::ShowChoice() {
-  const auto released = [this](PopupCompletion) { ChoiceClosed(); };
-  if (ScenePopupBindings::Show(*this, popupId, [this] { ShowChoice(); }, released)) return;
-  if (!boostersMobView) return;
-  boosterPopupOpen = true;
-  const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
-  BlockInputs(!skippable);
-  boostersMobView->Show(skippable);
-  if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+  const auto opened = [this](BoosterMobView& choice) {
+    boosterPopupOpen = true;
+    const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
+    BlockInputs(!skippable);
+    choice.Show(skippable);
+    if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+  };
+  ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, [this](PopupCompletion) { ChoiceClosed(); });
 }
 
 // It asks for no tap: to play on is to decline.

@@ -1,12 +1,26 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 
+#include <algorithm>
+
 #include "engine/render/Particles.h"
 #include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
+
+void LifeSystemManager::OnStart() {
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (revives) revives->OnRevive.Add(this, &LifeSystemManager::GiveLifeBack);
+}
+
+// Who goes on has at least the life with which he does.
+void LifeSystemManager::GiveLifeBack() {
+  lives_ = std::max(lives_, 1);
+  OnLifeGivenBack.Raise();
+}
 
 void LifeSystemManager::ResetForNewLevel() {
   const KWZLifeSystemConfig& config = Config<KWZLifeSystemConfig>();

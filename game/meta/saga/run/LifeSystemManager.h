@@ -8,7 +8,8 @@ namespace game {
 // Hits that the ball survives within a level, in the kinds of levels that have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
-  inline static Event<int> OnLifeUsed;  // lives that are left
+  inline static Event<int> OnLifeUsed;    // lives that are left
+  inline static Event<> OnLifeGivenBack;  // with a revive
 
   bool IsEnabled() const;                      // for the current level
   bool HasLife() const { return lives_ > 1; }  // the next hit can be survived
@@ -18,6 +19,8 @@ class LifeSystemManager : public SingletonMB<LifeSystemManager> {
 
  private:
   void OnCreated() override { ResetForNewLevel(); }
+  void OnStart() override;
+  void GiveLifeBack();
 
   int lives_ = 3;
   bool enabledForBoss_ = false, enabledForNormal_ = false;

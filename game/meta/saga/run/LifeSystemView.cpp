@@ -13,6 +13,7 @@ constexpr float punch = 1.75f, punchOfAll = 1.3f;  // the score is beside them
 
 void LifeSystemView::OnCreated() {
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
+  LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
   Initialize();
 }

@@ -1,5 +1,7 @@
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/HapticController.h"
@@ -11,8 +13,17 @@ namespace game {
 void MegaFeverBoostManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MegaFeverBoostManager::OnPhaseChanged);
 }
-void MegaFeverBoostManager::OnPhaseChanged(GamePhase, GamePhase phase) {
-  if (phase != GamePhase::GAME) Hide();
+// Who goes on after a failure still has what he has not used.
+void MegaFeverBoostManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
+  if (!boosterButtonUI) return;
+  if (phase != GamePhase::GAME) {
+    const float left = boosterButtonUI->Object().IsActive() ? boosterButtonUI->Gauge() : 0;
+    Hide();
+    leftAtFailure_ = phase == GamePhase::FAILURE ? left : 0;
+  } else if (previous == GamePhase::FAILURE && leftAtFailure_ > 0) {
+    boosterButtonUI->Object().SetActive(true);
+    boosterButtonUI->SetGauge(std::exchange(leftAtFailure_, 0.0f));
+  }
 }
 
 void MegaFeverBoostManager::UseBooster() {

@@ -21,6 +21,8 @@ class MegaFeverBoostManager : public SingletonMB<MegaFeverBoostManager>, public 
  private:
   void OnCreated() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+
+  float leftAtFailure_ = 0;  // of the gauge
 };
 
 }  // namespace game

@@ -33,6 +33,12 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
   rays->ScaleTo(0, 1).Delay(raysStay).Play(this);
 }
 
+void MegaFeverBoosterButtonUI::SetGauge(float left) {
+  gauge_ = left;
+  FinishTweens(fill);
+  fill->SetFill(left);
+}
+
 void MegaFeverBoosterButtonUI::OnDisabled() {
   EndBoost();
   StopTweens(this);

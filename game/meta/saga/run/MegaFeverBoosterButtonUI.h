@@ -17,6 +17,9 @@ class MegaFeverBoosterButtonUI : public Component {
   Ref<GameObject> hand;  // until it is held
   float speed = 0.5f;    // of the gauge, in a second
 
+  float Gauge() const { return gauge_; }  // from 0 to 1
+  void SetGauge(float left);
+
  private:
   void OnCreated() override;
   void OnEnabled() override;

@@ -22,9 +22,11 @@ void ReviveManager::Show() {
 }
 
 void ReviveManager::Offer() {
-  if (ScenePopupBindings::Show(*this, popupId, [this] { Offer(); })) return;
-  OnShow.Raise();
-  if (view) view->Show();
+  const auto opened = [this](ReviveViewSimple& offer) {
+    OnShow.Raise();
+    offer.Show();
+  };
+  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) OnShow.Raise();
 }
 
 void ReviveManager::Hide() {

@@ -11,6 +11,8 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
@@ -63,14 +65,18 @@ void ReviveViewSimple::Show() {
   ShowPanel(offers);
 }
 
+static std::string Title() {
+  if (EndlessGenerator::IsActive()) return LocalizationManager::GetString("ENDLESS");
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
+  const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
+  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
+}
+
 void ReviveViewSimple::ShowPanel(bool offers) {
   m_continuePanel->SetActive(offers);
   m_lostPanel->SetActive(!offers);
-  if (m_lostTitle) {
-    m_lostTitle->SetText(EndlessGenerator::IsActive()
-                             ? LocalizationManager::GetString("ENDLESS")
-                             : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1));
-  }
+  if (m_lostTitle) m_lostTitle->SetText(Title());
   m_againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
@@ -94,9 +100,11 @@ void ReviveViewSimple::ShowRevive() {
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
-  button.SetInteractable(true);
+  button.SetInteractable(false);  // for the back key, too
   Sequence steps;
-  steps.Pause(delay).Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Pause(delay)
+      .Call([&button] { button.SetInteractable(true); })
+      .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
   if (then) steps.Call(std::move(then));
   steps.Play(this);
 }
@@ -137,7 +145,8 @@ void ReviveViewSimple::OnReviveButton() {
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     mTimerTween_.Stop();
-    if (const Ref<PopupView> popup = FindAbove<PopupView>(); popup && watched) popup->RequestClose();
+    // Also without a revive: what follows may be a popup, too, and would wait for this one.
+    if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then

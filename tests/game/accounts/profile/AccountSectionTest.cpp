@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -124,6 +125,32 @@ TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
   Run();
   ExpectAWayOn("COULD NOT DELETE, TRY AGAIN LATER");
   EXPECT_FALSE(PendingLocalReset::IsPending());
+}
+
+// The program ended while the server was deleting it.
+TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) {
+  Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
+  const struct {
+    const char* user;  // he is "7" now
+    bool canDelete;
+    int hoursAgo;
+    bool isErased, isTriedAgain;
+  } cases[] = {
+      {"6", false, 0, true, false},  // gone: the device has a new account
+      {"7", true, 0, true, false},   // still there
+      {"7", false, 0, false, true},
+      {"6", true, 48, false, false},
+  };
+  for (const auto& [user, canDelete, hoursAgo, isErased, isTriedAgain] : cases) {
+    SCOPED_TRACE(std::string(user) + (canDelete ? " can" : " cannot"));
+    Preferences::DeleteAll();
+    Preferences::Set("VTL_AccountDeletion", user);
+    Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds() - hoursAgo * 3600));
+    player->isDeleted = canDelete;
+    time.Finish(AccountDeleter::FinishAsync());
+    EXPECT_EQ(PendingLocalReset::IsPending(), isErased);
+    EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isTriedAgain);
+  }
 }
 
 // The popups outlive the game that ends with the account.

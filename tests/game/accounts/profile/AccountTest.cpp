@@ -146,7 +146,6 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
       {R"({"MaxLevel":41})", "", 0, true, 42, 700},
       {R"({"MaxLevel":41})", "{}", 50, true, 51, 700},
       {"", "{}", 0, true, 0, 800},
-      {"nonsense", "{}", 0, true, 0, 700},
   };
   for (const auto& [progress, wallet, legacyLevel, hasData, level, played] : cases) {
     SCOPED_TRACE(std::string(progress) + wallet);
@@ -164,6 +163,15 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
     EXPECT_EQ(save.HasData, hasData);
     EXPECT_EQ(save.Level, level);
     EXPECT_EQ(save.LastPlayed ? save.LastPlayed->UnixSeconds() : 0, played);
+  }
+}
+
+// Else it would be merged away as an empty account.
+TEST_F(AccountTest, ADamagedSaveOfTheOtherAccountIsNotTakenForNone) {
+  const auto progress = std::make_shared<ProgressCloudObject>();
+  for (const char* json : {"nonsense", R"({"MaxLevel":4)"}) {
+    progress->Json = json;
+    EXPECT_FALSE(IncomingSave::Parse({{progress->Type(), progress}}).Known) << json;
   }
 }
 

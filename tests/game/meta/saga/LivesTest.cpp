@@ -3,6 +3,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -24,6 +25,17 @@ TEST_F(Lives, BreakHeartByHeart) {
   lives.ResetForNewLevel();
   EXPECT_EQ(lives.GetLives(), 3);
   EXPECT_FALSE(lives.IsEnabled());  // ordinary levels have none
+}
+
+TEST_F(Lives, OneComesBackWithARevive) {
+  ReviveManager& revives = AddObject("Revives").Add<ReviveManager>();
+  LifeSystemManager& lives = AddObject("Lives").Add<LifeSystemManager>();
+  Run(0.01);
+  revives.OnRevive.Raise();
+  EXPECT_EQ(lives.GetLives(), 3);  // no more than he had
+  for (int hit = 0; hit < 3; ++hit) lives.UseLife(false);
+  revives.OnRevive.Raise();
+  EXPECT_EQ(lives.GetLives(), 1);
 }
 
 class LostLife : public Lives {

@@ -40,7 +40,8 @@ TEST(Countries, AreFoundByTheirCode) {
 }
 
 TEST(Countries, OfTheDeviceMayBeUnknown) {
-  for (const char* unknown : {"", "ZZ", "zz", "F", "FRA"}) EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
+  for (const char* unknown : {"", "ZZ", "Zz", "F", "FRA", "419", "41"})
+    EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
 }
 

@@ -2,6 +2,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/race/Race.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
@@ -87,6 +88,7 @@ TEST_F(RaceRun, MissingNamesAreMadeUp) {
   Preferences::Set("racersDatas_0_CountryCode", std::string("fr"));
   const Race loaded = Race::Load();
   for (const Race::Racer& racer : loaded.racers) EXPECT_NE(racer.profile.Name, "");
+  EXPECT_EQ(Race::Load().racers[2].profile.Name, loaded.racers[2].profile.Name);
   EXPECT_EQ(loaded.racers[0].profile.Flag(), "flags/fr");
 }
 
@@ -110,12 +112,34 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
 }
 
-TEST_F(RaceRun, EndsWhenThereAreNoMoreRaces) {
+TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
   Begin();
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   AddObject("Race").Add<RaceModeManager>();
+  Run(12);
+  EXPECT_TRUE(Race::IsInProgress());
+  EXPECT_EQ(Race::Load().GetRacerProgress(0), 0);
+}
+
+TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
+  Race race = Begin();
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
-  EXPECT_FALSE(Race::IsInProgress());
+  EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
+}
+
+TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {
+  for (const LevelType type : {LevelType::MISSION, LevelType::NORMAL}) {
+    Begin();
+    LevelChoice::Choose(type);
+    RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+    Run(12);
+    EXPECT_EQ(manager.race.GetRacerProgress(0), type == LevelType::NORMAL ? 1 : 0);
+    manager.Object().Destroy();
+    Run(0.01);
+  }
 }
 
 TEST_F(RaceRun, EndsAfterTenMinutes) {
