@@ -4,9 +4,15 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "base/Text.h"
 
 namespace base {
+
+std::string GivenText(std::string text, const char* name) {
+  if (IsBlank(text)) throw ArgumentNullError(name);
+  return text;
+}
 
 std::string MessageOf(const std::exception_ptr& error) {
   if (!error) return "";
@@ -29,6 +35,24 @@ std::string TypeNameOf(const std::exception_ptr& error) {
 std::exception_ptr CauseOf(const std::exception_ptr& error) {
   const auto* known = As<Error>(error);
   return known ? known->Cause() : nullptr;
+}
+
+static std::string DescribeAlone(const std::exception_ptr& error) {
+  std::string text = MessageOf(error);
+  if (!As<Error>(error)) return text;
+  text += " (" + TypeNameOf(error);
+  if (const auto* rpc = As<RpcError>(error)) text += " " + std::to_string(rpc->status);
+  if (const auto* socket = As<SocketError>(error)) text += " " + std::to_string(socket->code);
+  if (const auto* argument = As<ArgumentError>(error)) text += " '" + argument->parameter + "'";
+  return text + ")";
+}
+
+std::string Describe(const std::exception_ptr& error) {
+  std::string text;
+  for (const std::exception_ptr& one : EnumerateExceptions(error)) {
+    text += (text.empty() ? "" : " <- ") + DescribeAlone(one);
+  }
+  return text;
 }
 
 std::vector<std::exception_ptr> EnumerateExceptions(const std::exception_ptr& error) {

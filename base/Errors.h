@@ -78,11 +78,26 @@ struct AggregateError : Error {
   std::vector<std::exception_ptr> errors;
 };
 
+// Answers what it was given, or refuses a missing pointer or function by the parameter's name:
+//
+//   Sync::Sync(std::shared_ptr<Files> files) : files_(base::Given(std::move(files), "files")) {}
+template <class T>
+T Given(T value, const char* name) {
+  if (!value) throw ArgumentNullError(name);
+  return value;
+}
+// The same for a text; one of blanks is missing, too.
+std::string GivenText(std::string text, const char* name);
+
 // ---- looking at an exception that was caught elsewhere; any of these may be none ----
 
 std::string MessageOf(const std::exception_ptr& error);
 std::string TypeNameOf(const std::exception_ptr& error);  // "TimeoutError"
 std::exception_ptr CauseOf(const std::exception_ptr& error);
+
+// For the log: the message, then the kind and number of whatever is no plain exception, then the same of each cause:
+// "no answer (RpcError 14) <- connection refused (SocketError 111)".
+std::string Describe(const std::exception_ptr& error);
 
 // The error, its causes, and those of each part of an AggregateError; each once, outermost first.
 std::vector<std::exception_ptr> EnumerateExceptions(const std::exception_ptr& error);

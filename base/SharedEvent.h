@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -60,6 +61,9 @@ class SharedEvent<Result(Args...)> {
 
   // What a handler throws is logged with the names of event and handler, and the others are still called.
   void Raise(Args... args) const;
+  // The same for an event with a text and a category of its own: `report` gets what each handler has thrown.
+  template <class Report>
+  void RaiseReporting(Report report, Args... args) const;
   // The first exception ends the raise and reaches the caller.
   void RaiseThrough(Args... args) const;
   // For those who call the handlers themselves.
@@ -176,6 +180,19 @@ void SharedEvent<Result(Args...)>::Raise(Args... args) const {
       handler(args...);
     } catch (...) {
       LogException(name_ + " subscriber " + handler.Name());
+    }
+  }
+}
+
+template <class Result, class... Args>
+template <class Report>
+void SharedEvent<Result(Args...)>::RaiseReporting(Report report, Args... args) const {
+  const auto list = Snapshot();
+  for (const Handler& handler : *list) {
+    try {
+      handler(args...);
+    } catch (...) {
+      report(std::current_exception());
     }
   }
 }

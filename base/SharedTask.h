@@ -132,6 +132,19 @@ class SharedCompletion {
   std::shared_ptr<detail::SharedResult<T>> state_;
 };
 
+// A task that has failed already, or was cancelled if the error is a Cancelled. A function that answers a task and is
+// no coroutine refuses its arguments with it: who calls it need not expect an exception at the call.
+template <class T = void>
+SharedTask<T> FailedTask(const std::exception_ptr& error) {
+  const SharedCompletion<T> failed;
+  if (As<Cancelled>(error)) {
+    failed.TryCancelAs(error);
+  } else {
+    failed.TryFail(error);
+  }
+  return failed.Task();
+}
+
 // Ends after all of them. Fails with the first failure in the list, or is cancelled when no task failed but one was
 // cancelled.
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks);

@@ -1,5 +1,6 @@
 #include "base/Time.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -69,23 +70,39 @@ Date Date::FromLocal() const {
   return FromUnixSeconds(std::mktime(&local)).AddSeconds(static_cast<double>(ticks_ % TicksPerSecond) / TicksPerSecond);
 }
 
-// "T10:00:00.25Z" is " 10:00:00" and the fraction.
-static std::string WithoutIsoSigns(std::string_view text, std::int64_t& fraction) {
+namespace {
+struct IsoSigns {
+  std::int64_t fraction = 0;  // in ticks
+  int offset = 0;             // seconds that the text's zone is ahead
+};
+}  // namespace
+
+// "T10:00:00.25+02:00" is " 10:00:00", a fraction and an offset. A text with neither "Z" nor offset is UTC.
+static std::string WithoutIsoSigns(std::string_view text, IsoSigns& signs) {
   std::string plain(text);
-  if (plain.size() < 20 || plain[10] != 'T' || plain.back() != 'Z') return plain;
+  if (plain.size() < 16 || plain[10] != 'T') return plain;
   plain[10] = ' ';
-  plain.pop_back();
+  if (plain.back() == 'Z') {
+    plain.pop_back();
+  } else if (const std::size_t sign = plain.find_first_of("+-", 13); sign != plain.npos) {
+    int hours = 0, minutes = 0, end = 0;
+    std::sscanf(plain.c_str() + sign + 1, "%2d:%2d%n", &hours, &minutes, &end);
+    if (end != 5 || sign + 6 != plain.size()) return plain;
+    signs.offset = (plain[sign] == '+' ? 1 : -1) * (hours * 60 + minutes) * 60;
+    plain.resize(sign);
+  }
   const std::size_t point = plain.find('.');
-  const std::string digits = point == std::string::npos ? "" : plain.substr(point + 1);
-  if (digits.size() > 7 || digits.find_first_not_of("0123456789") != std::string::npos) return plain;
-  fraction = std::stoll(digits + std::string(8 - digits.size(), '0')) / 10;
+  if (point == plain.npos) return plain;
+  const std::string digits = plain.substr(point + 1);
+  if (digits.size() > 7 || digits.find_first_not_of("0123456789") != digits.npos) return plain;
+  signs.fraction = std::stoll(digits + std::string(8 - digits.size(), '0')) / 10;
   return plain.substr(0, point);
 }
 
 Date Date::Parse(std::string_view text) {
-  std::int64_t fraction = 0;
+  IsoSigns signs;
   int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
-  const std::string copy = WithoutIsoSigns(text, fraction);
+  const std::string copy = WithoutIsoSigns(text, signs);
   int fields = std::sscanf(copy.c_str(), "%4d-%2d-%2d%n %2d:%2d%n:%2d%n", &year, &month, &day, &end, &hour, &minute,
                            &end, &second, &end);
   const year_month_day date(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
@@ -95,7 +112,8 @@ Date Date::Parse(std::string_view text) {
   if (!whole || !fits || year < 1 || !date.ok() || end != static_cast<int>(copy.size())) {
     throw std::invalid_argument("'" + copy + "' is no date");
   }
-  return FromTicks(StartOf(date) + (hour * 3600 + minute * 60 + second) * TicksPerSecond + fraction);
+  const std::int64_t seconds = hour * 3600 + minute * 60 + second - signs.offset;
+  return FromTicks(std::max<std::int64_t>(StartOf(date) + seconds * TicksPerSecond + signs.fraction, 0));
 }
 
 Date Date::AddSeconds(double seconds) const {

@@ -21,7 +21,8 @@ class Date {
   // From now on the device's clock is the given one in both time zones. For driven runs and tests.
   static void Pretend(Date now);
 
-  // "2026-03-01 10:00:00", also without seconds or time, and as ToIso writes it; throws when it is none.
+  // "2026-03-01 10:00:00", also without seconds or time, and as others write ISO dates, which then are UTC;
+  // throws when it is none.
   static Date Parse(std::string_view text);
   static Date FromTicks(std::int64_t ticks);
   std::int64_t Ticks() const { return ticks_; }  // of 100 ns, from the year 1

@@ -56,17 +56,16 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
   {
     const LogCapture log;
     EXPECT_TRUE(FromJson(R"({"count":"ten","what":"gem","odds":[1,"x"],"rarity":"Epic","unknown":1,"open":true,
-                       "inner":[{"count":2.0,"rarity":-1},{"count":2.5}]})",
+                       "inner":[{"count":2.0,"rarity":-1},{"count":0.5}]})",
                          chest));
     EXPECT_TRUE(log.text ==
                 "Warning: Chest.count: must be a whole number, not \"ten\"\n"
                 "Warning: Chest.rarity: must be one of Cursed, Common, Rare, not \"Epic\"\n"
-                "Warning: Chest.odds[1]: must be a number, not \"x\"\n"
-                "Warning: Chest.inner[1].count: must be a whole number, not 2.5\n");
+                "Warning: Chest.odds[1]: must be a number, not \"x\"\n");
   }
-  EXPECT_TRUE(chest.count == 1 && chest.What() == "gem" && chest.odds.size() == 2 && chest.odds[0] == 0.1f);
+  EXPECT_TRUE(chest.count == 1 && chest.What() == "gem" && chest.odds == std::vector{1.0f});
   EXPECT_TRUE(chest.inner.size() == 2 && chest.inner[0].count == 2 && chest.inner[0].rarity == Rarity::Cursed);
-  EXPECT_TRUE(chest.inner[1].count == 1 && chest.padding == 5 && ReadMember(chest, "open") == "true");
+  EXPECT_TRUE(chest.inner[1].count == 0 && chest.padding == 5 && ReadMember(chest, "open") == "true");
 
   EXPECT_TRUE(ReadMember(chest, "inner.0.rarity") == "\"Cursed\"" && WriteMember(chest, "inner.1.odds.0", "4"));
   EXPECT_EQ(chest.inner[1].odds[0], 4);
@@ -81,6 +80,29 @@ TEST(Record, ReadsWhatFitsAndReportsTheRest) {
     EXPECT_TRUE(log.Has("Chest.inner.2.count: there is no such member") && ToJson(chest) == before);
   }
   EXPECT_TRUE(NameOf(Rarity::Rare) == "Rare" && NameOf(static_cast<Rarity>(9)) == "9");
+}
+
+struct Store {
+  std::int64_t best = 1;
+  float speed = 1;
+  std::vector<Rarity> cards;
+  std::vector<std::string> names;
+  std::map<std::string, int> counts;
+  static const Record& Fields();
+};
+RECORD_FIELDS(Store, best, speed, cards, names, counts)
+
+TEST(Record, LosesNothingBesideASingleBadValue) {
+  Store store;
+  const LogCapture log;
+  EXPECT_TRUE(FromJson(R"({"best":2e16,"speed":1e300,"cards":["rare","Epic","Common"],"names":["a",null,3,"b"],
+                           "counts":{"a":null,"b":250.5,"c":"x","d":251.5}})",
+                       store));
+  EXPECT_EQ(ToJson(store), R"({"best":20000000000000000,"speed":1.0,"cards":["Rare","Common"],"names":["a","","b"],)"
+                           R"("counts":{"a":0,"b":250,"d":252}})");
+  EXPECT_TRUE(log.Has("Store.speed") && log.Has("Store.cards[1]") && log.Has("Store.names[2]") &&
+              log.Has("Store.counts.c"));
+  EXPECT_TRUE(FromJson(R"({"best":1e19})", store) && store.best == 20000000000000000);
 }
 
 struct Lamp {

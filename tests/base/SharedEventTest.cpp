@@ -3,7 +3,9 @@
 #include <atomic>
 #include <thread>
 
+#include "base/Errors.h"
 #include "base/SharedEvent.h"
+#include "base/SharedTask.h"
 
 using namespace base;
 
@@ -45,6 +47,35 @@ TEST(SharedEvent, RemovesByOwnerAndMethodAndNamesItsHandlers) {
   EXPECT_THROW(event.RaiseThrough(3), std::runtime_error);
   event.Remove<&Feature::Break>(&b);
   EXPECT_EQ(event.Handlers().size(), 4u);
+}
+
+TEST(SharedEvent, TellsWhyAHandlerFailedInTheWordsOfItsOwner) {
+  SharedEvent<void(int)> event("OnChanged");
+  Feature a;
+  event.Add("first",
+            [](int) { throw RpcError(14, "no answer", std::make_exception_ptr(SocketError("refused", 111))); });
+  event.Add<&Feature::Hear>(&a);
+  std::string told;
+  event.RaiseReporting([&](const std::exception_ptr& error) { told += "Sync: " + Describe(error); }, 1);
+  EXPECT_EQ(told, "Sync: no answer (RpcError 14) <- refused (SocketError 111)");
+  EXPECT_EQ(a.heard, "1");
+}
+
+TEST(Errors, RefuseWhatIsMissingByItsName) {
+  const auto nameOf = [](const std::function<void()>& call) -> std::string {
+    try {
+      call();
+    } catch (const ArgumentNullError& error) {
+      return error.parameter;
+    }
+    return "";
+  };
+  EXPECT_EQ(nameOf([] { Given(std::shared_ptr<Feature>(), "files"); }), "files");
+  EXPECT_EQ(nameOf([] { Given(std::function<void()>(), "refresh"); }), "refresh");
+  EXPECT_EQ(nameOf([] { GivenText(" \t", "userId"); }), "userId");
+  EXPECT_EQ(GivenText("a ", "userId"), "a ");
+  EXPECT_TRUE(FailedTask(std::make_exception_ptr(Cancelled())).WasCancelled());
+  EXPECT_TRUE(FailedTask<int>(std::make_exception_ptr(ArgumentNullError("key"))).HasFailed());
 }
 
 TEST(SharedEvent, AnswersAndChangesFromAnyThread) {

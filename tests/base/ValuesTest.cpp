@@ -61,7 +61,15 @@ TEST(Date, KnowsTheCalendar) {
   EXPECT_EQ(Date::Parse("2026-12-22 23:00").DayOfWeek(), 2);
   EXPECT_EQ(Date::FromUnixSeconds(0).ToText(), "1970-01-01 00:00:00");
   EXPECT_EQ(Date::Parse("2001-09-09 01:46:40").UnixSeconds(), 1'000'000'000);
-  for (const char* wrong : {"", "soon", "2024-02-30", "2024-01-01 25:00", "2024-01-01 10", "2024-01-01 10:00 x"}) {
+  for (const auto& [iso, text] : {std::pair("2024-03-05T10:00:00Z", "2024-03-05 10:00:00"),
+                                  {"2024-03-05T10:00:00", "2024-03-05 10:00:00"},
+                                  {"2024-03-05T10:00+02:00", "2024-03-05 08:00:00"},
+                                  {"2024-03-05T10:00:00.25-01:30", "2024-03-05 11:30:00"},
+                                  {"0001-01-01T00:00:00+02:00", "0001-01-01 00:00:00"}}) {
+    EXPECT_EQ(Date::Parse(iso).ToText(), text) << iso;
+  }
+  for (const char* wrong : {"", "soon", "2024-03-05T10:00+2", "2024-03-05T10:00:00.x", "2024-02-30", "2024-01-01 25:00",
+                            "2024-01-01 10", "2024-01-01 10:00 x"}) {
     EXPECT_THROW(Date::Parse(wrong), std::invalid_argument) << wrong;
   }
 }
