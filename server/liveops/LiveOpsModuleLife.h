@@ -48,7 +48,8 @@ void ThrowOrLogSyncFailure(const sdk::Error<Code>& error, const sdk::LogCategory
   const bool isNetworks = causes.empty() || std::ranges::any_of(causes, PostAuthExceptionPolicy::IsRecoverable);
   if (error.GetCode() != Code::NotReady && (error.GetCode() != Code::RequestFailed || !isNetworks)) {
     if (error.Exception()) std::rethrow_exception(error.Exception());
-    throw base::InvalidOperation("Post-auth " + operation + " failed (" + error.ToText() + ")");
+    throw base::InvalidOperation(
+        base::Format("Post-auth {} failed ({}): {}", operation, base::NameOf(error.GetCode()), error.Message()));
   }
   log.Warn("Post-auth {} skipped ({}): {}", operation, base::NameOf(error.GetCode()), error.Message());
 }

@@ -105,4 +105,10 @@ void BattlePassModule::Initialize() {
 
 base::SharedTask<> BattlePassModule::Shutdown() { return Stop<IBattlePassClient>(); }
 
+void BattlePassModule::WarnNotRegistered() {
+  BattlePassLog().Warn(
+      "InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered (Battle Pass disabled, "
+      "BattlePassModule.Initialize was not run, or BattlePassModule.Shutdown was called).");
+}
+
 }  // namespace server

@@ -24,7 +24,9 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
   if (left < 0) {
     LavaQuestLog().Warn(
         "ApplyServerSnapshot on '{}': Lost Cooldown.EndDeltaSeconds={} is positive. Wire convention is "
-        "serverNow−endUtc (negative while counting down). Treating as elapsed and clearing the estimate.",
+        "serverNow−endUtc (negative while counting down). Treating as elapsed and clearing the estimate sidecars "
+        "(TrueLossAt kept while still Lost) — if the server still encodes remaining seconds as a positive value, "
+        "CanStartLocal will read Ready incorrectly.",
         containerId_, now.Cooldown->EndDeltaSeconds);
   }
   ForgetEstimate();

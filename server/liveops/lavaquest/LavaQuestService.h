@@ -10,6 +10,8 @@ class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestConta
   base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
 
+  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
+
  private:
   explicit LavaQuestService(LavaQuestNeeds needs) : needs_(std::make_shared<const LavaQuestNeeds>(std::move(needs))) {}
   std::shared_ptr<LavaQuestContainerHandler> MakeHandler(const std::string& containerId) override {

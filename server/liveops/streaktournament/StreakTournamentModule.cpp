@@ -36,4 +36,8 @@ void StreakTournamentModule::Initialize() {
 
 base::SharedTask<> StreakTournamentModule::Shutdown() { return Stop<IStreakTournamentClient>(); }
 
+void StreakTournamentModule::WarnNotRegistered() {
+  StreakTournamentLog().Warn("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+}
+
 }  // namespace server

@@ -15,6 +15,7 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static constexpr const char* Name = "StreakTournament";
   static void Initialize();
   static base::SharedTask<> Shutdown();
+  static void WarnNotRegistered();
 };
 
 }  // namespace server

@@ -12,11 +12,12 @@ std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakT
   return service;
 }
 
-base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed) {
+base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                                      base::CancellationToken token) {
   ApplyCacheSchemaMigration();
   const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
   if (std::ranges::equal(Bound(), containerIds, {}, idOf)) co_return;
-  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed).Anywhere();
+  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed, std::move(token)).Anywhere();
   for (const auto& handler : Bound()) handler->EmitPendingRaceFinishedIfNeeded();
 }
 

@@ -17,7 +17,8 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
   std::shared_ptr<StreakTournamentContainerHandler> MakeHandler(const std::string& containerId) override {
     return std::make_shared<StreakTournamentContainerHandler>(containerId, needs_, caches_);
   }
-  base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed) override;
+  base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
+                               base::CancellationToken token) override;
   void ApplyCacheSchemaMigration();
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
 };

@@ -86,7 +86,7 @@ void LeaguesManager::Leave(const char *popup) {
 
 void LeaguesManager::ShowRewardPanel() {
   if (!leagueRewardPanel && IsAfterWin()) Leave(DynamicLeaderboardController::popup);
-  const auto opened = [this](LeagueRewardPanel& panel) {
+  const auto opened = [this](LeagueRewardPanel &panel) {
     Graphics::Dissolve(0.2f);
     panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
   };
