@@ -46,6 +46,12 @@ class ILavaQuestContainer {
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
 };
 
+// What the tools of testers know of the service.
+class ILavaQuestServiceHooks {
+ public:
+  virtual ~ILavaQuestServiceHooks() = default;
+};
+
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.
 class ILavaQuestService {
  public:

@@ -1,6 +1,7 @@
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
+#include "server/liveops/lavaquest/LavaQuestDebugService.h"
 #include "server/liveops/lavaquest/LavaQuestImpressionApi.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/liveops/lavaquest/LavaQuestService.h"
@@ -29,10 +30,13 @@ void LavaQuestModule::Initialize() {
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .trackers = trackers},
       Services::Get<IStorageService>());
+  const auto debugClient = std::make_shared<GrpcLavaQuestDebugClient>();
   server->RegisterClient<ILavaQuestClient>(client);
+  server->RegisterClient<ILavaQuestDebugClient>(debugClient);
   Services::Add<ILavaQuestTrackerRegistry>(trackers);
   Services::Add<ILavaQuestFeatureInstanceAssociationCache>(associations);
   Services::Add<ILavaQuestImpressionApi>(std::make_shared<LavaQuestImpressionApi>(trackers, associations));
+  Services::Add<ILavaQuestDebugService>(std::make_shared<LavaQuestDebugService>(debugClient, service));
 
   const PostAuthInitialization feature{
       .moduleName = "Lava Quest",
@@ -44,6 +48,8 @@ void LavaQuestModule::Initialize() {
 }
 
 base::SharedTask<> LavaQuestModule::Shutdown() {
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ILavaQuestDebugClient>();
+  RemoveIfRegistered<ILavaQuestDebugService>();
   RemoveIfRegistered<ILavaQuestImpressionApi>();
   RemoveIfRegistered<ILavaQuestTrackerRegistry>();
   RemoveIfRegistered<ILavaQuestFeatureInstanceAssociationCache>();

@@ -4,7 +4,8 @@
 
 namespace server {
 
-class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler> {
+class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler>,
+                         public ILavaQuestServiceHooks {
  public:
   static std::shared_ptr<LavaQuestService> Create(LavaQuestNeeds needs, std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
