@@ -95,7 +95,7 @@ void BattlePassModule::Initialize() {
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .premiumTrackId = base::IsBlank(settings->premiumTrackId) ? BattlePassSettingsAsset().premiumTrackId
-                                                                 : settings->premiumTrackId},
+                                                                 : std::string(base::Trim(settings->premiumTrackId))},
       Services::Get<IStorageService>());
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
     return PrepareAsync(service, associations, userId, token);

@@ -58,7 +58,7 @@ base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAl
     if (!AreStillBound(handlers)) co_return SyncAllReport{false, usedCache};
   }
   AnnounceInitialized();
-  OnAllSynced.Raise();
+  RaiseLogged(OnAllSynced, DailyRewardsLog(), "OnAllSynced subscriber threw; continuing.");
   co_return SyncAllReport{true, usedCache};
 }
 
