@@ -88,8 +88,12 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
     if (notReady && notReady->Reason == StorageNotReadyReason::Resyncing) co_return false;
     if (notReady || loading.WasCancelled()) std::rethrow_exception(loading.Failure());
     if (loading.HasFailed()) {
-      const bool isData = type == types_.back();
-      log_.Warn("Failed to load {}: {}", isData ? "data cache" : type.Name(), base::Describe(loading.Failure()));
+      const std::string why = base::Describe(loading.Failure());
+      if (type == types_.back()) {
+        log_.Warn("Failed to load data cache: {}", why);
+      } else {
+        log_.Warn("Failed to load {}: {}", type.Name(), why);
+      }
       unread.insert(type);
     }
     loaded[type] = loading.HasSucceeded() ? loading.Result() : type.Create();

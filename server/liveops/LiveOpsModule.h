@@ -75,11 +75,13 @@ PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> serv
   };
 }
 
+constexpr double DefaultSyncRoundTimeout = 5;  // seconds
+
 // Whether all containers have the server's state, within some seconds. Failures that a feature can live with are
 // logged.
 template <class Service>
 base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
-                                         base::CancellationToken token, double seconds = 5) {
+                                         base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
   const base::CancellationSource round({token});
   round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
   const auto result = co_await service->SyncAllAsync(round.Token()).Anywhere();

@@ -10,6 +10,9 @@ ENUM_NAMES(BattlePassError, Success, NotReady, Cancelled, RequestFailed, Invalid
 
 std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds needs,
                                                              std::shared_ptr<IStorageService> storage) {
+  base::Given(needs.client, "client");
+  base::Given(needs.isOnlineReady, "isOnlineReady");
+  base::Given(storage, "storage");
   const std::shared_ptr<BattlePassService> service(
       new BattlePassService(std::make_shared<const BattlePassNeeds>(std::move(needs))));
   service->Keep("Battle Pass", BattlePassLog(), std::move(storage), {StorageType::Of<BattlePassPendingUnlockCache>()});

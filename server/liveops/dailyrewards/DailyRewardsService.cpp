@@ -8,6 +8,9 @@ ENUM_NAMES(DailyRewardError, Success, NotReady, Cancelled, RequestFailed, Invali
 std::shared_ptr<DailyRewardsService> DailyRewardsService::Create(std::shared_ptr<IDailyRewardsClient> client,
                                                                  std::shared_ptr<INakamaServer> server,
                                                                  std::shared_ptr<IStorageService> storage) {
+  base::Given(client, "client");
+  base::Given(server, "server");
+  base::Given(storage, "storage");
   const std::shared_ptr<DailyRewardsService> service(new DailyRewardsService(std::move(client), std::move(server)));
   service->Keep("Daily Rewards", DailyRewardsLog(), std::move(storage),
                 {StorageType::Of<PendingDailyRewardClaimsCache>()});

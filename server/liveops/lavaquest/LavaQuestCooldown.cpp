@@ -35,12 +35,11 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
 
 // For a loss that is known already.
 bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
-  constexpr double tolerance = 5;  // seconds
   const auto since = Find(cache_->LostAtUtcByContainerId, containerId_);
   const double seconds = Find(cache_->CooldownSecondsByContainerId, containerId_).value_or(0);
   if (!since || seconds <= 0) return !hasElapsed_;
   const double estimatedLeft = since->AddSeconds(seconds).SecondsSince(time_->TrustedUtcNow());
-  if (static_cast<double>(secondsLeft) <= estimatedLeft + tolerance) return true;
+  if (static_cast<double>(secondsLeft) <= estimatedLeft + CooldownConfirmationTolerance) return true;
   return estimatedLeft <= 0 && !isServersEstimate_;
 }
 

@@ -7,6 +7,10 @@ ENUM_NAMES(LavaQuestError, Success, NotReady, Cancelled, RequestFailed, InvalidA
 
 std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
                                                            std::shared_ptr<IStorageService> storage) {
+  base::Given(needs.client, "client");
+  base::Given(needs.isOnlineReady, "isOnlineReady");
+  base::Given(storage, "storage");
+  base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<LavaQuestService> service(new LavaQuestService(std::move(needs)));
   service->Keep("Lava Quest", LavaQuestLog(), std::move(storage));
   return service;

@@ -7,6 +7,10 @@ ENUM_NAMES(StreakTournamentError, Success, NotReady, Cancelled, RequestFailed, I
 
 std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakTournamentNeeds needs,
                                                                          std::shared_ptr<IStorageService> storage) {
+  base::Given(needs.client, "client");
+  base::Given(needs.isOnlineReady, "isOnlineReady");
+  base::Given(storage, "storage");
+  base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<StreakTournamentService> service(new StreakTournamentService(std::move(needs)));
   service->Keep("Streak Tournament", StreakTournamentLog(), std::move(storage));
   return service;

@@ -17,9 +17,11 @@ void OfferConditionGroup::Check() const {
   for (const OfferConditionRule& rule : Rules) {
     if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
     if (rule.Operator == OfferConditionOperator::Unspecified) {
-      throw base::ArgumentError("A condition operator is required.", "conditionOperator");
+      throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator", "Unspecified");
     }
-    if (!std::isfinite(rule.Value)) throw base::ArgumentError("A condition value must be finite.", "value");
+    if (!std::isfinite(rule.Value)) {
+      throw base::ArgumentRangeError("A condition value must be finite.", "value", std::to_string(rule.Value));
+    }
   }
   if (Join == OfferConditionJoin::Unspecified && Rules.size() > 1) {
     throw base::ArgumentError(

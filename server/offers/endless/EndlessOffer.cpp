@@ -23,6 +23,12 @@ const OfferProduct& EndlessOffer::Product() const {
 }
 
 void EndlessOffer::ApplyServerCursor(const EndlessOfferCursor& position) {
+  if (record_.Config.FindIndex(position.CurrentSlotId) < 0) {
+    throw base::ArgumentRangeError("The offer has no such slot.", "stepIndex", position.CurrentSlotId);
+  }
+  if (position.Cycle < 0) {
+    throw base::ArgumentRangeError("A cycle cannot be negative.", "cycle", std::to_string(position.Cycle));
+  }
   if (record_.MoveTo(position)) OnUpdated.Raise(*this);
 }
 

@@ -20,7 +20,8 @@ class EndlessOffer : public IEndlessOffer {
   bool IsConfirmedByServer() const override { return isConfirmedByServer_; }
 
   const EndlessOffersCachedOfferRecord& Record() const { return record_; }  // to be kept on the device
-  void ApplyServerCursor(const EndlessOfferCursor& position);               // never moves back
+  // Never moves back. Throws when there is no such slot or cycle.
+  void ApplyServerCursor(const EndlessOfferCursor& position);
   void MarkDisplayed();
   // Takes over what the server says now, unless other things can be claimed: that is another offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);

@@ -20,6 +20,11 @@ void EndlessOffersService::OnReady() {
   NakamaAnalyticsTracker::Send("qb_endless_offers_ready", KelEventContext::Build(event));
 }
 
+// The server may have taken the slot away meanwhile.
+static void Advance(EndlessOffer& offer, const EndlessOfferCursor& position) {
+  if (offer.Config().FindIndex(position.CurrentSlotId) >= 0) offer.ApplyServerCursor(position);
+}
+
 // ---- what the device has ----
 
 static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
@@ -131,7 +136,8 @@ std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::
   const std::lock_guard lock(cache->Content());
   const bool isOurs = cache->UserId == needs_.getUserId() && cache->SchemaVersion == Cache::CurrentSchemaVersion;
   const Record* record = isOurs ? cache->Find(instanceId) : nullptr;
-  return record ? std::optional(record->Position()) : std::nullopt;
+  if (!record) return {};
+  return EndlessOfferCursor{record->CurrentSlotId, std::max(record->Cycle, 0)};
 }
 
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
@@ -143,7 +149,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     } else {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
       const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
-      if (kept) offers.back()->ApplyServerCursor(*kept);
+      if (kept) Advance(*offers.back(), *kept);
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
@@ -186,7 +192,7 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
                      base::MessageOf(keeping.Failure()));
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
-  if (const OfferRef current = snapshot_.Find(offerId)) current->ApplyServerCursor(next);
+  if (const OfferRef current = snapshot_.Find(offerId)) Advance(*current, next);
   reporter_->Report(offerId, next);
   co_return product;
 }

@@ -38,7 +38,8 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::str
   const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token, patience).Anywhere();
   const api::EndlessOfferData& stored = answer.data();
   OffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
-                   answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(), answer.epic_failure());
+                   answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(),
+                   answer.epic_failure() ? "True" : "False");
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Endless Offers request.");
   }
