@@ -38,9 +38,11 @@ class OffersModuleLife {
     const auto server = Services::Get<INakamaServer>();
     const auto client = std::make_shared<Client>();
     server->RegisterClient<ClientInterface>(client);
-    service_ = std::make_shared<Service>(client, OffersNeeds{.instances = Services::Get<IFeatureInstanceService>(),
-                                                             .storage = Services::Get<IStorageService>(),
-                                                             .getUserId = [server] { return server->UserId(); }});
+    service_ = std::make_shared<Service>(
+        client, OffersNeeds{.instances = Services::Get<IFeatureInstanceService>(),
+                            .storage = Services::Get<IStorageService>(),
+                            .getUserId = [server] { return server->UserId(); },
+                            .conditions = OfferConditionRegistryOwnership::Acquire(&service_)});
     Services::Add<Interface>(service_);
     life_ = ListenForOffers([service = service_](auto token) { return service->SyncAfterSignInAsync(token); },
                             [service = service_](auto reason) { service->OnStorageCleared(reason); });
@@ -51,6 +53,8 @@ class OffersModuleLife {
   static base::SharedTask<> Stop() {
     life_ = nullptr;  // hears nothing any more
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
+    OfferConditionRegistryOwnership::Release(&service_);
+    NakamaModuleApi::ClearUnavailable<Interface>();
     if (!service_) return base::AllOf({});  // its start has failed
     RemoveIfRegistered<Interface>();
     return std::exchange(service_, nullptr)->ShutdownAsync();

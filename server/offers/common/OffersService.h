@@ -2,6 +2,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/common/OfferSnapshot.h"
 #include "server/offers/common/OffersLogger.h"
 #include "server/offers/common/OffersSynchronizer.h"
@@ -11,7 +12,8 @@ namespace server {
 struct OffersNeeds {
   std::shared_ptr<IFeatureInstanceService> instances;
   std::shared_ptr<IStorageService> storage;
-  std::function<std::string()> getUserId;  // empty when nobody is signed in
+  std::function<std::string()> getUserId;               // empty when nobody is signed in
+  std::shared_ptr<IOfferConditionResolver> conditions;  // none: offers are for everybody
 };
 
 // What the services of all kinds of offers do alike: they have the offers of one player, and let them go with him.
@@ -57,6 +59,9 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   void Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
+  }
+  bool IsForPlayer(const OfferConditionGroup& conditions) const {
+    return !needs_.conditions || needs_.conditions->IsMet(conditions);
   }
   static sdk::Error<OffersError> NotFree(const std::string& offerId) {
     return {OffersError::NotSupported, "'" + offerId + "' is not free, and only what is free can be claimed."};

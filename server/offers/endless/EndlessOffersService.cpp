@@ -178,7 +178,8 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no endless offer '" + offerId + "'.");
   const OfferProduct product = offer->Product();
   if (product.Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  if (offer->State() != OfferState::Active || !claiming_.insert(offerId).second) {
+  const bool isHis = offer->State() == OfferState::Active && IsForPlayer(offer->Config().Conditions);
+  if (!isHis || !claiming_.insert(offerId).second) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
   const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());

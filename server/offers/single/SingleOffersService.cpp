@@ -166,7 +166,9 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> SingleOffersService::ClaimAsy
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no single offer '" + offerId + "'.");
   if (offer->Product().Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  if (!offer->CanBeClaimed()) co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  if (!offer->CanBeClaimed() || !IsForPlayer(offer->Config().Conditions)) {
+    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  }
 
   OfferClaimReport report{offerId, sdk::NewUuid(), "", {}};
   report.ClaimedAt = offer->AddClaim(report.ClaimId);

@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersModule.h"
 #include "server/wire/single_offer.pb.h"
@@ -172,6 +173,33 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, gift, recordClaim);
   EXPECT_EQ(offers.ClaimsOf("7", gift), claimed);
   EXPECT_GT(claimed, 50);
+}
+
+TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
+  struct Player : IOfferConditionProvider {
+    std::optional<double> TryGetValue(const std::string& field) const override {
+      return field == "level" ? std::optional(level) : std::nullopt;
+    }
+    double level = 12;
+  };
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) {
+    config.clear_cooldown_after_claim_seconds();
+    config.mutable_conditions()->set_join(api::SingleOfferConditionGroup::AND);
+    for (const auto& [field, value] : {std::pair("level", "20"), {"mood", "3"}}) {
+      auto& rule = *config.mutable_conditions()->add_rules();
+      rule.set_field(field);
+      rule.set_operator_(api::SingleOfferConditionRule::GREATER_THAN_OR_EQUAL);
+      rule.set_value(value);
+    }
+  };
+  SignIn("7");
+  EXPECT_EQ(Claim(), OffersError::Success);  // nobody can judge them
+  EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
+  const auto player = std::make_shared<Player>();
+  sdk::MorvikTevlaServices::Get<IOfferConditionRegistry>()->Register(player);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+  player->level = 20;
+  EXPECT_EQ(Claim(), OffersError::Success);
 }
 
 TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
