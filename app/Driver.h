@@ -54,9 +54,9 @@ namespace app {
 //   The rest:
 //     repeat N            the lines up to `end`, so many times; not inside another one
 //     set pref KEY int|float|text VALUE                  also before the first frame
-//     net off         at any time; a game that starts like this does not find its server later either
+//     net off         at any time, also before the first frame
 //     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. A
-//                     video is given up from 10 on, any other one from 3 on
+//                     video is covered from 3 on and given up from 60 on, any other one is given up from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
 //     restart         ends the game and starts it again with the same data, in a new process

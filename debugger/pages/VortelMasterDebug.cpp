@@ -98,8 +98,8 @@ std::vector<SkinData*> ChestSkins() {
 void Lock(SkinData& skin) {
   skin.isUnlocked = skin.hasBeenSelectedSinceUnlock = false;
   skin.SetScriptablePlayerPrefs();
-  if (Preferences::GetInt("SkinSelected") != skin.m_ID) return;
-  Preferences::Set("SkinSelected", 0);
+  if (Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) != skin.m_ID) return;
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 0);
   if (const SkinData* first = SkinDatabase::Instance()->GetSkinDataByID(0)) {
     Preferences::Set(Keys::VORTEL_SKIN_CURRENT, first->m_SkinName);
   }

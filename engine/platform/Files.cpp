@@ -90,12 +90,15 @@ static void FolderToDisk(const std::string& path) {
   }
 }
 
-void Files::Write(const std::string& path, const std::string& content) {
+// `beforeMove` is called when the new file is complete and the old one still in its place.
+template <class Call>
+static void WriteThenMove(const std::string& path, const std::string& content, Call beforeMove) {
   const std::string fresh = path + ".tmp";
   try {
     Handle file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
     file.Write(content);
     file.ToDisk();
+    beforeMove();
     if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
   } catch (...) {
     unlink(fresh.c_str());  // on a full disk it would be in the way
@@ -104,11 +107,8 @@ void Files::Write(const std::string& path, const std::string& content) {
   FolderToDisk(path);
 }
 
-void Files::ToDisk(const std::string& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return;
-  if (fdatasync(file) != 0) base::LogWarning("{} cannot reach the disk: {}", path, std::strerror(errno));
-  close(file);
+void Files::Write(const std::string& path, const std::string& content) {
+  WriteThenMove(path, content, [] {});
 }
 
 // At every moment there is a backup, if there was one.
@@ -127,9 +127,10 @@ static void KeepBackup(const std::string& path) {
   Files::Write(backup, content);
 }
 
+void Files::ToDisk(const std::string& path) { Handle(path, O_RDONLY).ToDisk(); }
+
 void Files::Replace(const std::string& path, const std::string& content) {
-  KeepBackup(path);
-  Write(path, content);
+  WriteThenMove(path, content, [&path] { KeepBackup(path); });
 }
 
 }  // namespace engine

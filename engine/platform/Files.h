@@ -22,8 +22,7 @@ class Files {
   static void Write(const std::string& path, const std::string& content);
   // The same, and the old content stays as PATH.bak.
   static void Replace(const std::string& path, const std::string& content);
-
-  static void ToDisk(const std::string& path);  // what was written to it by others
+  static void ToDisk(const std::string& path);  // returns when all that was written there is on the disk
 };
 
 }  // namespace engine

@@ -20,6 +20,7 @@ using Value = std::variant<int, float, std::string>;
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
+constexpr const char* fileName = "/preferences";
 constexpr const char* lackValues = "PreferencesLackValues";
 
 void Write(std::string& changes, std::string_view text) {
@@ -53,14 +54,12 @@ std::string ReadText(std::string_view& changes) {
   return text;
 }
 
-const std::string& Path() {
-  static const std::string& path = *new std::string(Files::PlayerFolder() + "/preferences");
-  return path;
-}
-
 class Store {
  public:
-  Store() : journal_(Path(), [this](std::string_view changes) { Apply(changes); }, [this] { return Everything(); }) {
+  Store()
+      : journal_(
+            Files::PlayerFolder() + fileName, [this](std::string_view changes) { Apply(changes); },
+            [this] { return Everything(); }) {
     if (!journal_.IsWhole()) Set(lackValues, 1);
     ToDisk();
   }
@@ -178,9 +177,7 @@ bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nu
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return Stored()->ToDisk(); }
-void Preferences::SaveStored() {
-  for (const std::string& path : {Path(), Path() + ".bak"}) Files::ToDisk(path);
-}
+void Preferences::SaveFrames(const std::string& playerFolder) { Files::ToDisk(playerFolder + fileName); }
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
 void Preferences::EndFrame() { Stored()->AppendChanges(); }

@@ -20,8 +20,8 @@ class Preferences {
   static void Delete(const std::string& key);  // harmless when there is none
   static void DeleteAll();
   static bool Save();  // returns when everything is on the disk; false: it cannot be written now
-  // The same for what earlier frames have stored. Also on other threads; it holds up nobody.
-  static void SaveStored();
+  // The same on any thread, for what earlier frames have stored below this Files::PlayerFolder.
+  static void SaveFrames(const std::string& playerFolder);
 
   // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until
   // whoever keeps a second copy of them has put them back and says so.

@@ -3,8 +3,11 @@
 #include <hb-ft.h>
 #include <hb.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
@@ -25,16 +28,37 @@ FT_Library Library() {
   }();
   return library;
 }
+
+// Those of phones, or of the machine that plays the game instead.
+const std::vector<std::string>& SystemFonts() {
+  static const auto& files = *new std::vector<std::string>([] {
+    std::vector<std::string> found;
+    for (const char* folder : {"/system/fonts", "/usr/share/fonts"}) {
+      std::error_code unreadable;
+      for (std::filesystem::recursive_directory_iterator file(folder, unreadable), end; !unreadable && file != end;
+           file.increment(unreadable)) {
+        const std::string kind = file->path().extension().string();
+        if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") found.push_back(file->path().string());
+      }
+    }
+    std::ranges::sort(found);
+    return found;
+  }());
+  return files;
+}
 }  // namespace
 
 Font& Font::Named(const std::string& name) {
   static auto& fonts = *new std::map<std::string, std::unique_ptr<Font>, std::less<>>;
   std::unique_ptr<Font>& font = fonts[name];
-  if (!font) font.reset(new Font(name));
+  if (!font) {
+    font.reset(new Font);
+    font->LoadAsset(name);
+  }
   return !font->face_ && name != USUAL ? Named(USUAL) : *font;
 }
 
-Font::Font(const std::string& name) {
+void Font::LoadAsset(const std::string& name) {
   try {
     file_ = Files::ReadAsset("fonts/" + name + ".ttf");
   } catch (const std::exception& error) {
@@ -46,6 +70,20 @@ Font::Font(const std::string& name) {
     face_ = nullptr;
     return;
   }
+  Prepare();
+}
+
+bool Font::LoadFile(const std::string& path) {
+  if (FT_New_Face(Library(), path.c_str(), 0, &face_)) {
+    face_ = nullptr;
+    return false;
+  }
+  if (FT_IS_SCALABLE(face_)) return true;
+  FT_Done_Face(std::exchange(face_, nullptr));
+  return false;
+}
+
+void Font::Prepare() {
   FT_Set_Pixel_Sizes(face_, 0, static_cast<FT_UInt>(SIZE));
   shaper_ = hb_ft_font_create_referenced(face_);
   hb_ft_font_set_load_flags(shaper_, FT_LOAD_NO_HINTING);
@@ -58,6 +96,36 @@ Font* Font::For(char32_t character) {
   for (const char* name : {USUAL, prefersChinese_ ? CHINESE : JAPANESE, prefersChinese_ ? JAPANESE : CHINESE}) {
     Font& font = Named(name);
     if (font.Has(character)) return &font;
+  }
+  return OfSystem(character);
+}
+
+// Writing of any people, without symbols and emoji.
+static bool IsWriting(char32_t character) {
+  const auto isIn = [character](char32_t first, char32_t last) { return character >= first && character <= last; };
+  return isIn(0xA0, 0x1FFF) || isIn(0x2C00, 0xD7FF) || isIn(0xF900, 0xFDFF) || isIn(0xFE70, 0xFFEF) ||
+         isIn(0x20000, 0x3FFFF);
+}
+
+// For names in letters that no text of the game has.
+Font* Font::OfSystem(char32_t character) {
+  if (!IsWriting(character)) return nullptr;
+  static auto& known = *new std::map<char32_t, Font*>;
+  static auto& opened = *new std::vector<std::unique_ptr<Font>>;
+  const auto [place, isNew] = known.try_emplace(character, nullptr);
+  if (!isNew) return place->second;
+  for (const auto& font : opened) {
+    if (font->Has(character)) return place->second = font.get();
+  }
+  for (const std::string& path : SystemFonts()) {
+    std::unique_ptr<Font> font(new Font);
+    if (!font->LoadFile(path)) continue;
+    if (!font->Has(character)) {
+      FT_Done_Face(font->face_);
+      continue;
+    }
+    font->Prepare();
+    return place->second = opened.emplace_back(std::move(font)).get();
   }
   return nullptr;
 }

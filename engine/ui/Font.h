@@ -15,7 +15,7 @@ class Font {
   static constexpr float SIZE = 64;  // what glyphs are measured and drawn at
 
   static Font& Named(const std::string& name);  // logs once and gives another when there is none
-  // The font itself, or the first other one that has the character; null when none has.
+  // The font itself, or the first other one that has the character, at last one of the system; null when none has.
   Font* For(char32_t character);
   static void PreferChinese(bool chinese) { prefersChinese_ = chinese; }
 
@@ -36,8 +36,12 @@ class Font {
   Drawing Draw(unsigned glyph);  // holds until the next call
 
  private:
-  explicit Font(const std::string& name);
+  Font() = default;
+  void LoadAsset(const std::string& name);
+  bool LoadFile(const std::string& path);  // false when it is no font that can be drawn at any size
+  void Prepare();
   bool Has(char32_t character) const;
+  static Font* OfSystem(char32_t character);
   static bool prefersChinese_;
 
   std::string file_;

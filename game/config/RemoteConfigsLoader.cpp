@@ -5,6 +5,7 @@
 #include "game/config/EconomyConfig.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/config/Limits.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/ModeConfigs.h"
@@ -51,7 +52,11 @@ void RemoteConfigsLoader::OnCreated() {
 // Also when the SDK failed to start: the tuning has something for everybody.
 void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) {
   if (initialized_) return;
-#define LOAD(Type, name) SetConfig(sdk::MorvikTevla::GetItemOrDefault<Type>());
+  const auto load = []<class T>(T record) {
+    Limits::Apply(record);
+    SetConfig(std::move(record));
+  };
+#define LOAD(Type, name) load(sdk::MorvikTevla::GetItemOrDefault<Type>());
   REMOTE_CONFIGS(LOAD)
 #undef LOAD
   initialized_ = true;

@@ -417,12 +417,22 @@ void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   Scenes::Load(sagaMapScene);
 }
 
-SceneLoad SceneLoader::ReloadGame(const std::string& reason) {
+void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> failed) {
   BeginPopupTransition(preloadScene);
   LogInfo("[SceneLoader] Reloading Game => {}", reason);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Graphics::HoldPicture();
-  return Scenes::Load(preloadScene);
+  StartRoutine(WatchReload(Scenes::Load(preloadScene), std::move(failed)));
+}
+
+// Ends with this scene when the new one comes.
+Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
+  co_await load.Ended();
+  if (!load.HasFailed()) co_return;
+  Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
+  CompletePopupTransition(preloadScene);
+  Uncover();
+  if (failed) failed();
 }
 
 void SceneLoader::OnDestroyed() { RestoreMapInput(); }

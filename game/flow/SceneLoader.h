@@ -34,7 +34,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> sagaMapObjects;  // come and go with the map
   bool skipLegacyMenu = false;
-  bool coversEveryMove = false;      // also when the next screen is ready at once
   float gameplayPrewarmTimeout = 8;  // seconds
   float instantMapReturnRevealDelay = 0.3f;
 
@@ -75,7 +74,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
-  SceneLoad ReloadGame(const std::string& reason);
+  void ReloadGame(const std::string& reason, std::function<void()> failed = {});
   void LoadTowerScene();    // the second mode, from the map
   void RemoveTowerScene();  // and back
 
@@ -87,6 +86,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsSagaMap() const { return isSagaMap_; }  // the home screen is the map of levels, not the world
   bool IsInHomeView() const;
   bool IsInLevel() const { return gameplayInProgress_ || gameplayLoadingInProgress_; }  // or on the way into one
+  bool IsInputBlocked() const { return mapInputBlocked_; }  // between two screens, without a cover
   bool IsInTower() const { return towerSceneInProgress_; }
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
@@ -113,6 +113,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
   void SettleMap();
+  Routine WatchReload(SceneLoad load, std::function<void()> failed);
   void EnterGameplay(bool instant);
   bool BeginsInTower() const;
   Routine EnterTower();

@@ -23,6 +23,8 @@
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
+constexpr float doubleTapSeconds = 0.3f;  // a second tap on PLAY must not start the run
+
 static bool HasLevelForReuse() {
   const Ref<LevelManager> levels = LevelManager::instance;
   return levels && levels->TryResolveSelectedLevelForReuse();
@@ -62,10 +64,10 @@ static bool IsTowerChosen() {
 }
 
 bool SceneLoader::CanEnterGameplayInstantly() const {
-  return !coversEveryMove && IsInstantGameplayEntryEnabled() && ReusableGameplayScene() && HasLevelForReuse();
+  return IsInstantGameplayEntryEnabled() && ReusableGameplayScene() && HasLevelForReuse();
 }
 bool SceneLoader::CanReturnToMapInstantly() const {
-  return !coversEveryMove && IsInstantGameplayEntryEnabled() && !IsTowerChosen() && ReusableGameplayScene();
+  return IsInstantGameplayEntryEnabled() && !IsTowerChosen() && ReusableGameplayScene();
 }
 bool SceneLoader::SkipsMapWithoutCloud() const {
   return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMap && WillSkipSagaMapOnStart() &&
@@ -91,8 +93,11 @@ Routine SceneLoader::PrewarmGameplayScene() {
     gameplayPrewarmInProgress_ = true;
     const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
     const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
-    while (gameplayPrewarmInProgress_ && Clock::RealTime() < deadline) co_await NextFrame();
-    if (gameplayPrewarmInProgress_) {
+    while (gameplayPrewarmInProgress_ && !load.HasFailed() && Clock::RealTime() < deadline) co_await NextFrame();
+    if (load.HasFailed()) {
+      LogWarning("Gameplay prewarm failed; the first Play loads cold.");
+      gameplayPrewarmInProgress_ = false;
+    } else if (gameplayPrewarmInProgress_) {
       LogWarning("Gameplay prewarm timed out; the first Play loads cold.");
       gameplayPrewarmAbandoned_ = !load.Result();
       if (load.Result()) {
@@ -135,8 +140,10 @@ bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
 }
 
 void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap) {
-  if (revealHidesMap) RestoreMapInput();
-  if (revealHidesMap) SetVisible(false);
+  if (revealHidesMap) {
+    CallAfter(this, RealSeconds(doubleTapSeconds), transition_.Only([this] { RestoreMapInput(); }));
+    SetVisible(false);
+  }
   for (GameObject* object : lifecycle->Object().HomeScene().TopObjects()) {
     if (const auto modifier = object->FindBelow<LegacyUIModifier>()) return modifier->CompleteGameplayEntry();
   }

@@ -3,13 +3,16 @@
 #include "engine/input/Pointer.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/flow/SceneLoader.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 
 static bool IsLevelHidden(const GameManager& game) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  return game.levelPreparing || (bar && bar->isInTransition()) || First<LoadingScreen>();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return game.levelPreparing || (bar && bar->isInTransition()) || (scenes && scenes->IsInputBlocked()) ||
+         First<LoadingScreen>();
 }
 
 void TouchToStart::OnFrame() {

@@ -35,7 +35,15 @@ class PlayerPrefsKeys {
   static constexpr const char* VORTEL_ALREADY_PLAYED_LEVEL = "alreadyPlayedLevel";
   static constexpr const char* VORTEL_CURRENT_MAX_OPENNED_CHEST = "currentMaxOpennedChest";
 
+  // Keys and letters found in the tower
+  static constexpr const char* CHEST_KEYS = "Morvik_Total_Collected_Key";
+  static constexpr const char* CHEST_KEY_LEVEL = "Morvik_Last_Collected_Key_Level";
+  static constexpr const char* LETTERS = "Morvik_Total_Collected_Letters";
+  static constexpr const char* LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
+  static constexpr const char* LETTERS_WORD = "Morvik_Word_ID";
+
   // Skins
+  static constexpr const char* SKIN_SELECTED = "SkinSelected";
   static constexpr const char* VORTEL_SKIN_MENU_PREFIX = "SMenu_";  // with the id of the skin
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_PREFIX = "SC_";
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX = "SCD_";

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/tower/EndlessGenerator.h"
@@ -30,7 +31,8 @@ void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::Stat
 // The memory, made ready for the configuration as it is now.
 StruggleState Prepare(const VTL_DynamicDifficultyConfig& config) {
   StruggleState state = DynamicDifficulty::State();
-  if (state.segment.empty()) state.segment = Preferences::GetInt("currentMaxLevel") != 0 ? "existing" : "new";
+  if (state.segment.empty())
+    state.segment = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) != 0 ? "existing" : "new";
   const std::string hash = StruggleTracker::Hash(config);
   if (state.configHash != hash) StruggleTracker::ResetLoop(state, hash);
   Save(state);

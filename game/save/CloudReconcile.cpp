@@ -9,19 +9,24 @@ static bool IsNewer(const SaveDataBase& cloud, const SaveDataBase& local) {
   return cloud.SchemaVersion() > local.CurrentSchemaVersion();
 }
 
+// Changed here, and no merging: also who has spent everything is no new player.
+static bool HasOwn(const SaveDataBase& local, bool changedSinceSync) {
+  return changedSinceSync && local.CloudWinsUnlessLocalChanged();
+}
+
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
   const bool wasSpent = local.IsEmpty() && localChangedSinceSync;  // down to what a new player has
   if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || wasSpent};
   if (!cloud || IsNewer(*cloud, local)) return {};
-  if (wasSpent && !replaceLocal) return {.UploadNeeded = !local.ContentEquals(cloud)};
-  if (replaceLocal || local.IsEmpty() || (local.CloudWinsUnlessLocalChanged() && !localChangedSinceSync)) {
+  const bool hasOwn = HasOwn(local, localChangedSinceSync);
+  if (replaceLocal || (!hasOwn && (local.IsEmpty() || local.CloudWinsUnlessLocalChanged()))) {
     if (local.ContentEquals(cloud)) return {};
     SaveData::Replace(*cloud);
     return {.LocalChanged = true};
   }
   const std::string before = local.ContentJson();
-  local.MergeWith(cloud);
+  if (!hasOwn) local.MergeWith(cloud);
   const bool changed = local.ContentJson() != before;
   if (changed) SaveData::Commit(local);
   return {.LocalChanged = changed, .UploadNeeded = !local.ContentEquals(cloud)};
@@ -29,13 +34,13 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
 
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
                                                              bool cloudHasData, bool localChangedSinceSync) {
-  const bool wasSpent = local.IsEmpty() && localChangedSinceSync;
-  if (local.IsEmpty() && !wasSpent) return nullptr;
+  const bool hasOwn = HasOwn(local, localChangedSinceSync);
+  if (local.IsEmpty() && !hasOwn) return nullptr;
   std::unique_ptr<SaveDataBase> merged = local.MakeNew();
   merged->ReadJson(local.Json());
   if (!cloudHasData || !cloud) return merged;
   if (IsNewer(*cloud, local)) return nullptr;
-  if (!wasSpent) merged->MergeWith(cloud);
+  if (!hasOwn) merged->MergeWith(cloud);
   return merged->ContentEquals(cloud) ? nullptr : std::move(merged);
 }
 

@@ -13,7 +13,7 @@ struct ReconcileResult {
 // says; a copy that a newer version of the game has written is left alone. There may be no copy.
 class CloudReconcile {
  public:
-  // At the sign-in. The last two are what CloudSyncState says.
+  // At the sign-in. What is to be replaced or has changed is what CloudSyncState says.
   static ReconcileResult Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData, bool replaceLocal,
                                  bool localChangedSinceSync);
   // Later: what the cloud should get, or none. The section stays as it is.

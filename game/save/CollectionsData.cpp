@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -9,11 +10,11 @@ namespace game {
 RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId)
 
 static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
-    {"Morvik_Last_Collected_Key_Level", &CollectionsData::LastKeyLevel},
-    {"Morvik_Total_Collected_Key", &CollectionsData::TotalKeys},
-    {"Morvik_Last_Collected_Letter_Level", &CollectionsData::LastLetterLevel},
-    {"Morvik_Total_Collected_Letters", &CollectionsData::TotalLetters},
-    {"Morvik_Word_ID", &CollectionsData::WordId},
+    {PlayerPrefsKeys::CHEST_KEY_LEVEL, &CollectionsData::LastKeyLevel},
+    {PlayerPrefsKeys::CHEST_KEYS, &CollectionsData::TotalKeys, 0, CollectionsData::MostKeys},
+    {PlayerPrefsKeys::LETTER_LEVEL, &CollectionsData::LastLetterLevel},
+    {PlayerPrefsKeys::LETTERS, &CollectionsData::TotalLetters, 0},
+    {PlayerPrefsKeys::LETTERS_WORD, &CollectionsData::WordId, 0},
 };
 
 bool CollectionsData::IsEmpty() const {
@@ -27,6 +28,8 @@ void CollectionsData::Merge(const CollectionsData& other) {
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
 }
+
+bool CollectionsData::BringIntoRange() { return PrefsIO::BringIntoRange(numbers, *this); }
 
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
   std::vector<std::string> keys;

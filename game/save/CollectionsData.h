@@ -9,6 +9,8 @@ namespace game {
 // Chest keys and letters found in the tower.
 class CollectionsData final : public SaveSection<CollectionsData> {
  public:
+  static constexpr int MostKeys = 99;
+
   int LastKeyLevel = 0;
   int TotalKeys = 0;
   int LastLetterLevel = 0;
@@ -18,6 +20,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   std::string Name() const override { return "collections"; }
   bool IsEmpty() const override;
   void Merge(const CollectionsData& other);
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

@@ -7,6 +7,7 @@
 
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/SaveData.h"
 
 namespace game {
@@ -90,7 +91,8 @@ void DeleteWorld() {
 }  // namespace
 
 void LocalProgressWipe::Run() {
-  const int level = std::max(Preferences::GetInt("currentMaxLevel"), Preferences::GetInt("currentLevel"));
+  const int level =
+      std::max(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL), Preferences::GetInt("currentLevel"));
   SaveData::DeleteAll();
   SaveData::Unload();
   std::istringstream all(keys);

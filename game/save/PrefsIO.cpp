@@ -19,7 +19,7 @@ void PrefsIO::SetLong(const std::string& key, std::int64_t value) {
 }
 
 bool PrefsIO::HasLong(const std::string& key) { return Preferences::Has(key) || Preferences::Has(key + ".long"); }
-int PrefsIO::GetInt(const char* key) { return Preferences::GetInt(key); }
+int PrefsIO::GetInt(const char* key, int whenAbsent) { return Preferences::GetInt(key, whenAbsent); }
 
 bool PrefsIO::Pull(const std::string& key, int& field) {
   return Preferences::Has(key) && Take(Preferences::GetInt(key), field);

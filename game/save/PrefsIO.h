@@ -1,5 +1,7 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -36,28 +38,39 @@ class PrefsIO {
   struct Mirrored {
     const char* key;
     int Section::* field;
+    int least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+    int whenAbsent = 0;
   };
   template <class Section, std::size_t count>
   static void Import(const Mirrored<Section> (&numbers)[count], Section& section) {
-    for (const auto& [key, field] : numbers) section.*field = GetInt(key);
+    for (const auto& number : numbers) section.*number.field = GetInt(number.key, number.whenAbsent);
+  }
+  template <class Section, std::size_t count>
+  static bool BringIntoRange(const Mirrored<Section> (&numbers)[count], Section& section) {
+    bool changed = false;
+    for (const auto& number : numbers) {
+      int& value = section.*number.field;
+      changed |= Take(std::clamp(value, number.least, number.most), value);
+    }
+    return changed;
   }
   template <class Section, std::size_t count>
   static bool Pull(const Mirrored<Section> (&numbers)[count], Section& section) {
     bool changed = false;
-    for (const auto& [key, field] : numbers) changed |= Pull(key, section.*field);
+    for (const auto& number : numbers) changed |= Pull(number.key, section.*number.field);
     return changed;
   }
   template <class Section, std::size_t count>
   static void AddKeys(const Mirrored<Section> (&numbers)[count], std::vector<std::string>& keys) {
-    for (const auto& [key, field] : numbers) keys.push_back(key);
+    for (const auto& number : numbers) keys.push_back(number.key);
   }
   template <class Section, std::size_t count>
   static void Write(const Mirrored<Section> (&numbers)[count], const Section& section) {
-    for (const auto& [key, field] : numbers) SetInt(key, section.*field);
+    for (const auto& number : numbers) SetInt(number.key, section.*number.field, number.whenAbsent);
   }
 
  private:
-  static int GetInt(const char* key);
+  static int GetInt(const char* key, int whenAbsent);
 };
 
 }  // namespace game

@@ -17,16 +17,17 @@ RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, Best
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = "VTL_DynamicDifficulty_State";
 
+static constexpr int last = ProgressData::LastLevel;
 static constexpr PrefsIO::Mirrored<ProgressData> numbers[] = {
-    {"currentLevel", &ProgressData::CurrentLevel},
-    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel},
-    {"BonusENdPlatformsCount", &ProgressData::BonusEndPlatformsCount},
-    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, &ProgressData::MaxOpenedChest},
+    {"currentLevel", &ProgressData::CurrentLevel, 0, last},
+    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
+    {"BonusENdPlatformsCount", &ProgressData::BonusEndPlatformsCount, 0, last},
+    {PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, &ProgressData::MaxOpenedChest, -1, last},
     {PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, &ProgressData::ZoningAppearLevel},
-    {"CurrentBonusLevels", &ProgressData::CurrentBonusLevels},
-    {"CurrentBossLevels", &ProgressData::CurrentBossLevels},
-    {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry},
-    {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry},
+    {"CurrentBonusLevels", &ProgressData::CurrentBonusLevels, 0, last},
+    {"CurrentBossLevels", &ProgressData::CurrentBossLevels, 0, last},
+    {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
+    {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry, 0},
     {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
 };
 
@@ -58,6 +59,11 @@ void ProgressData::Merge(const ProgressData& other) {
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
+}
+
+bool ProgressData::BringIntoRange() {
+  const bool changed = PrefsIO::BringIntoRange(numbers, *this);
+  return PrefsIO::Take(std::max<std::int64_t>(BestScore, 0), BestScore) || changed;
 }
 
 std::vector<std::string> ProgressData::PlayerPrefsKeys() const {

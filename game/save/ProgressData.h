@@ -10,6 +10,8 @@ namespace game {
 // How far the player has come.
 class ProgressData final : public SaveSection<ProgressData> {
  public:
+  static constexpr int LastLevel = 999'999;  // higher numbers are damage
+
   int CurrentLevel = 0;  // counted from 0
   int MaxLevel = 0;
   std::int64_t BestScore = 0;
@@ -29,6 +31,7 @@ class ProgressData final : public SaveSection<ProgressData> {
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }
   void Merge(const ProgressData& other);
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

@@ -121,7 +121,7 @@ void RaceData::ImportFromPlayerPrefs() {
 
 void RaceData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(levels, *this);
-  for (const auto& [key, field] : standing) changed |= PrefsIO::Take(Preferences::GetInt(key), this->*field);
+  for (const auto& number : standing) changed |= PrefsIO::Take(Preferences::GetInt(number.key), this->*number.field);
   for (const auto& [key, field] : flags) changed |= PrefsIO::Take(Preferences::GetInt(key) != 0, this->*field);
   changed |= PrefsIO::Pull(nextTimeToAsk, NextTimeToAsk);
   changed |= PrefsIO::Pull(didFreeTry, DidFreeTry);

@@ -48,13 +48,21 @@ class Flush {
 
   const std::vector<Item>& Finish() {
     std::call_once(written_, [this] {
-      Preferences::SaveStored();  // after a loss of power no file may be ahead of them
+      SavePreferences();
       for (Item& item : items_) Write(item);
     });
     return items_;
   }
 
  private:
+  // After a loss of power no section may be ahead of them: they win.
+  void SavePreferences() const {
+    try {
+      Preferences::SaveFrames(playerFolder_);
+    } catch (...) {
+      base::LogException("[SaveData]");
+    }
+  }
   void Write(Item& item) {
     try {
       SaveFileStore::Write(folder_, item.section->Name(), item.json);
@@ -63,7 +71,7 @@ class Flush {
     }
   }
 
-  std::string folder_;
+  std::string folder_, playerFolder_ = engine::Files::PlayerFolder();
   std::vector<Item> items_;
   std::once_flag written_;
 };
@@ -170,6 +178,12 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
     PutBack(*section);
   } else {
     section->RefreshFromPlayerPrefs();
+  }
+  if (section->BringIntoRange()) {
+    base::LogWarning("[SaveData] {} had values that no game can reach.", section->Name());
+    section->WriteToPlayerPrefs();
+    PlayerPrefsKeys::InvalidatePlayerValues();
+    SaveData::MarkDirty(section.get());
   }
   Stored().sections.push_back(std::move(section));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -25,6 +26,7 @@ class SaveDataBase {
   // Takes the better of both into this one. Nothing happens with none or with a section of another type.
   virtual void MergeWith(const SaveDataBase* other) = 0;
   virtual bool CloudWinsUnlessLocalChanged() const { return false; }
+  virtual bool BringIntoRange() { return false; }  // after reading; says whether anything was impossible
 
   virtual std::vector<std::string> PlayerPrefsKeys() const = 0;  // all that it mirrors
   virtual void ImportFromPlayerPrefs() = 0;                      // begins anew from the preferences
@@ -32,7 +34,8 @@ class SaveDataBase {
   virtual void WriteToPlayerPrefs() const = 0;
 
   virtual std::string Json() const = 0;
-  virtual bool ReadJson(std::string_view text) = 0;           // false, with nothing changed, when the text is no object
+  // False, with nothing changed, when the text is no object. `isWhole` becomes false when a value could not be used.
+  virtual bool ReadJson(std::string_view text, bool* isWhole = nullptr) = 0;
   virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // of the same type
   bool IsSameType(const SaveDataBase& other) const;
   std::string ContentJson() const;  // without the stamps: equal content gives equal text
@@ -43,6 +46,8 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
+  // Else what is new here would be older than a copy from a clock that was ahead.
+  void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
  private:
   friend class SaveData;
@@ -58,10 +63,16 @@ template <class T>
 class SaveSection : public SaveDataBase {
  public:
   std::string Json() const override { return base::ToJson(static_cast<const T&>(*this)); }
-  bool ReadJson(std::string_view text) override { return base::FromJson(text, static_cast<T&>(*this)); }
+  bool ReadJson(std::string_view text, bool* isWhole = nullptr) override {
+    if (!base::detail::Read(T::Fields(), static_cast<T*>(this), text, isWhole)) return false;
+    BringIntoRange();
+    return true;
+  }
   std::unique_ptr<SaveDataBase> MakeNew() const override { return std::make_unique<T>(); }
   void MergeWith(const SaveDataBase* other) override {
-    if (other && IsSameType(*other)) static_cast<T&>(*this).Merge(static_cast<const T&>(*other));
+    if (!other || !IsSameType(*other)) return;
+    static_cast<T&>(*this).Merge(static_cast<const T&>(*other));
+    TakeLaterStamp(*other);
   }
 };
 

@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
 
 #include "base/Letters.h"
@@ -23,26 +24,40 @@ void SaveFileStore::Write(const std::string& folder, const std::string& name, co
   Files::Replace(PathFor(folder, name), json);
 }
 
-static bool ReadFile(const std::string& path, SaveDataBase& section) {
+enum class Found { Section, Part, Damage, Nothing };  // nothing: also a file that cannot be opened now
+
+static Found ReadFile(const std::string& path, SaveDataBase& section) {
+  std::error_code refused;
+  if (!fs::exists(path, refused) && !refused) return Found::Nothing;
+  Found otherwise = Found::Nothing;
   try {
     const std::string text = Files::Read(path);
-    if (base::IsBlank(text)) return false;
-    if (base::JsonMembers(text).empty()) throw std::runtime_error("the text is no JSON object");
-    return section.ReadJson(text);
+    otherwise = Found::Damage;
+    if (base::IsBlank(text)) return Found::Damage;
+    if (!base::IsJsonObject(text)) throw std::runtime_error("the text is no JSON object");
+    bool isWhole = true;
+    if (!section.ReadJson(text, &isWhole)) throw std::runtime_error("the text is no section");
+    if (isWhole) return Found::Section;
+    otherwise = Found::Part;
+    throw std::runtime_error("a value has the wrong type");
   } catch (const std::exception& error) {
     base::LogWarning("[SaveData] Could not read {}: {}", path, error.what());
-    return false;
+    return otherwise;
   }
 }
 
 bool SaveFileStore::Read(const std::string& folder, SaveDataBase& section) {
   const std::string path = PathFor(folder, section.Name());
-  if (fs::exists(path)) {
-    if (ReadFile(path, section)) return true;
+  const Found current = ReadFile(path, section);
+  if (current == Found::Section) return true;
+
+  const std::unique_ptr<SaveDataBase> backup = section.MakeNew();
+  const bool hasBackup = ReadFile(path + ".bak", *backup) == Found::Section;
+  if (current == Found::Damage || (current == Found::Part && hasBackup)) {
     std::error_code ignored;
     fs::rename(path, path + ".damaged", ignored);  // or the next write would make it the backup
   }
-  return fs::exists(path + ".bak") && ReadFile(path + ".bak", section);
+  return hasBackup ? section.ReadJson(backup->Json()) : current == Found::Part;
 }
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
@@ -52,7 +67,7 @@ bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
 
 void SaveFileStore::Delete(const std::string& folder, const std::string& name) {
   const std::string path = PathFor(folder, name);
-  for (const char* suffix : {"", ".bak", ".tmp", ".damaged"}) fs::remove(path + suffix);
+  for (const char* suffix : {"", ".bak", ".tmp", ".damaged", ".old", ".bak.tmp"}) fs::remove(path + suffix);
 }
 
 }  // namespace game

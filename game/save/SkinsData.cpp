@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
 #include "game/save/PrefsIO.h"
 
@@ -15,7 +16,7 @@ RECORD_FIELDS(SkinsData::IdCount, Id, Count)
 RECORD_FIELDS_WITH_BASE(SkinsData, SaveDataBase, SelectedSkin, StartingSkinId, PriceFactor, ClickedRvTimerUtc, Unlocked,
                         SelectedUnlocked, RvCounts)
 
-static constexpr const char *selected = "SkinSelected", *starting = "VTL_StartingSkinId",
+static constexpr const char *selected = PlayerPrefsKeys::SKIN_SELECTED, *starting = "VTL_StartingSkinId",
                             *priceFactor = "Morvik_SkinPriceFactor", *timer = "Morvik_ClickedRVTimer";
 
 std::string SkinsData::UnlockedKey(int id) { return "Skin" + std::to_string(id) + "Unlocked"; }
@@ -61,6 +62,17 @@ bool SkinsData::SetRvCount(int id, int count) {
 bool SkinsData::IsEmpty() const {
   return Unlocked.empty() && SelectedUnlocked.empty() && RvCounts.empty() && SelectedSkin == NoSkin &&
          StartingSkinId == NoSkin && PriceFactor <= 0 && ClickedRvTimerUtc == 0;
+}
+
+// The lists are searched by halves.
+bool SkinsData::BringIntoRange() {
+  bool changed = PrefsIO::Take(Union(Unlocked, {}), Unlocked);
+  changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
+  if (!std::ranges::is_sorted(RvCounts, {}, &IdCount::Id)) {
+    std::ranges::sort(RvCounts, {}, &IdCount::Id);
+    changed = true;
+  }
+  return changed;
 }
 
 void SkinsData::Merge(const SkinsData& other) {

@@ -32,6 +32,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   std::string Name() const override { return "skins"; }
   bool IsEmpty() const override;
   void Merge(const SkinsData& other);
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

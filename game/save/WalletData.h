@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "game/save/PrefsIO.h"
 #include "game/save/SaveDataBase.h"
 
 namespace game {
@@ -14,26 +15,27 @@ class WalletData final : public SaveSection<WalletData> {
   static WalletData FromBalances(int coins, int gems);
 
   int Coins() const { return _coins; }
-  void SetCoins(int value);
+  void SetCoins(int value) { Set(&WalletData::_coins, value); }
   int Gems() const { return _gems; }
-  void SetGems(int value);
+  void SetGems(int value) { Set(&WalletData::_gems, value); }
   int ChestKeys() const { return _chestKeys; }
-  void SetChestKeys(int value);
+  void SetChestKeys(int value) { Set(&WalletData::_chestKeys, value); }
   int ShieldBoosters() const { return _shieldBoosters; }
-  void SetShieldBoosters(int value);
+  void SetShieldBoosters(int value) { Set(&WalletData::_shieldBoosters, value); }
   int FeverBoosters() const { return _feverBoosters; }
-  void SetFeverBoosters(int value);
+  void SetFeverBoosters(int value) { Set(&WalletData::_feverBoosters, value); }
   int MidasHandBoosters() const { return _midasHandBoosters; }
-  void SetMidasHandBoosters(int value);
+  void SetMidasHandBoosters(int value) { Set(&WalletData::_midasHandBoosters, value); }
   int EventHeldBonusPoints() const { return _eventHeldBonusPoints; }
-  void SetEventHeldBonusPoints(int value);
+  void SetEventHeldBonusPoints(int value) { Set(&WalletData::_eventHeldBonusPoints, value); }
   int EventBonusPoints() const { return _eventBonusPoints; }
-  void SetEventBonusPoints(int value);
+  void SetEventBonusPoints(int value) { Set(&WalletData::_eventBonusPoints, value); }
 
   std::string Name() const override { return "wallet"; }
   bool IsEmpty() const override;
   void Merge(const WalletData& other);  // only an empty wallet takes the other's balances
   bool CloudWinsUnlessLocalChanged() const override { return true; }
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;
@@ -43,7 +45,9 @@ class WalletData final : public SaveSection<WalletData> {
   static const base::Record& Fields();
 
  private:
-  void Set(const char* key, int& balance, int value);
+  static const PrefsIO::Mirrored<WalletData> balances_[8];  // all of them
+
+  void Set(int WalletData::* balance, int value);
 
   int _coins = DefaultCoins;
   int _gems = 0;

@@ -21,8 +21,8 @@ namespace {
 
 class AdPlaceholder : public Component, public sdk::AdScreen {
  public:
-  Ref<GameObject> advert, banner;
-  Ref<Label> kind, hint;
+  Ref<GameObject> advert, banner, waiting;
+  Ref<Label> kind, hint, waitingHint;
   Ref<Slider> progress;
 
   void ShowAd(sdk::AdFormat format, const std::string&, std::function<void(bool)> closed) override {
@@ -35,6 +35,15 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     GamePause::Hold(GamePause::Reason::Advert);
   }
   bool IsShowing() const override { return closed_ != nullptr; }
+  void ShowWaiting(std::function<void()> stopped) override {
+    stopped_ = std::move(stopped);
+    waitingHint->SetText(Say("LOADING"));
+    waiting->SetActive(true);
+  }
+  void HideWaiting() override {
+    stopped_ = nullptr;
+    if (waiting) waiting->SetActive(false);
+  }
   void ShowBanner(std::function<void()> clicked) override {
     bannerClicked_ = std::move(clicked);
     banner->SetActive(true);
@@ -42,6 +51,11 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   void HideBanner() override { banner->SetActive(false); }
 
   void CloseEarly() { Close(false); }
+  void StopWaiting() {
+    const auto stopped = std::exchange(stopped_, nullptr);
+    waiting->SetActive(false);
+    if (stopped) stopped();
+  }
   void ClickBanner() {
     if (bannerClicked_) bannerClicked_();
   }
@@ -63,7 +77,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   }
 
   std::function<void(bool)> closed_;
-  std::function<void()> bannerClicked_;
+  std::function<void()> bannerClicked_, stopped_;
   double end_ = 0, length_ = 1;
 };
 
@@ -86,6 +100,18 @@ void AddAdvert(Rect& screen, AdPlaceholder& placeholder) {
       .Clicked.Add(&placeholder, &AdPlaceholder::CloseEarly);
 }
 
+void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
+  Picture& cover = screen.AddChild<Picture>("VideoOnItsWay", Layout::Fill());
+  cover.SetColor(Color::Black.WithAlpha(0.75f));
+  cover.SetTakesTouches(true);
+  cover.Object().SetActive(false);
+  placeholder.waiting = cover.Object();
+  kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 120}), "icons/television");
+  placeholder.waitingHint = kit::AddText(cover.Area(), "Hint", Layout::Center({960, 120}, {0, -140}), kit::Title(64));
+  kit::AddRoundButton(cover.Area(), "StopWaiting", Layout::TopRight({112, 112}, {40, 180}), Hue::Milk, "glyphs/x")
+      .Clicked.Add(&placeholder, &AdPlaceholder::StopWaiting);
+}
+
 void AddBanner(Rect& screen, AdPlaceholder& placeholder) {
   Picture& banner = screen.AddChild<Picture>("Banner", Layout::Bottom({1080, VortelAdsManager::bannerHeight}, 0));
   banner.SetColor(kit::Ink);
@@ -104,6 +130,7 @@ void AddAdPlaceholder(Scene& scene) {
   canvas.SetOrder(CanvasOrder::Adverts);
   AdPlaceholder& placeholder = object.Add<AdPlaceholder>();
   AddBanner(canvas.Area(), placeholder);
+  AddWaiting(canvas.Area(), placeholder);
   AddAdvert(canvas.Area(), placeholder);
 }
 

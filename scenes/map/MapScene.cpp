@@ -125,7 +125,6 @@ SagaMapCloudsController& AddClouds(GameObject& map) {
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
-  flow.coversEveryMove = true;
   manager.Add<VisualTransitionController>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),

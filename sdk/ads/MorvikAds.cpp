@@ -13,6 +13,7 @@
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/AdEvents.h"
+#include "sdk/ads/AdScreen.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/core/Uuid.h"
@@ -20,8 +21,9 @@
 
 namespace sdk {
 namespace {
-// Seconds for an advert to appear, after it was asked for. A player waits longer for a video: he wants what it brings.
-constexpr double interstitialPatience = 3, videoPatience = 10;
+// Seconds for an advert to appear, after it was asked for. A player waits longer for a video, since he wants what it
+// brings: soon under a cover, which he can leave.
+constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 3;
 constexpr double loadPatience = 60;                     // seconds for an answer of the network
 constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
 
@@ -111,12 +113,26 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   if (!manager->provider->IsLoaded(format)) Load(format);
 }
 
+void Uncover() {
+  if (AdScreen::Current) AdScreen::Current->HideWaiting();
+}
+
 // Time in which the game does not run is not counted: there may be an advert over it.
-base::Routine GiveUpLater(double patience, std::function<void()> giveUp) {
+base::Routine GiveUpLater(AdFormat format, std::function<void()> giveUp) {
+  const bool isVideo = format == AdFormat::RewardedVideo;
+  const double patience = isVideo ? videoPatience : interstitialPatience;
+  bool isCovered = false;
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
-    if (!manager) co_return;
+    if (!manager) co_return Uncover();
     waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
+    const bool needsCover = isVideo && waited >= untilCover;
+    if (std::exchange(isCovered, needsCover) == needsCover) continue;
+    if (!needsCover) {
+      Uncover();
+    } else if (AdScreen::Current) {
+      AdScreen::Current->ShowWaiting(giveUp);
+    }
   }
   giveUp();
 }
@@ -126,20 +142,23 @@ void ShowAdvert(AdFormat format, const std::string& placement, std::function<voi
   const auto waiting = std::make_shared<base::RoutineHandle>();
   const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
   const auto end = [format, waiting, once](AdMoment how, bool done) {
-    waiting->Stop();
     const auto call = std::exchange(*once, nullptr);
-    if (!call) return;
+    if (!call) {  // it came after all, and the next one keeps its distance
+      if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
+      return;
+    }
+    waiting->Stop();
+    if (format == AdFormat::RewardedVideo) Uncover();
     if (manager) OnEnded(how, format, done);
     call(done);
   };
   const auto close = [end](bool done) { end(AdMoment::Closed, done); };
   Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
-  const bool isVideo = format == AdFormat::RewardedVideo;
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
-  *waiting = base::Routines::Start(GiveUpLater(isVideo ? videoPatience : interstitialPatience, giveUp), nullptr);
+  *waiting = base::Routines::Start(GiveUpLater(format, giveUp), nullptr);
   if (!manager->provider->Show(format, placement, close)) {
-    if (isVideo) AnalyticsManager::TrackAd("rv_failed", placement);
+    if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
   }
   engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);

@@ -1,15 +1,29 @@
 #include "sdk/ads/SimulatedAds.h"
 
+#include <utility>
+
 #include "base/MainThread.h"
 
 namespace sdk {
 
 void SimulatedAds::Load(AdFormat format) {
+  if (std::exchange(wasLoaded_[static_cast<std::size_t>(format)], true) && Debug::loadSeconds > 0) {
+    base::Routines::Start(FinishLater(format), this);
+    return;
+  }
   base::MainThread::Post([self = base::Ref<SimulatedAds>(this), format] {
-    if (!self) return;
-    self->loaded_[static_cast<std::size_t>(format)] = true;
-    self->Loaded.Raise(format, true);
+    if (self) self->FinishLoading(format);
   });
+}
+
+base::Routine SimulatedAds::FinishLater(AdFormat format) {
+  co_await base::RealSeconds(Debug::loadSeconds);
+  FinishLoading(format);
+}
+
+void SimulatedAds::FinishLoading(AdFormat format) {
+  loaded_[static_cast<std::size_t>(format)] = true;
+  Loaded.Raise(format, true);
 }
 
 bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<std::size_t>(format)]; }

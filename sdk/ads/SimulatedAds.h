@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Adverts without a network: there is always one, and it earns nothing. Without a screen to show it on it closes in the
-// next frame, watched.
+// Adverts without a network: there is always one, the next one after some seconds, and it earns nothing. Without a
+// screen to show it on it closes in the next frame, watched.
 class SimulatedAds : public AdProvider, public base::Referable {
  public:
   void Initialize(bool) override {}
@@ -22,6 +22,7 @@ class SimulatedAds : public AdProvider, public base::Referable {
   struct Debug {
     inline static bool neverAnswers = false;  // nothing is shown, and nobody is called back
     inline static double delay = 0;           // seconds until an advert appears, and until its answer comes
+    inline static double loadSeconds = 3;     // until there is another one
   };
 
  private:
@@ -29,7 +30,10 @@ class SimulatedAds : public AdProvider, public base::Referable {
   base::Routine ShowLater(AdFormat format, std::string placement, std::function<void(bool done)> closed);
   static base::Routine AnswerLater(bool done, std::function<void(bool done)> closed);
 
-  std::array<bool, 2> loaded_{};
+  base::Routine FinishLater(AdFormat format);
+  void FinishLoading(AdFormat format);
+
+  std::array<bool, 2> loaded_{}, wasLoaded_{};
 };
 
 }  // namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
-#include "engine/platform/Clock.h"
+#include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/core/Uuid.h"
@@ -17,7 +17,7 @@ AnalyticsSessionManager& AnalyticsSessionManager::Instance() {
 }
 
 const KelSessionInfo& AnalyticsSessionManager::SessionInfo() {
-  info_.length = static_cast<int>(engine::Clock::RealTime() - start_);
+  info_.length = static_cast<int>(base::Uptime() - start_);
   return info_;
 }
 
@@ -40,7 +40,7 @@ void AnalyticsSessionManager::OnNewEvent() {
 void AnalyticsSessionManager::ResetSession() {
   info_.id = NewUuid();
   info_.count = Preferences::GetInt(countKey, 1) + 1;
-  start_ = engine::Clock::RealTime();
+  start_ = base::Uptime();
   Preferences::Set(countKey, info_.count);
   NewSession.Raise(SessionInfo());
 }

@@ -78,6 +78,7 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
 }
 
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
+  if (!StartState::Get().vendors.MayShareUsage()) return;
   const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
   MorvikAnalyticsManager::Written.Raise(content.name, line);
   state.tracker->TrackEvent(content.name, line);

@@ -12,7 +12,7 @@ static void SendWhenStarted(const std::string& event, const char* service, std::
   StartState& state = StartState::Get();
   if (state.result) {
     base::LogInfo("Sending event {} to {}", event, service);
-    send();
+    StartState::SendSafely(send);
   } else {
     base::LogInfo("{} is not initialized, event {} is queued", service, event);
     state.earlyEvents.push_back(std::move(send));
@@ -25,8 +25,10 @@ void AdjustWrapper::TrackEvent(const std::string& token, const Properties& value
 }
 
 void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
-  SendWhenStarted(name, "GameAnalytics",
-                  [=] { StartState::Get().vendors.gameAnalytics->TrackDesignEvent(name, values); });
+  SendWhenStarted(name, "GameAnalytics", [=] {
+    const Vendors& vendors = StartState::Get().vendors;
+    if (vendors.MayShareUsage()) vendors.gameAnalytics->TrackDesignEvent(name, values);
+  });
 }
 
 }  // namespace sdk

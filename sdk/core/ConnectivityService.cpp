@@ -1,5 +1,6 @@
 #include "sdk/core/ConnectivityService.h"
 
+#include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"
@@ -10,7 +11,8 @@ ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 
 ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                          std::unique_ptr<IConnectivityProvider> provider)
-    : lifecycle_(std::move(lifecycle)), provider_(std::move(provider)) {}
+    : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
+      provider_(base::Given(std::move(provider), "provider")) {}
 
 NetworkState ConnectivityService::CurrentState() const {
   return state_ == NetworkState::Disconnected ? NetworkState::Disconnected : NetworkState::Connected;
@@ -51,36 +53,35 @@ void ConnectivityService::SetPause(bool paused) {
   Process(*std::exchange(pending_, std::nullopt));
 }
 
-void ReachabilityProvider::Start(std::function<void(NetworkState)> changed) {
-  watch_.Stop();
-  watch_ = base::Routines::Start(Watch(std::move(changed)), this);
+void PollingConnectivityProvider::Start(std::function<void(NetworkState)> changed) {
+  Stop();
+  changed_ = std::move(changed);
+  last_ = NetworkState::Unknown;
+  lifecycle_->OnApplicationPauseEvent.Add(this, &PollingConnectivityProvider::SetPause);
+  SetPause(lifecycle_->PauseState());
 }
 
-base::Routine ReachabilityProvider::Watch(std::function<void(NetworkState)> changed) {
-  NetworkState last = NetworkState::Unknown;
+void PollingConnectivityProvider::Stop() {
+  watch_.Stop();
+  lifecycle_->OnApplicationPauseEvent.Remove(this, &PollingConnectivityProvider::SetPause);
+}
+
+void PollingConnectivityProvider::SetPause(bool paused) {
+  watch_.Stop();
+  if (!paused) watch_ = base::Routines::Start(Watch(), this);
+}
+
+base::Routine PollingConnectivityProvider::Watch() {
   while (true) {
-    const NetworkState state = engine::Device::IsOnline() ? NetworkState::Connected : NetworkState::Disconnected;
-    if (!lifecycle_->PauseState() && std::exchange(last, state) != state) changed(state);
-    co_await base::RealSeconds(interval_);
+    const NetworkState state = co_await IsOnline() ? NetworkState::Connected : NetworkState::Disconnected;
+    if (std::exchange(last_, state) != state) changed_(state);
+    co_await base::Delay(intervalMs_);
   }
 }
 
-void ConnectivityProbeProvider::Start(std::function<void(NetworkState)> changed) {
-  watch_.Stop();
-  watch_ = base::Routines::Start(Watch(std::move(changed)), this);
-}
+base::SharedTask<bool> ReachabilityProvider::IsOnline() const { co_return engine::Device::IsOnline(); }
 
-base::Routine ConnectivityProbeProvider::Watch(std::function<void(NetworkState)> changed) {
-  NetworkState last = NetworkState::Unknown;
-  while (true) {
-    co_await base::Until([this] { return !lifecycle_->PauseState(); });
-    const NetworkState state = co_await Probe() ? NetworkState::Connected : NetworkState::Disconnected;
-    if (std::exchange(last, state) != state) changed(state);
-    co_await base::RealSeconds(settings_.intervalMs / 1000.0);
-  }
-}
-
-base::SharedTask<bool> ConnectivityProbeProvider::Probe() const {
+base::SharedTask<bool> ConnectivityProbeProvider::IsOnline() const {
   const std::string expected = settings_.expectedResponse;
   const HttpRequest request{.url = settings_.url, .timeoutSeconds = static_cast<double>(settings_.timeoutSeconds)};
   try {

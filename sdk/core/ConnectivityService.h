@@ -57,23 +57,38 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
   bool started_ = false;
 };
 
-// Asks the device every few seconds.
-class ReachabilityProvider : public IConnectivityProvider, public base::Referable {
+// Looks every few seconds, and at once after a pause; not during one.
+class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
-  ReachabilityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs)
-      : lifecycle_(std::move(lifecycle)), interval_(intervalMs / 1000.0) {}
+  PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs)
+      : lifecycle_(std::move(lifecycle)), intervalMs_(intervalMs) {}
   void Start(std::function<void(NetworkState)> changed) override;
-  void Stop() override { watch_.Stop(); }
+  void Stop() override;
+
+ protected:
+  virtual base::SharedTask<bool> IsOnline() const = 0;
 
  private:
-  base::Routine Watch(std::function<void(NetworkState)> changed);
+  void SetPause(bool paused);
+  base::Routine Watch();
   std::shared_ptr<OstraLifecycleService> lifecycle_;
-  double interval_;
+  int intervalMs_;
+  std::function<void(NetworkState)> changed_;
+  NetworkState last_ = NetworkState::Unknown;
   base::RoutineHandle watch_;
 };
 
-// Fetches a page every few seconds, which must contain the expected text in whatever letter case.
-class ConnectivityProbeProvider : public IConnectivityProvider, public base::Referable {
+// Asks the device.
+class ReachabilityProvider : public PollingConnectivityProvider {
+ public:
+  using PollingConnectivityProvider::PollingConnectivityProvider;
+
+ private:
+  base::SharedTask<bool> IsOnline() const override;
+};
+
+// Fetches a page, which must contain the expected text in whatever letter case.
+class ConnectivityProbeProvider : public PollingConnectivityProvider {
  public:
   struct Settings {
     std::string url;
@@ -81,17 +96,12 @@ class ConnectivityProbeProvider : public IConnectivityProvider, public base::Ref
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, Settings settings)
-      : lifecycle_(std::move(lifecycle)), settings_(std::move(settings)) {}
-  void Start(std::function<void(NetworkState)> changed) override;
-  void Stop() override { watch_.Stop(); }
+  ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings)
+      : PollingConnectivityProvider(std::move(lifecycle), settings.intervalMs), settings_(settings) {}
 
  private:
-  base::Routine Watch(std::function<void(NetworkState)> changed);
-  base::SharedTask<bool> Probe() const;
-  std::shared_ptr<OstraLifecycleService> lifecycle_;
+  base::SharedTask<bool> IsOnline() const override;
   Settings settings_;
-  base::RoutineHandle watch_;
 };
 
 }  // namespace sdk

@@ -49,7 +49,7 @@ void CorePackage::Initialize() {
     provider = std::make_unique<ReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
   }
   const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
-  if (probes && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();
+  if (settings.enableConnectivityService && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();
   Services::Add<IConnectivityService>(connectivity);
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(

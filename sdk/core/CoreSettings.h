@@ -14,7 +14,8 @@ struct CoreSettings {
   std::string version = "1.0.0";
   std::string versionCode = "0";
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
-  // Set: a page is probed; else the device is asked, once somebody wants to know.
+  // Watches the network from the start: a page is probed or, without an address, the device is asked. Otherwise the
+  // device is asked once somebody wants to know.
   bool enableConnectivityService = false;
   int pollingIntervalMs = 5000;
   int requestTimeoutSeconds = 3;

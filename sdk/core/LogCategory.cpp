@@ -46,7 +46,7 @@ bool LogCategory::Passes(LogVerbosity level) const {
 }
 
 void LogCategory::Exception(const std::exception_ptr& error, std::string_view text) const {
-  const std::string message = base::MessageOf(error);
+  const std::string message = base::Describe(error);
   Dispatch(LogVerbosity::Error, "", text.empty() ? message : std::string(text) + ": " + message, error);
 }
 

@@ -78,7 +78,11 @@ void ServiceSlot::Announce() {
     const std::lock_guard lock(All().mutex);
     if (std::ranges::find(All().bound, this) == All().bound.end()) All().bound.push_back(this);
   }
-  MorvikTevlaServices::ServiceRegistered().Raise(Describe());
+  const ServiceRegistration registration = Describe();
+  const auto report = [&](const std::exception_ptr& error) {
+    CoreLog().Exception(error, Format("ServiceRegistered handler failed for '{0}'.", registration.contract));
+  };
+  MorvikTevlaServices::ServiceRegistered().RaiseReporting(report, registration);
 }
 
 void ServiceSlot::WhenBound(std::function<void()> callback) {
@@ -118,7 +122,11 @@ bool ServiceSlot::Remove() {
     const std::lock_guard all(All().mutex);
     std::erase(All().bound, this);
   }
-  MorvikTevlaServices::ServiceRemoved().Raise(TypeName(type_));
+  const std::string contract = TypeName(type_);
+  const auto report = [&](const std::exception_ptr& error) {
+    CoreLog().Exception(error, Format("ServiceRemoved handler failed for '{0}'.", contract));
+  };
+  MorvikTevlaServices::ServiceRemoved().RaiseReporting(report, contract);
   return true;
 }
 
@@ -136,7 +144,8 @@ ServiceRegistration ServiceSlot::Describe() const {
 
 void MorvikTevlaServices::Clear() {
   for (ServiceSlot* slot : All().Copy()) slot->Remove();
-  ServicesCleared().Raise();
+  ServicesCleared().RaiseReporting(
+      [](const std::exception_ptr& error) { CoreLog().Exception(error, "ServicesCleared handler failed."); });
   ServiceRegistered().RemoveAll();
   ServiceRemoved().RemoveAll();
   ServicesCleared().RemoveAll();

@@ -40,7 +40,10 @@ void PackageRegistry::Initialize() {
     try {
       package->Initialize();
       started_.insert(package->Name());
-      PackageInitialized.Raise(*package);
+      const auto report = [&](const std::exception_ptr& error) {
+        CoreLog().Exception(error, "PackageInitialized handler failed for package '" + package->Name() + "'.");
+      };
+      PackageInitialized.RaiseReporting(report, *package);
     } catch (...) {
       failed = true;
       CoreLog().Exception(std::current_exception(), "Failed to initialize package " + package->Name());
@@ -48,7 +51,8 @@ void PackageRegistry::Initialize() {
   }
   if (failed) CoreLog().Error("Failed to initialize packages, some features might not work as expected!");
   initialized_ = true;
-  AllPackagesInitialized.Raise();
+  AllPackagesInitialized.RaiseReporting(
+      [](const std::exception_ptr& error) { CoreLog().Exception(error, "AllPackagesInitialized handler failed."); });
 }
 
 void PackageRegistry::Shutdown() {

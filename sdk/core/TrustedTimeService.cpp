@@ -8,7 +8,7 @@
 
 #include "base/Log.h"
 #include "base/Record.h"
-#include "engine/platform/Clock.h"
+#include "base/Time.h"
 
 namespace sdk {
 namespace {
@@ -85,7 +85,7 @@ void TrustedTimeService::Restart() {
   trusted_ = false;
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
-  lastFrame_ = engine::Clock::RealTime();
+  countedTo_ = base::Uptime();
   untilSync_ = 0;
 }
 
@@ -97,8 +97,8 @@ void TrustedTimeService::Advance(double seconds) {
 }
 
 void TrustedTimeService::Update() {
-  const double now = engine::Clock::RealTime(), passed = now - lastFrame_;
-  lastFrame_ = now;
+  const double now = base::Uptime(), passed = now - countedTo_;
+  countedTo_ = now;
   Advance(passed);
   untilSync_ -= passed;
   if (untilSync_ > 0 || sync_.IsRunning()) return;
@@ -112,7 +112,7 @@ void TrustedTimeService::SetPause(bool paused) {
     pauseStart_ = secondsSinceBoot_();
   } else if (pauseStart_) {
     Advance(std::max(secondsSinceBoot_() - *std::exchange(pauseStart_, std::nullopt), 0.0));
-    lastFrame_ = engine::Clock::RealTime();
+    countedTo_ = base::Uptime();
     untilSync_ = 0;
   }
 }

@@ -1,5 +1,7 @@
 #include "sdk/facade/StartState.h"
 
+#include "base/Log.h"
+
 namespace sdk {
 
 StartState& StartState::Get() {
@@ -7,9 +9,17 @@ StartState& StartState::Get() {
   return state;
 }
 
+void StartState::SendSafely(const std::function<void()>& send) {
+  try {
+    send();
+  } catch (...) {
+    base::LogException("Exception happened on Analytics Module");
+  }
+}
+
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
   result = std::move(wanted);
-  for (const auto& send : std::exchange(earlyEvents, {})) send();
+  for (const auto& send : std::exchange(earlyEvents, {})) SendSafely(send);
   std::exchange(initFinished, {}).Raise(*result);
 }
 

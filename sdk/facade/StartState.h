@@ -11,6 +11,7 @@ namespace sdk {
 struct StartState {
   static StartState& Get();
   void Finish(MorvikTevlaInitCallbackResult wanted);
+  static void SendSafely(const std::function<void()>& send);  // what a vendor throws is logged, and harms nobody
 
   bool started = false;
   std::int64_t startTime = 0;                           // Unix time in milliseconds

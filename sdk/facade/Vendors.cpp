@@ -47,6 +47,12 @@ class SimulatedGameAnalytics : public GameAnalyticsProvider {
 
 }  // namespace
 
+bool Vendors::MayShareUsage() const {
+  if (!consent) return true;
+  const Consent now = consent->Current();
+  return now.analytics || now.isAnalyticsEnforced;
+}
+
 Vendors Vendors::Simulated() {
   return {.ads = std::make_unique<SimulatedAds>(),
           .consent = std::make_unique<SimulatedConsent>(),

@@ -17,8 +17,8 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
     const char *field, *value, *expected;
     bool fits;
   } cases[] = {
-      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", " +5 ", "5", true},
-      {"fromLevel", "2.5", "5", false},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
+      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", "7.6", "8", true},
+      {"fromLevel", " +5 ", "5", true},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
       {"easyTarget1", "1e99", "0.25", false}, {"mode", "a,b", "a,b", true},      {"nothing", "1", "", false},
   };
   for (const auto& one : cases) {

@@ -34,22 +34,13 @@ const char* NameOf(RestartReason reason) {
   return reason == RestartReason::AccountDeleted ? "AccountDeleted" : "ProgressRestored";
 }
 
-// Else he would go on with progress that the next start of the program throws away.
-static Routine AskForRestartIfItFails(SceneLoad start, RestartReason reason) {
-  co_await start.Ended();
-  if (!start.HasFailed()) co_return;
-  LogError("[GameReboot] There is no start screen");
-  if (const Ref<PopupManager> popups = PopupManager::Instance()) popups->Resume();
-  RestartRequired::Show(reason);
-}
-
 void GameReboot::Run(RestartReason reason) {
   try {
     LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
-    const Ref<SceneLoader> flow = SceneLoader::Instance();
-    const SceneLoad start = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
-    if (start.HasFailed()) throw InvalidOperation("there is no start screen");
-    if (flow) flow->StartRoutine(AskForRestartIfItFails(start, reason));
+    if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
+      return flow->ReloadGame(NameOf(reason), [reason] { RestartRequired::Show(reason); });
+    }
+    if (Scenes::Load(PreloadScene).HasFailed()) throw InvalidOperation("there is no start screen");
   } catch (...) {
     LogException("[GameReboot]");
     RestartRequired::Show(reason);

@@ -1,6 +1,7 @@
 #include "game/ui/shell/SettingsMainGameplayUI.h"
 
 #include "engine/ui/Button.h"
+#include "game/meta/saga/run/BoostersManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -9,7 +10,11 @@ namespace game {
 void SettingsMainGameplayUI::OnCreated() {
   if (m_button) m_button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
 }
-void SettingsMainGameplayUI::OnClick() { GamePopupRequests::Show(GamePopupRequests::Settings); }
+void SettingsMainGameplayUI::OnClick() {
+  // Behind the choice of boosters they would wait until the ball falls.
+  if (const auto boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+  GamePopupRequests::Show(GamePopupRequests::Settings);
+}
 void SettingsMainGameplayUI::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
 }  // namespace game

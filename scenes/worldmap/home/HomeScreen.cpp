@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -61,7 +62,8 @@ class HoppingBall : public Component {
   void Wear() {
     constexpr int pixels = 256;
     const auto skins = SkinDatabase::Instance();
-    const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected")) : nullptr;
+    const SkinData* const worn =
+        skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED)) : nullptr;
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }

@@ -12,6 +12,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/Orders.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
@@ -211,7 +212,8 @@ WorldV3CameraController& AddCamera(GameObject& map) {
 
 void ShowOwnBall(Picture& picture) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const SkinData* const worn = skins ? skins->GetSkinDataByID(Preferences::GetInt("SkinSelected", 0)) : nullptr;
+  const SkinData* const worn =
+      skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0)) : nullptr;
   if (!worn) return picture.Object().SetActive(false);
   constexpr int pixels = 192;
   ShowBall(picture, "ball of the map", *worn, pixels);

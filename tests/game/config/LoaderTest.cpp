@@ -11,10 +11,13 @@
 #include "engine/scene/Scene.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/FeatureManager.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/MetaConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
@@ -30,6 +33,9 @@ class Loader : public testing::Test {
     Files::SetAssetFolder(folder);
     std::ofstream(folder + "/items.json") << R"({
       "KWGameplayTweaksConfig": {"mcUpVelocity": 50},
+      "LevelLength": {"Factor": 1000000000},
+      "BonusEndContinue": {"CloseType": 2},
+      "PlatformSpawnConfig": {"OffsetFactor": 0},
       "NotificationsConfig": {"IsEnabled": true},
       "GoldenShieldConfig": {"DurationInSeconds": 1}})";
     Files::SetTuningFile(folder + "/items.json");
@@ -65,6 +71,17 @@ TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().Gravity, 120);
   EXPECT_TRUE(FeatureManager::Config().Notifications);
   EXPECT_EQ(Config<GoldenShieldConfig>().DurationInSeconds, 259200) << "the remote tuning must not reach this record";
+}
+
+TEST_F(Loader, KeepsTheGamePlayable) {
+  AddLoader();
+  const LogCapture log;
+  sdk::MorvikTevlaBehaviour::Start();
+  RunFrames();
+  EXPECT_EQ(Config<LevelLength>().Factor, 10);
+  EXPECT_EQ(Config<PlatformSpawnConfig>().OffsetFactor, 1);
+  EXPECT_EQ(Config<BonusEndContinue>().CloseType, 1);
+  EXPECT_TRUE(log.Has("BonusEndContinue.CloseType must be 0 to 1, not 2. Using 1."));
 }
 
 TEST_F(Loader, GoesWithItsValues) {

@@ -82,7 +82,7 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   Run(60);
   EXPECT_THAT(watched, testing::IsEmpty()) << "it covers the game";
   network_->showing = false;
-  Run(9.9);
+  Run(59.9);
   EXPECT_THAT(watched, testing::IsEmpty()) << "it may still come";
   Run(0.2);
   EXPECT_THAT(watched, testing::ElementsAre(false));

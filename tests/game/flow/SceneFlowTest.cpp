@@ -1,4 +1,7 @@
 // The ways between home screen and levels, with scenes that hold next to nothing.
+#include <stdexcept>
+#include <utility>
+
 #include "../kits/KitTest.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -27,13 +30,20 @@ class SceneFlow : public KitTest {
       co_return;
     });
     list.Add("NavBar", [](Scene&) -> Routine { co_return; });
+    list.Add("Preload", [](Scene&) -> Routine {
+      throw std::runtime_error("no start screen");
+      co_return;
+    });
     list.Add("MainScene", [](Scene& scene) -> Routine {
+      if (std::exchange(levelFails, false)) throw std::runtime_error("no level");
       GameObject& managers = scene.AddObject("Managers");
       managers.Add<GameManager>();
       managers.Add<LegacyUIModifier>();
       co_return;
     });
   }
+
+  inline static bool levelFails = false;  // once
 
   static void Open() {
     Scenes::Load("SagaMap");
@@ -53,6 +63,28 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
     Open();
     EXPECT_EQ(Where(), where) << level;
   }
+}
+
+TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelFails = true;
+  Open();
+  EXPECT_FALSE(levelFails);
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+}
+
+TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
+  Open();
+  int failures = 0;
+  Flow().ReloadGame("test", [&failures] { ++failures; });
+  Run(1);
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
 }
 
 struct Greeting : SagaMapStartupEventBase {

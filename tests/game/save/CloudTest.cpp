@@ -2,6 +2,7 @@
 #include "SaveTest.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/LeagueData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/StatsData.h"
@@ -88,6 +89,25 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), 350);
+
+  local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
+  EXPECT_EQ(Restore(local, &cloud), "upload");
+  EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
+  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  ASSERT_TRUE(upload);
+  EXPECT_TRUE(upload->ContentEquals(&local));
+}
+
+TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {
+  const auto cloud =
+      Copy<LeagueData>(R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90})");
+  Preferences::Set("Morvik_Leagues_CurrentLeague", 1);
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Restore(SaveData::League(), &cloud), "changed ");
+  Preferences::Set("Morvik_Leagues_CurrentRank", 40);
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Restore(SaveData::League(), &cloud), "upload");
+  EXPECT_EQ(Preferences::GetInt("Morvik_Leagues_CurrentRank"), 40);
 }
 
 TEST_F(CloudTest, OnlyTheAccountThatWasSwitchedToReplaces) {

@@ -3,6 +3,7 @@
 #include "SaveTest.h"
 #include "game/save/MissionsData.h"
 #include "game/save/ProgressData.h"
+#include "game/save/SaveFileStore.h"
 #include "game/save/SkinsData.h"
 #include "game/save/WalletData.h"
 #include "tests/engine/platform/FailingDisk.h"
@@ -63,6 +64,25 @@ TEST_F(DamageTest, ADamagedSectionDoesNotBecomeTheBackup) {
   Load();
   EXPECT_EQ(Files::Read(PathOf("wallet") + ".bak"), backup);
   EXPECT_THAT(FileOf("wallet"), testing::HasSubstr(R"("_coins":600)"));
+}
+
+TEST_F(DamageTest, AValueOfTheWrongTypeBringsTheBackupIn) {
+  Play();
+  SaveData::Unload();
+  Preferences::Delete("currency");
+  std::ofstream(PathOf("wallet"), std::ios::binary) << R"({"_version":9,"_coins":"x","_gems":3})";
+  LogCapture log;
+  EXPECT_EQ(SaveData::Wallet().Coins(), 350);
+  EXPECT_TRUE(log.Has("[SaveData] Could not read " + PathOf("wallet")));
+}
+
+TEST_F(DamageTest, AFailedWriteLeavesTheBackupAlone) {
+  Play();
+  const std::string backup = Files::Read(PathOf("wallet") + ".bak");
+  FailingDisk::isFull = true;
+  EXPECT_ANY_THROW(SaveFileStore::Write(Folder(), "wallet", "{}"));
+  FailingDisk::Work();
+  EXPECT_EQ(Files::Read(PathOf("wallet") + ".bak"), backup);
 }
 
 TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {

@@ -1,5 +1,6 @@
 #include "SaveTest.h"
 #include "base/Task.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -68,6 +69,27 @@ TEST_F(SaveTest, ADamagedFileIsReplacedByItsBackup) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 250);
   EXPECT_THAT(log.text, HasSubstr("[SaveData] Could not read " + PathOf("wallet") + ": "));
   EXPECT_EQ(std::count(log.text.begin(), log.text.end(), '\n'), 1) << log.text;
+}
+
+TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
+  const struct {
+    const char* key;
+    int stored, read;
+  } cases[] = {{"currentLevel", -3, 0},
+               {"currentMaxLevel", 2147483647, ProgressData::LastLevel},
+               {"currency", -50, 0},
+               {"Morvik_Total_Collected_Key", 1'000'000, CollectionsData::MostKeys}};
+  Load();
+  for (const auto& [key, stored, read] : cases) Preferences::Set(key, stored);
+  const LogCapture log;
+  Load();
+  for (const auto& [key, stored, read] : cases) EXPECT_EQ(Preferences::GetInt(key), read) << key;
+  EXPECT_EQ(SaveData::Progress().MaxLevel, ProgressData::LastLevel);
+  EXPECT_THAT(log.text, HasSubstr("[SaveData] progress had values that no game can reach."));
+  ProgressData cloud;
+  EXPECT_TRUE(cloud.ReadJson(R"({"CurrentLevel":-3,"MaxLevel":2000000000})"));
+  EXPECT_EQ(cloud.CurrentLevel, 0);
+  EXPECT_EQ(cloud.MaxLevel, ProgressData::LastLevel);
 }
 
 TEST_F(SaveTest, AFailedWriteIsTriedAgain) {

@@ -77,6 +77,7 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
 }
 
 TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
+  const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   SceneLoader::Instance()->OnPlayClicked();
   WaitUntil([] { return IsLevel(LifecycleState::Ready); });
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);

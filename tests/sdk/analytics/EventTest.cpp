@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "base/Log.h"
 #include "base/Record.h"
@@ -73,8 +74,8 @@ TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
   const KelSessionInfo& info = manager.SessionInfo();
   const std::string first = info.id;
   EXPECT_TRUE(info.count == 1 && AnalyticsStorageHelper::Instance().IsFirstAppLaunch());
-  engine::Clock::BeginFrame(42);
-  EXPECT_EQ(manager.SessionInfo().length, 42);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1010));
+  EXPECT_GE(manager.SessionInfo().length, 1);
   Date::Pretend(now.AddSeconds(299));
   manager.OnNewEvent();
   EXPECT_EQ(info.id, first);

@@ -165,6 +165,20 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   EXPECT_GE(calls, 5);
 }
 
+TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    return ++calls == 1 ? LocalServer::Answer{200, "success"} : LocalServer::Answer{LocalServer::drop};
+  });
+  ConnectivityProbeProvider probe(lifecycle, {server.Url(), "Success", 3'600'000, 3});
+  std::string heard;
+  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  FramesUntil([&] { return heard == "c"; });
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+  FramesUntil([&] { return heard == "cd"; });
+}
+
 class Time : public Core {
  protected:
   ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
@@ -191,14 +205,15 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   EXPECT_EQ(synced, 1900000000);
   EXPECT_TRUE(log.Has("ERROR parsing date header") && calls == 3);
 
-  // Frames count real time; a pause counts once, though there are no frames in it.
+  // Real time counts, also while a screen rests; a pause counts once, though there are no frames in it.
   const std::int64_t start = time.Timestamp();
-  Frame(50.5);
-  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 50, 1);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+  Frame(0.01);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 1.5, 0.6);
   AppEvents::Pause.Raise(true);
   sinceBoot += 7200;
   AppEvents::Pause.Raise(false);
-  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7250, 1);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7201.5, 1);
   FramesUntil([&] { return calls == 6; });  // and the servers are asked again
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");

@@ -6,11 +6,13 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "base/Routine.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -114,6 +116,10 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
+  EXPECT_EQ(calls, "no no loaded yes ");  // the next one takes a while
+  engine::Clock::BeginFrame(SimulatedAds::Debug::loadSeconds + 1);
+  base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
+  base::Routines::Run(base::Wait::Moment::Frame);
   EXPECT_EQ(calls, "no no loaded yes loaded ");
 }
 
@@ -216,16 +222,16 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
       << metrics;
 }
 
-// A player who withdraws his consent, on a phone that tells all about itself.
+// A player who withdraws his consent step by step, on a phone that tells all about itself.
 Vendors TalkativeVendors() {
   struct Hesitant : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
-    Consent Current() const override { return {.ads = allowed, .analytics = allowed}; }
+    Consent Current() const override { return {.ads = refusals < 1, .analytics = refusals < 2}; }
     void ShowSettings(std::function<void()> closed) override {
-      allowed = false;
+      ++refusals;
       closed();
     }
-    bool allowed = true;
+    int refusals = 0;
   };
   struct Phone : DeviceProvider {
     DeviceFacts Current() const override {
@@ -279,12 +285,50 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
         "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"", "\"cohort_uuid\":\"c7\"",
         "\"name\":\"game_finish\"", "\"manufacturer\":\"Maker\"",
         "\"developer_device_id\":\"a1b2\",\"android_scope\":0,\"ads_consent_given\":true",
-        "\"ads_consent_given\":false,\"analytics_consent_given\":false", "\"advertising_id\":\"ad7\"",
+        "\"ads_consent_given\":false,\"analytics_consent_given\":true", "\"advertising_id\":\"ad7\"",
         "\"install_store\":\"shop\"", "\"attribution_platform\":\"poster\"", "\"attribution_platform\":\"unknown\""}) {
     for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;
   }
   EXPECT_FALSE(has("\"score\":5.0"));
+}
+
+TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
+  std::string told;
+  const base::Subscription listening =
+      MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string&) { told += name + " "; });
+  MorvikTevlaBehaviour::Start(TalkativeVendors());
+  Frames();
+  told.clear();
+  MorvikTevla::ShowGDPRSettings();
+  MorvikTevla::TrackCustomEventWithContext("OnlyWithoutAds");
+  MorvikTevla::ShowGDPRSettings();
+  MorvikTevla::TrackCustomEventWithContext("Private");
+  MorvikAnalyticsManager::Written.Remove(listening);
+  EXPECT_NE(told.find("OnlyWithoutAds"), std::string::npos);
+  EXPECT_EQ(told.find("Private"), std::string::npos);
+}
+
+// It would hold the game behind its loading screen.
+TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
+  struct Broken : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string& token, const Properties&) override {
+      throw std::runtime_error("no network for " + token);
+    }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.attribution = std::make_unique<Broken>();
+  int finished = 0;
+  MorvikTevla::SubscribeOnInitFinishedEvent([&](const MorvikTevlaInitCallbackResult&) { ++finished; });
+  const base::LogCapture log;
+  AdjustWrapper::TrackEvent("early");
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  EXPECT_EQ(finished, 1);
+  AdjustWrapper::TrackEvent("late");
+  EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late"));
 }
 
 }  // namespace

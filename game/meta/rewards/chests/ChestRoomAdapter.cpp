@@ -10,6 +10,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -28,7 +29,8 @@ static constexpr int keysForVideo = 3;
 
 bool ChestRoomAdapter::IsInAB() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
-  return config.ChestRoom && Preferences::GetInt("currentMaxLevel") >= config.ChestRoomAppearLevel - 1 &&
+  return config.ChestRoom &&
+         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) >= config.ChestRoomAppearLevel - 1 &&
          LevelManager::CurrentType() == LevelType::NORMAL;
 }
 

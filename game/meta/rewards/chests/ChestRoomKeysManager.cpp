@@ -7,14 +7,15 @@
 #include "engine/platform/Preferences.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 
 namespace {
-constexpr const char* TotalCollectedKey = "Morvik_Total_Collected_Key";
-constexpr const char* LasCollectedKeyLevel = "Morvik_Last_Collected_Key_Level";
+constexpr const char* TotalCollectedKey = PlayerPrefsKeys::CHEST_KEYS;
+constexpr const char* LasCollectedKeyLevel = PlayerPrefsKeys::CHEST_KEY_LEVEL;
 
 constexpr double longestWait = 3;
 constexpr int most = 99;  // whatever a damaged save says

@@ -185,7 +185,7 @@ bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     if (!skins->EquipRewardSkin(skin)) return false;
   } else {  // no level has been loaded yet
-    Preferences::Set("SkinSelected", skin->m_ID);
+    Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin->m_ID);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
     skin->hasBeenSelectedSinceUnlock = true;

@@ -8,6 +8,7 @@
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -17,9 +18,9 @@
 namespace game {
 
 namespace {
-constexpr const char* TOTAL_COLLECTED_LETTERS = "Morvik_Total_Collected_Letters";
-constexpr const char* LAST_COLLECTED_LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
-constexpr const char* WORD_ID = "Morvik_Word_ID";
+constexpr const char* TOTAL_COLLECTED_LETTERS = PlayerPrefsKeys::LETTERS;
+constexpr const char* LAST_COLLECTED_LETTER_LEVEL = PlayerPrefsKeys::LETTER_LEVEL;
+constexpr const char* WORD_ID = PlayerPrefsKeys::LETTERS_WORD;
 
 enum class RewardState { Settled, Pending, Dropped };
 struct PendingLetter {

@@ -11,6 +11,7 @@
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
@@ -46,7 +47,7 @@ constexpr const char* KeyPrizeSkin = "VTL_SeasonalWordHunt_GrandPrizeSkin";
 constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
 constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
 constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
-constexpr const char* KeyLetters = "Morvik_Total_Collected_Letters";          // of the current word
+constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;                  // of the current word
 constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";                // "Halloween_2026:3,Thanksgiving_2026:6"
 constexpr const char* KeyPlainLetters = "VTL_SeasonalWordHunt_PlainLetters";  // of the word that waits meanwhile
 constexpr char WordSeparator = ',';
@@ -81,7 +82,7 @@ SkinData* SkinOf(int id) {
 int UnlessOwned(int skin) { return skin != 0 && Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1 ? skin : 0; }
 
 bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
-  const int reached = Preferences::GetInt("currentMaxLevel");
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
   return (calendar.IsDebugForced(Date::Now()) || reached + 1 >= calendar.unlockLevel) &&
          FeatureManager::Config().LetterCollection &&
          reached >= Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;

@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
@@ -27,7 +28,7 @@ void Skin::Init(SkinData& skin) {
 
 void Skin::SetScriptableValues() {
   SkinData& skin = *CurrentSkinData;
-  skin.isSelected = Preferences::GetInt("SkinSelected") == skin.m_ID;
+  skin.isSelected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) == skin.m_ID;
   skin.isUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin.m_ID));
   skin.hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin.m_ID));
 }
@@ -55,7 +56,7 @@ void Skin::SelectSkin() {
   const Ref<SkinManager> skins = SkinManager::Instance();
   if (!skin.isUnlocked || !skins) return;
   skin.isSelected = skin.hasBeenSelectedSinceUnlock = true;
-  Preferences::Set("SkinSelected", skin.m_ID);
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin.m_ID);
   skin.SetScriptablePlayerPrefs();
   skins->ChangeSkinSelection(*this);
   CheckSkinStatus();

@@ -36,13 +36,13 @@ Routine SkinDatabase::LoadRoutine() {
 }
 
 void SkinDatabase::SetScriptableSkinData() {
-  const bool isFirstLaunch = !Preferences::Has("SkinSelected");
-  const int selected = Preferences::GetInt("SkinSelected");
+  const bool isFirstLaunch = !Preferences::Has(PlayerPrefsKeys::SKIN_SELECTED);
+  const int selected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED);
   for (SkinData* skin : sorted_) {
     if (skin->m_ID == 0 && isFirstLaunch) {
       skin->isSelected = skin->isUnlocked = skin->hasBeenSelectedSinceUnlock = true;
       skin->SetScriptablePlayerPrefs();
-      Preferences::Set("SkinSelected", 0);
+      Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 0);
       continue;
     }
     skin->isSelected = skin->m_ID == selected;

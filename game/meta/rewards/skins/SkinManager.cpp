@@ -16,7 +16,7 @@
 #include "game/tower/colorSchemen.h"
 
 namespace game {
-static constexpr const char* selectedKey = "SkinSelected";
+static constexpr const char* selectedKey = PlayerPrefsKeys::SKIN_SELECTED;
 static constexpr const char* startingKey = "VTL_StartingSkinId";
 static constexpr const char* formerFeatsKey = "Morvik_NewSkinFirstSelection";
 

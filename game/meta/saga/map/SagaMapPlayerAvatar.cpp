@@ -16,6 +16,7 @@
 #include "game/config/Config.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
@@ -50,7 +51,7 @@ void SagaMapPlayerAvatar::OnStart() {
 // ---- the skin ----
 
 void SagaMapPlayerAvatar::UpdateSkin() {
-  const int selected = Preferences::GetInt("SkinSelected", 0);
+  const int selected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0);
   if (selected == lastSkinId_) return;
   lastSkinId_ = selected;
   const SkinData* const skin = GetSkinData(selected);

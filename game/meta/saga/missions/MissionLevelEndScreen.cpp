@@ -24,6 +24,9 @@ constexpr float fillSeconds = 1.5f, popSeconds = 0.45f;
 void MissionLevelEndScreen::OnCreated() {
   continueButton->Clicked.Add(this, &MissionLevelEndScreen::ContinueButtonClicked);
   missingPickupsButton->Clicked.Add(this, &MissionLevelEndScreen::GetMissingPickupsRV);
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded) missingPickupsButton->SetInteractable(true);
+  });
 }
 
 void MissionLevelEndScreen::OnDisabled() {

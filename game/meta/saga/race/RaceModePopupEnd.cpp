@@ -19,6 +19,12 @@ namespace game {
 constexpr const char* placement = "RaceOverDoubleReward";
 constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
 
+void RaceModePopupEnd::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded) multiplyButton->SetInteractable(true);
+  });
+}
+
 void RaceModePopupEnd::Show(RaceModeManager& of) {
   showing_.Next();
   owner_ = of;

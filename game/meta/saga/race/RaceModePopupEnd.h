@@ -31,6 +31,7 @@ class RaceModePopupEnd : public Component {
   void ContinueClicked();
 
  private:
+  void OnCreated() override;
   void ShowPodium();
   void ShowCoins();
   void Collect(bool doubled);

@@ -5,8 +5,15 @@
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/texts/LocalizationManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+
+void RaceModePopupStart::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded) playWithVideo->SetInteractable(true);
+  });
+}
 
 void RaceModePopupStart::SetupStarUI(const Offer& offer) {
   playWithVideo->Object().SetActive(offer.needsVideo);

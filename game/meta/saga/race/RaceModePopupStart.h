@@ -22,6 +22,9 @@ class RaceModePopupStart : public Component {
     bool needsVideo;
   };
   void SetupStarUI(const Offer& offer);
+
+ private:
+  void OnCreated() override;
 };
 
 }  // namespace game

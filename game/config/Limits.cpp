@@ -1,0 +1,59 @@
+#include "game/config/Limits.h"
+
+#include "base/Log.h"
+#include "game/config/BallConfigs.h"
+#include "game/config/LevelConfigs.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
+#include "game/config/MetaConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/config/TowerConfigs.h"
+
+namespace game {
+
+template <class Number>
+static void Keep(const char* name, Number& value, Number least, Number most) {
+  if (value >= least && value <= most) return;
+  const Number wanted = value;
+  value = value > most ? most : least;  // also when it is no number
+  base::LogWarning("[RemoteConfigsLoader] {} must be {} to {}, not {}. Using {}.", name, least, most, wanted, value);
+}
+
+void Limits::Apply(BonusEndContinue& config) { Keep("BonusEndContinue.CloseType", config.CloseType, 0, 1); }
+
+void Limits::Apply(CoinsCollecting& config) {
+  Keep("CoinsCollecting.LayersInPlatform", config.LayersInPlatform, 1, 20);
+}
+
+void Limits::Apply(KWGameplayTweaksConfig& config) {
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, 1.0f, 1000.0f);
+  Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
+  Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
+  Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
+}
+
+void Limits::Apply(KWZMissionConfig& config) {
+  Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
+}
+
+void Limits::Apply(KWZNewLevelsConfig& config) {
+  Keep("KWZNewLevelsConfig.platformOffset", config.platformOffset, 10, 75);
+}
+
+void Limits::Apply(LevelLength& config) { Keep("LevelLength.Factor", config.Factor, 0.1f, 10.0f); }
+
+void Limits::Apply(MainCameraConfig& config) { Keep("MainCameraConfig.FOV", config.FOV, 10.0f, 150.0f); }
+
+void Limits::Apply(PlatformSpawnConfig& config) {
+  Keep("PlatformSpawnConfig.OffsetFactor", config.OffsetFactor, 1.0f, 5.0f);
+}
+
+void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
+
+// The way out of a lost run.
+void Limits::Apply(VTL_ReviveUI& config) {
+  Keep("VTL_ReviveUI.ANIM_NO_THANKS_DELAY_TIME", config.ANIM_NO_THANKS_DELAY_TIME, 0.0f, 10.0f);
+  Keep("VTL_ReviveUI.ANIM_NO_THANKS_APPEAR_TIME", config.ANIM_NO_THANKS_APPEAR_TIME, 0.0f, 5.0f);
+}
+
+}  // namespace game

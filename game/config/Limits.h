@@ -1,0 +1,33 @@
+#pragma once
+
+namespace game {
+struct BonusEndContinue;
+struct CoinsCollecting;
+struct KWGameplayTweaksConfig;
+struct KWZMissionConfig;
+struct KWZNewLevelsConfig;
+struct LevelLength;
+struct MainCameraConfig;
+struct PlatformSpawnConfig;
+struct PlayerControlls;
+struct VTL_ReviveUI;
+
+// Brings what an operator has set into the range in which the game can be played, with a line in the log for each. The
+// loader asks it once for every record; most take any value.
+class Limits {
+ public:
+  template <class T>
+  static void Apply(T&) {}
+  static void Apply(BonusEndContinue& config);
+  static void Apply(CoinsCollecting& config);
+  static void Apply(KWGameplayTweaksConfig& config);
+  static void Apply(KWZMissionConfig& config);
+  static void Apply(KWZNewLevelsConfig& config);
+  static void Apply(LevelLength& config);
+  static void Apply(MainCameraConfig& config);
+  static void Apply(PlatformSpawnConfig& config);
+  static void Apply(PlayerControlls& config);
+  static void Apply(VTL_ReviveUI& config);
+};
+
+}  // namespace game
