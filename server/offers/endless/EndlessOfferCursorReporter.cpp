@@ -1,7 +1,7 @@
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
 
 #include "sdk/core/AsyncExtensions.h"
-#include "server/offers/common/OffersLogger.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
 
@@ -22,7 +22,7 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
       return;
     }
   }
-  OffersLog().Warn(
+  EndlessOffersLog().Warn(
       "The claimed position for instance '{}' was not reported: the service is shutting down and the drain has already "
       "completed. The server keeps its previous position for this instance.",
       instanceId);
@@ -47,7 +47,7 @@ base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId,
   const auto sending = client_->SyncAsync(instanceId, position);
   co_await base::Settled(sending).Anywhere();
   if (!sending.HasFailed()) co_return;
-  OffersLog().Warn(
+  EndlessOffersLog().Warn(
       "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
       instanceId, base::MessageOf(sending.Failure()));
 }
@@ -68,7 +68,7 @@ base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   for (const auto& [instanceId, position] : last) pending.push_back(SendAsync(instanceId, position));
   const std::size_t count = pending.size();
   if (co_await base::EndsWithin(base::AllOf(std::move(pending)), patienceMs).Anywhere()) co_return;
-  OffersLog().Warn(
+  EndlessOffersLog().Warn(
       "{} claimed position(s) were still being reported after {}s of shutdown; they will be reported again on the next "
       "synchronization.",
       count, patienceMs / 1000);

@@ -1,23 +1,23 @@
 #include "server/offers/endless/EndlessOffersService.h"
 
 #include "base/Letters.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/offers/common/OffersLogger.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
 using base::SharedTask;
 
-EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs)
+EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
+                                           std::shared_ptr<EndlessOffersTrackerRegistry> trackers)
     : OffersService(std::move(needs), "endless_offer", StorageType::Of<Cache>(),
                     StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()),
       client_(std::move(client)),
-      reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)) {}
+      reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)),
+      trackers_(std::move(trackers)) {}
 
 void EndlessOffersService::OnReady() {
-  const sdk::Properties event = {{"source", isConfirmed_ ? "Server" : "Cache"},
-                                 {"offers_count", static_cast<int>(snapshot_.Offers().size())},
-                                 {"is_snapshot_confirmed", isConfirmed_}};
-  NakamaAnalyticsTracker::Send("qb_endless_offers_ready", KelEventContext::Build(event));
+  using enum EndlessOffersSnapshotSource;
+  const int count = static_cast<int>(snapshot_.Offers().size());
+  if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed_));
 }
 
 // The server may have taken the slot away meanwhile.
@@ -31,7 +31,7 @@ static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
   if (record.IsLeftOut) return false;
   if (record.State == OfferState::Expired) {
     const std::string when = record.EndUtc ? "ended at " + record.EndUtc->ToIso() : "was cached as expired";
-    OffersLog().Info("Cached offer '{}' {}; not restoring it.", record.InstanceId, when);
+    EndlessOffersLog().Info("Cached offer '{}' {}; not restoring it.", record.InstanceId, when);
     return false;
   }
   try {
@@ -40,8 +40,8 @@ static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
     record.Config.Check();
     return true;
   } catch (const base::ArgumentError& error) {
-    OffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
-                     record.InstanceId.empty() ? "<null>" : record.InstanceId, error.what());
+    EndlessOffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
+                            record.InstanceId.empty() ? "<null>" : record.InstanceId, error.what());
     return false;
   }
 }
@@ -60,8 +60,8 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   }
   if (!CanRestore(owner, generation)) co_return;
   if (version != Cache::CurrentSchemaVersion) {
-    OffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
-                     Cache::CurrentSchemaVersion);
+    EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
+                            version, Cache::CurrentSchemaVersion);
     co_return;
   }
   std::vector<OfferRef> offers;
@@ -72,7 +72,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     offers.push_back(std::make_shared<EndlessOffer>(record, false));
   }
   if (offers.empty()) co_return;
-  OffersLog().Info(
+  EndlessOffersLog().Info(
       "Restored {} offer(s) from the local cache; paid slots stay locked until a synchronization confirms them.",
       offers.size());
   Publish(std::move(offers), owner, false);
@@ -189,8 +189,8 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   claiming_.erase(offerId);
   if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   if (keeping.Failure()) {
-    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
-                     base::MessageOf(keeping.Failure()));
+    EndlessOffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
+                            base::MessageOf(keeping.Failure()));
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
   if (const OfferRef current = snapshot_.Find(offerId)) Advance(*current, next);

@@ -4,12 +4,14 @@
 #include "server/offers/common/OffersService.h"
 #include "server/offers/endless/EndlessOffer.h"
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
+#include "server/offers/endless/EndlessOffersTrackerRegistry.h"
 
 namespace server {
 
 class EndlessOffersService : public OffersService<IEndlessOffersService, EndlessOffer> {
  public:
-  EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs);
+  EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
+                       std::shared_ptr<EndlessOffersTrackerRegistry> trackers);  // none: nobody hears of them
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   void MarkDisplayed(const std::string& offerId) override;
@@ -34,6 +36,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
 
   const std::shared_ptr<IEndlessOffersClient> client_;
   const std::shared_ptr<EndlessOfferCursorReporter> reporter_;
+  const std::shared_ptr<EndlessOffersTrackerRegistry> trackers_;
   std::set<std::string> claiming_;  // offers with a claim under way
 };
 

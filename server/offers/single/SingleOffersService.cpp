@@ -8,10 +8,12 @@
 namespace server {
 using base::SharedTask;
 
-SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs)
+SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
+                                         std::shared_ptr<SingleOffersTrackerRegistry> trackers)
     : OffersService(std::move(needs), "single_offer", StorageType::Of<Cache>(),
                     StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
-      client_(std::move(client)) {}
+      client_(base::Given(std::move(client), "client")),
+      trackers_(std::move(trackers)) {}
 
 // ---- what the device has ----
 
@@ -124,16 +126,6 @@ void SingleOffersService::MarkDisplayed(const std::string& offerId) {
   sdk::Forget(ReportDisplayAsync(offer));
 }
 
-static void SendRunStarted(const SingleOffer& offer, const SingleOfferRunState& run) {
-  const bool isAbsolute = offer.Config().TimerMode == OfferTimerMode::Absolute;
-  sdk::Properties event = {{"offer_type", "single_offer"},
-                           {"offer_id", offer.OfferId()},
-                           {"feature_instance_id", offer.OfferId()},
-                           {"timer_mode", isAbsolute ? "absolute" : "relative"}};
-  if (run.ExpiresAt) event["expires_at"] = run.ExpiresAt->ToText();
-  NakamaAnalyticsTracker::Send("qb_single_offer_run_started", KelEventContext::Build(event));
-}
-
 SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
@@ -145,7 +137,9 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer || owner != owner_ || generation != store_->Generation()) co_return;
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
-    if (offer->ApplyReportedRun(run)) SendRunStarted(*offer, run);
+    if (offer->ApplyReportedRun(run) && trackers_) {
+      trackers_->NotifyRunStarted({id, id, offer->Config().TimerMode, run.ExpiresAt});
+    }
     store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }

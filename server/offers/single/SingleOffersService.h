@@ -3,12 +3,14 @@
 #include "server/offers/single/ISingleOffersClient.h"
 #include "server/offers/single/SingleOffer.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersTrackerRegistry.h"
 
 namespace server {
 
 class SingleOffersService : public OffersService<ISingleOffersService, SingleOffer> {
  public:
-  SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs);
+  SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
+                      std::shared_ptr<SingleOffersTrackerRegistry> trackers);  // none: nobody hears of them
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   void MarkDisplayed(const std::string& offerId) override;
@@ -36,6 +38,7 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
   const std::shared_ptr<ISingleOffersClient> client_;
+  const std::shared_ptr<SingleOffersTrackerRegistry> trackers_;
 };
 
 }  // namespace server
