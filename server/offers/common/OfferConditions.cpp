@@ -13,6 +13,10 @@ ENUM_NAMES(OfferConditionOperator, Unspecified, GreaterThanOrEqual, LessThanOrEq
 RECORD_FIELDS(OfferConditionRule, Field, Operator, Value)
 RECORD_FIELDS(OfferConditionGroup, Join, Rules)
 
+std::string OfferConditionRule::ToText() const {
+  return base::Format("{} {} {}", Field, base::NameOf(Operator), Value);
+}
+
 void OfferConditionGroup::Check() const {
   for (const OfferConditionRule& rule : Rules) {
     if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");

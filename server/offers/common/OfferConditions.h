@@ -23,6 +23,7 @@ struct OfferConditionRule {  // "level GreaterThanOrEqual 5"
   std::string Field;         // of the player
   OfferConditionOperator Operator = OfferConditionOperator::Unspecified;
   double Value = 0;
+  std::string ToText() const;
   bool operator==(const OfferConditionRule&) const = default;
   static const base::Record& Fields();
 };

@@ -243,5 +243,7 @@ TEST(OfferAnswers, GiveTheFirstReason) {
     EXPECT_EQ(reason == batch.FailureReasons.end() ? "" : reason->second, one.reason);
   }
   EXPECT_THROW(SingleOfferProtoMapper().MapConfigs("\x0a\x7f"), base::InvalidData);
+  EXPECT_EQ((OfferConditionRule{"level", OfferConditionOperator::GreaterThanOrEqual, 5}).ToText(),
+            "level GreaterThanOrEqual 5");
 }
 }  // namespace
