@@ -20,11 +20,6 @@ void EndlessOffersService::OnReady() {
   if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed_));
 }
 
-// The server may have taken the slot away meanwhile.
-static void Advance(EndlessOffer& offer, const EndlessOfferCursor& position) {
-  if (offer.Config().FindIndex(position.CurrentSlotId) >= 0) offer.ApplyServerCursor(position);
-}
-
 // ---- what the device has ----
 
 static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
@@ -94,6 +89,7 @@ SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferC
     Record* record = cache.Find(offer.InstanceId);
     if (!record) record = &cache.Offers.emplace_back(offer);
     record->Config = offer.Config;
+    record->IsLeftOut = false;
     if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
     return true;
   });
@@ -149,7 +145,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     } else {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
       const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
-      if (kept) Advance(*offers.back(), *kept);
+      if (kept) offers.back()->ApplyServerCursor(record.Config.Existing(*kept));
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
@@ -182,7 +178,7 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   if (!isHis || !claiming_.insert(offerId).second) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());
+  const EndlessOfferCursor claimed = offer->Record().Position(), next = offer->Config().Next(claimed);
   const std::string owner = owner_;
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
@@ -193,8 +189,15 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
                             base::MessageOf(keeping.Failure()));
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
-  if (const OfferRef current = snapshot_.Find(offerId)) Advance(*current, next);
-  reporter_->Report(offerId, next);
+  const OfferRef current = snapshot_.Find(offerId);
+  if (current && current != offer) {  // the server has changed its slots meanwhile
+    const EndlessOfferServerConfig& config = current->Config();
+    if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyServerCursor(config.Next(claimed));
+    KeepOffers();
+  } else if (current) {
+    current->ApplyServerCursor(next);
+  }
+  reporter_->Report(offerId, current ? current->Record().Position() : next);
   co_return product;
 }
 
