@@ -247,7 +247,7 @@ void BuildBossCrown(GameObject& object) {
   Renderer& look = crown.Add<Renderer>();
   look.SetMesh(mesh);
   look.SetMaterial(Material::Named("gold"));
-  MakePrize(object, crown, 250);
+  MakePrize(object, crown, 150);
 }
 
 // Thorns that grow out of the trunk, as far as the ball leaves room.
@@ -287,7 +287,7 @@ void BuildBonusCoins(GameObject& object) {
     look.SetMesh(CoinMesh());
     look.SetMaterial(Material::Named("coin"));
   }
-  MakePrize(object, circle, 150);
+  MakePrize(object, circle, 100);
 }
 
 // ---- of which a level has one: the object stands on the tower's axis ----

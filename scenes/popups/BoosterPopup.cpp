@@ -37,7 +37,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
   TextStyle effect = kit::Title(36);
   effect.wraps = true;
-  kit::AddText(area, "Effect", Layout::Bottom({300, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
+  kit::AddText(area, "Effect", Layout::Bottom({272, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
   kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
   bubble.tooltipObject = tip.Object();
