@@ -42,7 +42,9 @@ MissionButton& AddMission(Rect& panel, float distance) {
   button.rewardQuantity =
       kit::AddText(open, "Quantity", Layout::At({0, 0}, {120, 60}, {112, 20}), kit::Title(54, Hue::Mango));
   const TextStyle words = kit::Left(kit::Lines(46, 30));
-  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 130}, {224, 0}), words, "", kit::Ink);
+  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), words, "", kit::Ink);
+  button.rewardEffect =
+      kit::AddText(open, "Effect", Layout::At(left, {320, 76}, {224, -62}), kit::Left(kit::Note()), "", kit::Soft);
   button.playVisual =
       kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
   button.completedVisual =
