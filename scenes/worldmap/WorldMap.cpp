@@ -39,7 +39,9 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);
   view.Add<WorldMapController>();
-  rules.Add<WorldV3HomeController>().homeView = AddHomeScreen(view);
+  WorldV3HomeController& home = rules.Add<WorldV3HomeController>();
+  home.homeView = AddHomeScreen(view);
+  home.countsGames = true;
   flow.worldMap = view;
 }
 

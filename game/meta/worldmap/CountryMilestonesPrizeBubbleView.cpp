@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -12,6 +14,7 @@ static constexpr const char* gift = "icons/wrapped-gift";
 
 void CountryMilestonesPrizeBubbleView::ShowClosed() {
   opening_.Stop();
+  prize_.reset();
   Place().SetScale(1);
   reel->SetPictures({gift});
   reel->Place().SetScale(1);
@@ -32,9 +35,17 @@ void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
   opened->SetActive(true);
 }
 
-void CountryMilestonesPrizeBubbleView::Open(const CountryMilestonesPrize& prize) {
-  constexpr float jump = 0.15f, rest = 0.6f;
+void CountryMilestonesPrizeBubbleView::DoClaim(const CountryMilestonesPrize& prize) {
   isClaimed_ = true;
+  prize_ = prize;
+}
+void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
+  if (prize_ && progress >= Fraction) Open();
+}
+
+void CountryMilestonesPrizeBubbleView::Open() {
+  constexpr float jump = 0.15f, rest = 0.6f;
+  const CountryMilestonesPrize prize = *std::exchange(prize_, std::nullopt);
   std::vector<std::string> pictures = {gift};
   for (int round = 0; round < 2; ++round) {
     for (const CountryMilestonesPrize& other : CountryMilestonesController::Prizes()) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -20,16 +22,19 @@ class CountryMilestonesPrizeBubbleView : public Component {
   float Fraction = 0;                                      // how full the country is when it opens
   Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are
 
-  void ResetToDefault();                           // closed
-  void SetHiddenAndClaimed();                      // it was opened earlier, so nobody knows any more what was in it
-  void Open(const CountryMilestonesPrize& prize);  // spins, and shows it
+  void ResetToDefault();                              // closed
+  void SetHiddenAndClaimed();                         // it was opened earlier, so nobody knows any more what was in it
+  void DoClaim(const CountryMilestonesPrize& prize);  // it has been paid, and is still closed
   bool IsClaimed() const { return isClaimed_; }
+  void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
 
  private:
   void ShowClosed();
   void ShowPrize(const CountryMilestonesPrize& prize);
+  void Open();
   bool isClaimed_ = false;
+  std::optional<CountryMilestonesPrize> prize_;  // until it opens
   Playback opening_;
 };
 

@@ -248,7 +248,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsQuest = fill_.isQuest;
   screen->IsPaintbucket = isPainting_;
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
-  screen->Show(points / 100, from, to, offersPaintVideo_);
+  screen->Show(points / 100, from, to, {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_});
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {

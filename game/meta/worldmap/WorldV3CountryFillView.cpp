@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Brush.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
@@ -15,6 +16,10 @@ using Model = WorldV3CountryTextureModel;
 const Model* TopModel() {
   const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
   return shapes && shapes->CountryTextureModelTop() ? &*shapes->CountryTextureModelTop() : nullptr;
+}
+const Model* BottomModel() {
+  const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
+  return shapes && shapes->CountryTextureModelBottom() ? &*shapes->CountryTextureModelBottom() : nullptr;
 }
 
 // From a part of the land to a part of its picture.
@@ -37,18 +42,19 @@ void WorldV3CountryFillView::OnEnabled() {
 
 void WorldV3CountryFillView::SetValue(float share) {
   share = std::clamp(share, 0.0f, 1.0f);
+  for (const auto& gift : prizeViews) gift->TryOpen(share);
   if (share == value_) return;
   value_ = share;
   Repaint();
 }
 
-Vec2 WorldV3CountryFillView::PlaceAt(float share) const {
-  const Vec2 size = Area().Size();
-  const Model* const model = TopModel();
+static Vec2 OnCoast(const Model* model, Vec2 size, float share) {
   if (!model) return size * 0.5f;
   const float across = Across(*model, share);
   return {size.x * across, size.y * model->GetPointAtFraction(across) / static_cast<float>(model->Height())};
 }
+Vec2 WorldV3CountryFillView::PlaceAt(float share) const { return OnCoast(TopModel(), Area().Size(), share); }
+Vec2 WorldV3CountryFillView::LowerPlaceAt(float share) const { return OnCoast(BottomModel(), Area().Size(), share); }
 
 Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   const Vec2 size = Area().Size();
@@ -63,6 +69,11 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
 float WorldV3CountryFillView::LandWidth() const {
   const Model* const model = TopModel();
   return model ? Area().Size().x * (model->VisualOffsets().y - model->VisualOffsets().x) : 0;
+}
+
+float WorldV3CountryFillView::ClampFractionToVisible(float share) const {
+  const Model* const model = TopModel();
+  return model ? Across(*model, std::clamp(share, 0.0f, 1.0f)) : share;
 }
 
 Vec2 WorldV3CountryFillView::NumberPlace() const {
@@ -86,6 +97,11 @@ Vec2 WorldV3CountryFillView::NumberPlace() const {
   return usual;
 }
 
+void WorldV3CountryFillView::SetSlidersActive(bool isVisible) {
+  LogInfo("@@ Country Fill View {}", isVisible ? "True" : "False");
+  isColorVisible_ = isVisible;
+  Repaint();
+}
 void WorldV3CountryFillView::SetGlow(float alpha) {
   glow_ = alpha;
   Repaint();
@@ -117,6 +133,15 @@ void WorldV3CountryFillView::SetMilestonesClaimedUntil(float progress) {
     if (gift->Fraction <= progress) gift->SetHiddenAndClaimed();
   }
 }
+void WorldV3CountryFillView::TryClaimAnyMilestones(float progress) {
+  for (std::size_t i = 0; i < prizeViews.size(); ++i) {
+    CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
+    if (!gift.Object().IsActive() || gift.IsClaimed() || gift.Fraction > progress) continue;
+    const CountryMilestonesPrize prize = CountryMilestonesController::Claim();
+    gift.DoClaim(prize);
+    GiftClaim.Raise(prize, static_cast<int>(i));
+  }
+}
 void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {
   for (const auto& gift : prizeViews) gift->Object().SetActive(isEnabled && gift->Fraction > 0);
 }
@@ -133,6 +158,7 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
     if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow_)});
   }
   PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
+  if (!isColorVisible_) return;
   if (value_ >= 1) {
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});
   } else if (value_ > 0) {

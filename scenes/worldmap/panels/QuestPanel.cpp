@@ -49,7 +49,7 @@ void WorldV3StartQuestPanelView::OnCreated() {
 
 void WorldV3StartQuestPanelView::Show(const WorldV3CountryModel& country) {
   constexpr const char* shape = "country of the quest";
-  CountryShapesController::AddSprite(country, shape);
+  if (const auto shapes = CountryShapesController::Instance()) shapes->AddSprite(country, shape);
   Object().SetActive(true);
   countryShape->SetSprite(shape);
   countryFlag->SetSprite(country.Flag());

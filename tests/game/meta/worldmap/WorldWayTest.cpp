@@ -29,13 +29,11 @@ namespace {
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
-  void Show(float, float from, float to, bool) override {
+  void Show(float, float from, float to, const WorldV3CountryFillShow&) override {
     before = from;
     after = to;
   }
   void ApplyPaintbucket(float, float to) override { after = to; }
-  void SetBlockerEnabled(bool) override {}
-  void Hide() override {}
 };
 
 class WorldWay : public testing::Test {
@@ -62,7 +60,7 @@ class WorldWay : public testing::Test {
     quests_ = object.Add<WorldV3QuestController>();
     map_ = object.Add<WorldV3MapController>();
     world_ = object.Add<WorldV3Controller>();
-    screen_ = object.Add<FillScreen>();
+    screen_ = object.AddChild("Fill screen").Add<FillScreen>();
     world_->countryFillScreenCountryMilestones = screen_;
     bridge_ = object.Add<WorldMapController>();
     world_->Open.Add([this](bool isOpen, const WorldV3WorldOpenModel& model) {
