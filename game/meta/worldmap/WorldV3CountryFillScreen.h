@@ -48,7 +48,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
     float points, country, number;
   };
   virtual Times TimesFor(float gain) const;
-  virtual float MostProgress() const { return 1; }  // of ProgressEnd
+  virtual float MostProgress() const { return 1; }                          // of ProgressEnd
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // when it would not make the country full
   virtual std::string PointsText(float points) const;                       // a share of a country
   virtual void SetStartState(float from, const WorldV3CountryFillShow& how);

@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
@@ -48,7 +49,9 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
 
 void WorldV3MapController::UpdateView() {
   if (lookedAfter_) LookAfter(nullptr);
-  if (view_) view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (!view_) return;
+  view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
 }
 
 void WorldV3MapController::GoBack() {
@@ -108,6 +111,27 @@ void WorldV3MapController::LookAfterNext(int direction) {
   std::ranges::sort(own, {}, [](const WorldV3CountryModel* country) { return country->position.x; });
   const std::ptrdiff_t here = std::ranges::find(own, lookedAfter_) - own.begin(), count = std::ssize(own);
   if (here < count) LookAfter(own[static_cast<std::size_t>((here + direction + count) % count)], direction);
+}
+
+// ---- what rivals did ----
+
+void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!view_ || !world) return;
+  WorldV3AnalyticsController::OnShowActivityLog();
+  const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
+  world->ReadActivityLog();
+  ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
+}
+void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (world && !world->StateModel().attackLogPendingEntries.empty()) ShowActivityLogPanel(isAutomaticPrompt);
+}
+void WorldV3MapController::OnShieldClicked() {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!world) return;
+  const WorldV3StateModel& state = world->StateModel();
+  if (!state.attackLogPendingEntries.empty() || !state.attackLogHistoryEntries.empty()) ShowActivityLogPanel(false);
 }
 
 // ---- after a choice ----

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
 #include "game/meta/worldmap/WorldV3WorldOpenModel.h"
 
 namespace game {
@@ -30,6 +31,13 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);
   void LookAfterNext(int direction);                        // 1: to the east, -1: to the west
   Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction in which he went on; 0: he begins or ends
+
+  // What rivals did to him: known before, and new. It opens by itself when something is new.
+  void ShowActivityLogPanel(bool isAutomaticPrompt);
+  void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only when something is new
+  void OnShieldClicked();                                // only when there is anything
+  using Entries = std::vector<WorldV3AttackLogEntryModel>;
+  Event<const Entries&, const Entries&, bool> ActivityLogOpen;
 
   // After a choice: the other countries that were offered step back, and the player's ball hops over.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);

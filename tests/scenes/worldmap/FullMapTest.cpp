@@ -27,6 +27,8 @@
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "scenes/worldmap/map/FullMap.h"
+#include "scenes/worldmap/panels/ActivityLog.h"
+#include "scenes/worldmap/panels/ActivityLogEntry.h"
 
 namespace game {
 namespace {
@@ -167,6 +169,41 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Touch(Input::Touch::Release, corner);
   EXPECT_EQ(chosen, nullptr);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
+  using enum WorldV3AttackLogEntryTypes;
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  rival.playerName = "Ann";
+  rival.isInLead = true;
+  const auto attack = [&](const char* code, WorldV3AttackLogEntryTypes type) {
+    world_->AddPendingActivityLogEntry(Land(code), rival, type);
+  };
+  attack("BE", Attack);
+  world_->ReadActivityLog();
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  EXPECT_FALSE(log->IsShowing());
+  attack("ES", Takeover);
+  attack("DE", Attack);
+  world_->Change.Raise();
+  ASSERT_TRUE(log->IsShowing());
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled());
+  const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
+  EXPECT_EQ(rows(), 1u);
+  Frames(2.4f);
+  Look("log");
+  EXPECT_EQ(rows(), 2u);
+  log->OnCloseClicked();  // what is played ends, and with it the log
+  Frames(0.5f);
+  EXPECT_FALSE(log->IsShowing());
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+  EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
+  map_->ShowActivityLogPanel(false);
+  EXPECT_EQ(rows(), 3u);
+  Frames(0.5f);
+  Look("log-all");
 }
 
 TEST_F(FullMap, TheWholeWorldIsCheap) {
