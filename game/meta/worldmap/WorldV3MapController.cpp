@@ -13,6 +13,8 @@
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 
 namespace game {
 
@@ -42,8 +44,9 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
-  view_->sights->BubbleClick.Add(
-      this, [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); });
+  const auto follow = [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); };
+  view_->playerBubbleIndicatorView->Click.Add(this, follow);
+  view_->questBubbleIndicatorView->Click.Add(this, follow);
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
 }
 
@@ -96,9 +99,10 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
 
 void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int direction) {
   if (!view_ || view_->camera->IsAnimating()) return;
+  if (WorldV3CountryView* const last = view_->GetCountryView(lookedAfter_)) last->SetHighlighted(false);
+  if (WorldV3CountryView* const next = view_->GetCountryView(country)) next->SetHighlighted(true);
   lookedAfter_ = country;
-  view_->sights->Highlight(country);
-  view_->sights->ShowBubbles(country ? WorldV3MapSights::Bubbles::None : WorldV3MapSights::Bubbles::All);
+  view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
   constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
   if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);
@@ -141,24 +145,25 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
 }
 
 void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
-  if (!view_) return;
+  const WorldV3CountryView* const next = view_ ? view_->GetCountryView(&country) : nullptr;
+  if (!next) return;
   const Vec2 place = WorldV3Outlines::OnMap(country.position);
   constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
   const bool isFar =
       PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
   if (isFar) {
     Graphics::Dissolve(0.3f);
-    view_->sights->PutBall(country);
+    view_->playerSkinView->SetCountry(*next);
     return view_->camera->SetLookAt(place, {.duration = 0});
   }
   view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
-  view_->sights->HopTo(country);
+  view_->playerSkinView->AnimateHopSkinTo(*next);
+  view_->sights->LiftPick(country);
 }
 
 Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {
   if (!view_) return nullptr;
-  view_->camera->SetMobileTouchEnabled(false);
-  view_->sights->ShowControls(false);
+  view_->ToggleUI(false);
   return view_->sights->CloseClouds();
 }
 

@@ -19,7 +19,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
-  void SetEnabled(bool isEnabled);  // false: closes it
+  const Ref<WorldV3MapView>& MapView() const { return view_; }  // none while the map is closed
+  void SetEnabled(bool isEnabled);                              // false: closes it
   bool IsShown() const { return static_cast<bool>(view_); }
   // The player has chosen the country to fill next, or begins his quest there.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;

@@ -162,7 +162,7 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Touch(Input::Touch::Press, PixelOf("BE"));
   Touch(Input::Touch::Release, PixelOf("BE"));
   EXPECT_EQ(chosen, nullptr);  // he sees his country taken first
-  Frames(3.5f);
+  Frames(4.5f);
   Look("choice");
   const Vec2 corner{3, 3};
   Touch(Input::Touch::Press, corner);  // the sea
