@@ -12,6 +12,7 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
@@ -29,6 +30,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3EconomyController>();
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldV3QuestController>();
+  rules.Add<WorldV3PlayerProfilePictureController>();
   rules.Add<WorldV3UsaStatesAsCountriesController>();
   rules.Add<CountryShapesController>();
   WorldV3Controller& world = rules.Add<WorldV3Controller>();

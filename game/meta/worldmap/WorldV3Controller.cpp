@@ -21,6 +21,7 @@
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
@@ -101,9 +102,11 @@ void WorldV3Controller::TryCreateWorld() {
   if (World().nicknames._strings.empty()) {
     constexpr int rivals = 40;
     World().nicknames.name = "rivals";
+    const auto faces = WorldV3PlayerProfilePictureController::Instance();
+    const bool hasFaces = faces && !faces->allProfilePictures.empty();
     for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
       World().nicknames._strings.push_back(profile.Name);
-      World().pictures.push_back(profile.Picture);
+      if (faces && !hasFaces) faces->allProfilePictures.push_back(profile.Picture);
     }
   }
   if (!CurrentPlayerFillingCountry()) {

@@ -66,6 +66,7 @@ void WorldV3MapController::GoBack() {
 void WorldV3MapController::OnFrame() {
   const auto world = WorldV3SimulationController::Instance();
   if (view_ && world) world->TryReplenishShields();
+  if (view_ && !worldOpenModel_.IsChoice()) view_->UpdateQuest();
 }
 
 // ---- taps ----

@@ -53,6 +53,7 @@ WorldV3CountryView* WorldV3MapView::GetCountryView(const WorldV3CountryModel* co
 
 void WorldV3MapView::Clear() {
   choosablePlayerCountries_.clear();
+  shownQuest_ = nullptr;
   for (const auto& country : AllCountries()) country->Clear();
   sights->ClearMarks();
 }
@@ -102,7 +103,7 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
   if (middle) Frame(*middle);
-  if (quest) questBubbleIndicatorView->SetTarget(quest->ShowQuestIndicator());
+  UpdateQuest();
   const auto& own = World().LocalPlayer().countries;
   if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
     StartRoutine(Reward(GetCountryView(own.back())));
@@ -111,6 +112,15 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   ShowOwners(true);
   ShowProgress(playerCountry);
   ToggleUI(true);
+}
+
+void WorldV3MapView::UpdateQuest() {
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const country = quests ? quests->PlayableCountry() : nullptr;
+  if (std::exchange(shownQuest_, country) == country || !country) return;
+  if (WorldV3CountryView* const view = GetCountryView(country)) {
+    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator());
+  }
 }
 
 void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {

@@ -38,6 +38,8 @@ class WorldV3MapView : public Component {
   const std::vector<std::unique_ptr<WorldV3CountryView>>& AllCountries();
   WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country);  // null: it is not on the map
 
+  void UpdateQuest();  // also while the map is open: another one may have begun
+
   // ---- the choice ----
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   void ShowChoosableCountriesPickIndicators();
@@ -70,6 +72,7 @@ class WorldV3MapView : public Component {
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;
   std::vector<Vec2> aroundChosen_;  // them, and where he comes from
+  const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;
 };
 

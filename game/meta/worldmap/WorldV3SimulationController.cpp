@@ -13,6 +13,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/save/CurrencyManager.h"
@@ -97,8 +98,8 @@ void WorldV3SimulationController::Store() {
 
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
-  std::vector<std::string> faces = pictures;
-  Shuffle(faces.begin(), faces.end());
+  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
   std::size_t next = 0;
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
     state_.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
@@ -375,10 +376,8 @@ void WorldV3SimulationController::BreakOff() {
       lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
-      const std::string face =
-          pictures.empty()
-              ? ""
-              : pictures[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(pictures.size())))];
+      const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+      const std::string face = pictures ? pictures->GetRandomOpponentProfilePicture(false, false) : "";
       pool.players.push_back(CreateOpponent(face));
       SetCountryOwner(*lost.front(), &pool.players.back());
     }

@@ -18,7 +18,6 @@ namespace game {
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
   PseudoPool nicknames;                             // of rivals
-  std::vector<std::string> pictures;                // their faces
   Event<> Change;                                   // who owns what was changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of its owner
   Event<> ShieldReplenish;                          // the player has shields again
