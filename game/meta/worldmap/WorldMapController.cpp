@@ -18,6 +18,7 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
 
@@ -31,7 +32,7 @@ static void SetPanel(const char* panel, bool isOpen) {
 
 bool WorldMapController::IsReached() {
   const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
-  return config.IsWorldMapEnabled &&
+  return config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
 }
 
@@ -113,6 +114,7 @@ void WorldMapController::ShowMainView() {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
   }
+  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
   if (const auto home = WorldV3HomeController::Instance()) {
     home->SetHomeVisibility(true);
     home->UpdateHome();

@@ -127,7 +127,8 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
   if (home && home->IsActive()) return *home;
   const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
-  return usa.IsActive() ? usa : WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback();
+  const auto states = WorldV3UsaStatesAsCountriesController::Instance();
+  return usa.IsActive() || !states ? usa : states->GetUserStateOrFallback();
 }
 
 void WorldV3Controller::OnMainMenuOpened() {

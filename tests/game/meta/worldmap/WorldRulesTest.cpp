@@ -17,6 +17,7 @@
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
@@ -162,11 +163,12 @@ TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
 }
 
 TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.isUsaDividedInStates = true});
   const std::pair<const char*, const char*> regions[] = {
       {"", "US-CA"}, {"new  york", "US-NY"}, {"Bavaria", "US-CA"}, {"connecticut", "US-MA"}};
   for (const auto& [name, code] : regions) {
     WorldV3PersistenceController().SetAccurateRegionName(name);
-    EXPECT_EQ(WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback().code, code) << name;
+    EXPECT_EQ(states_->GetUserStateOrFallback().code, code) << name;
   }
 }
 
@@ -414,6 +416,19 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   BeginAgain();
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
+}
+
+TEST_F(World, EachFaceIsGivenOnceAndThenNone) {
+  auto& faces = simulation_->Object().Add<WorldV3PlayerProfilePictureController>();
+  faces.placeholder = "nobody";
+  faces.allProfilePictures = {"fox", "cat", "dog"};
+  std::multiset<std::string> given;
+  for (int i = 0; i < 4; ++i) given.insert(faces.GetRandomOpponentProfilePicture(false, true));
+  EXPECT_EQ(given, (std::multiset<std::string>{"cat", "dog", "fox", "nobody"}));
+  EXPECT_EQ(faces.GetRandomOpponentProfilePicture(false, {"fox", "dog"}), "cat");
+  int faceless = 0;
+  for (int i = 0; i < 1000; ++i) faceless += faces.GetRandomOpponentProfilePicture(true, false) == "nobody";
+  EXPECT_NEAR(faceless, 200, 60);
 }
 
 }  // namespace
