@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/SceneLoader.h"
+#include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
@@ -44,6 +45,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   WorldV3HomeController& home = rules.Add<WorldV3HomeController>();
   home.homeView = AddHomeScreen(view);
   home.countsGames = true;
+  rules.Add<CountryMilestonesController>();
   flow.worldMap = view;
 }
 

@@ -21,9 +21,13 @@ void CountryMilestonesCountryFillScreen::InitializeInternal() {
   WorldV3CountryFillScreen::InitializeInternal();
   countryFillView->GiftClaim.Add(this, &CountryMilestonesCountryFillScreen::OnGiftClaimed);
   for (const auto& gift : countryFillView->prizeViews) {
-    gift->OnCollectingPrize.Add(this,
-                                [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
+    gift->OnCollectingPrize.Add(
+        this, [this, gift](const CountryMilestonesGiftPrizeModel& prize) { CollectPrize(*gift, prize); });
   }
+}
+
+void CountryMilestonesCountryFillScreen::SetPrizes(const CountryMilestonesContentModel& content) {
+  countryFillView->SetPrizes(content);
 }
 
 void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
@@ -62,19 +66,20 @@ void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnab
 
 void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFillView->TryClaimAnyMilestones(to); }
 
-void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesPrize& prize, int) {
+void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int) {
   lastGiftClaimed_ = prize;
-  (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.quantity;
+  (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
   Preferences::Set("CountryMilestones_gamesPlayedLastGift", ServiceLocator::GetGameCount());
 }
 
 void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,
-                                                      const CountryMilestonesPrize& prize) {
+                                                      const CountryMilestonesGiftPrizeModel& prize) {
   static const CurrencyFlyVisual gem = {.texture = "icons/gem-stone!"};
   const Purse& purse = prize.IsGem() ? gems : coins;
   int& hidden = prize.IsGem() ? hiddenGems_ : hiddenCoins_;
   const int before = (prize.IsGem() ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()) - hidden;
-  hidden -= prize.quantity;
+  const int quantity = prize.DisplayedQuantity();
+  hidden -= quantity;
   const auto show = [amount = purse.amount](int balance) {
     amount->SetText(AbbrevationUtility::AbbreviateCoins(balance));
   };
@@ -83,9 +88,9 @@ void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPri
   purse.place->Object().SetActive(true);
   purse.place->Place().SetScale(1);
   purse.place->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
-  prizeFly->Play(gift.reel, purse.icon, prize.quantity,
+  prizeFly->Play(gift.reel, purse.icon, quantity,
                  {.visual = prize.IsGem() ? &gem : nullptr,
-                  .onParticleHit = [=](int landed, int count) { show(before + prize.quantity * landed / count); }});
+                  .onParticleHit = [=](int landed, int count) { show(before + quantity * landed / count); }});
 }
 
 }  // namespace game

@@ -23,6 +23,8 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Label> amount;
   } coins, gems;
 
+  void SetPrizes(const CountryMilestonesContentModel& content) override;
+
  private:
   void InitializeInternal() override;
   Times TimesFor(float gain) const override;
@@ -34,11 +36,11 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   bool HasClaimedMilestone() const override { return lastGiftClaimed_.has_value(); }
   void UpdateCountryFillTextValue(float countryFillValue, bool instantly) override;
   void HideText() override;
-  void OnGiftClaimed(const CountryMilestonesPrize& prize, int index);
-  void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesPrize& prize);
+  void OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int index);
+  void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesGiftPrizeModel& prize);
 
-  std::optional<CountryMilestonesPrize> lastGiftClaimed_;  // in this Show
-  int hiddenCoins_ = 0, hiddenGems_ = 0;                   // that are paid, and in gifts that are still closed
+  std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
+  int hiddenCoins_ = 0, hiddenGems_ = 0;                            // that are paid, and in gifts that are still closed
   int lastFillPercentage_ = -1;
 };
 

@@ -6,6 +6,7 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
+struct CountryMilestonesContentModel;
 
 // How a country is shown while it fills.
 struct WorldV3CountryFillShow {
@@ -34,7 +35,8 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
 
-  void Initialize();  // once; Show does it, too
+  void Initialize();                                               // once; Show does it, too
+  virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way
   // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.
   virtual void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) = 0;
   virtual void ApplyPaintbucket(float from, float to) = 0;

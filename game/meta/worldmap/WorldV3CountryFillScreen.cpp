@@ -77,7 +77,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   waitsForVideo_ = isOffering_ = false;
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
-  paintBucketInMainMenuButtonView->SetEnabled(false);
+  paintBucketInMainMenuButtonView->SetEnabled(false, true);
   paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
   for (const Ref<Rect>& later : {header, flagWithPole, raysNew}) later->Object().SetActive(false);
   tapToContinue->SetColor(Color::Clear);
@@ -138,6 +138,8 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   const Times times = TimesFor(to - from);
   if (how.showFill && !IsPaintbucket && !IsQuest && !IsFirstTimeUserExperience) DrainPoints(fillAmount, times.points);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
+  countryFillView->AnimateHandles(times.country, how.delay);
+  if (from <= 0) CallAfter(this, Seconds(how.delay), [this] { countryFillView->AnimateHandleIn(); });
   const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
@@ -160,7 +162,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
 
 Routine WorldV3CountryFillScreen::PourBucket(float from) {
   constexpr Vec2 above = {-60, 230};  // the end of the colour
-  const Tween flight = paintBucketInMainMenuButtonView->ApplyAnimation(
+  const Tween flight = paintBucketInMainMenuButtonView->PlayApplyAnimation(
       countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
   flight.Play(this);
   co_await Seconds(flight.Duration() - 0.2f);

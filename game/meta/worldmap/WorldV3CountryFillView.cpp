@@ -1,9 +1,11 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Brush.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
@@ -97,6 +99,19 @@ Vec2 WorldV3CountryFillView::NumberPlace() const {
   return usual;
 }
 
+void WorldV3CountryFillView::AnimateHandles(float duration, float delay) {
+  const auto run = [this](double now) {
+    wave_ = static_cast<float>(now);
+    Repaint();
+  };
+  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(Ease::InOutCubic).Play(this);
+}
+void WorldV3CountryFillView::AnimateHandleIn() {
+  Change(0, 1, 0.4f, [this](double now) {
+    handle_ = static_cast<float>(now);
+    Repaint();
+  }).Play(this);
+}
 void WorldV3CountryFillView::SetSlidersActive(bool isVisible) {
   LogInfo("@@ Country Fill View {}", isVisible ? "True" : "False");
   isColorVisible_ = isVisible;
@@ -109,6 +124,11 @@ void WorldV3CountryFillView::SetGlow(float alpha) {
 
 // ---- gifts ----
 
+void WorldV3CountryFillView::SetPrizes(const CountryMilestonesContentModel& content) {
+  for (std::size_t i = 0; i < std::min(prizeViews.size(), content.gifts.size()); ++i) {
+    prizeViews[i]->Content = content.gifts[i];
+  }
+}
 void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
@@ -137,9 +157,7 @@ void WorldV3CountryFillView::TryClaimAnyMilestones(float progress) {
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
     CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
     if (!gift.Object().IsActive() || gift.IsClaimed() || gift.Fraction > progress) continue;
-    const CountryMilestonesPrize prize = CountryMilestonesController::Claim();
-    gift.DoClaim(prize);
-    GiftClaim.Raise(prize, static_cast<int>(i));
+    GiftClaim.Raise(gift.DoClaim(), static_cast<int>(i));
   }
 }
 void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {
@@ -169,11 +187,12 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
 // A wave, cut into thin strips.
 void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
   constexpr int strips = 160;
-  constexpr float cream = 0.011f;  // of the width, to both sides
+  constexpr float turn = 2 * std::numbers::pi_v<float>;
+  const float cream = 0.011f * handle_;  // of the width, to both sides
   const float front = Across(*TopModel(), value_);
   for (int strip = 0; strip < strips; ++strip) {
     const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;
-    const float wave = 0.009f * std::sin(low * 26 + value_ * 40) + 0.005f * std::sin(low * 61 + 2);
+    const float wave = 0.009f * std::sin(low * 26 + value_ * 40 + wave_ * turn) + 0.005f * std::sin(low * 61 + 2);
     const float left = std::clamp(front + wave - cream, 0.0f, 1.0f),
                 right = std::clamp(front + wave + cream, 0.0f, 1.0f);
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, low}, {left, high});

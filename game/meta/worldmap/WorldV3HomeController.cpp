@@ -39,6 +39,10 @@ void WorldV3HomeController::SetHomeVisibility(bool isVisible) {
 
 bool WorldV3HomeController::IsHomeVisible() const { return homeView && homeView->Object().IsActiveInScene(); }
 
+void WorldV3HomeController::SetPrizes(const CountryMilestonesContentModel& content) {
+  if (homeView) homeView->SetPrizes(content);
+}
+
 void WorldV3HomeController::UpdateHome() {
   const auto world = WorldV3Controller::Instance();
   const WorldV3CountryModel* const country = world ? world->CurrentPlayerFillingCountry() : nullptr;
@@ -70,7 +74,7 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
   offering_.Stop();
   offer.SetFillAmount(RoundToInt(config.fillAmount * 100.0));
-  offer.SetEnabled(false);
+  offer.SetEnabled(false, true);
   if (!config.isEnabled || !CountryMilestonesController::IsActive()) return;
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
   if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());

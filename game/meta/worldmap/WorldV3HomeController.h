@@ -5,6 +5,7 @@
 
 namespace game {
 class WorldV3HomeView;
+struct CountryMilestonesContentModel;
 struct WorldV3CountryModel;
 
 // The home screen of players who fill countries: the outline of the present one, as full as it is.
@@ -18,6 +19,7 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
 
   void SetHomeVisibility(bool isVisible);
   bool IsHomeVisible() const;
+  void SetPrizes(const CountryMilestonesContentModel& content);  // of its gifts
   void UpdateHome();  // country and progress as they are now; it may be another country than before
 
  private:

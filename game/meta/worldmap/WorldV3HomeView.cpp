@@ -67,11 +67,18 @@ void WorldV3HomeView::SetProgress(float value) {
   currentAnimatedProgress_ = value;
   countryFillView->SetValue(value);
   PlaceBall();
-  if (!isTextureInitialized_) return;
-  fillIndicatorView->SetText(std::to_string(RoundToInt(value * 100.0)) + "%");
-  fillIndicatorView->SetPosition(countryFillView->LowerPlaceAt(value));
-  if (value > 0 && value < 1 && !isIndicatorVisible_) ShowIndicator();
+  TryUpdateIndicatorTargetPosition();
+  UpdateIndicatorPosition();
 }
+
+void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
+  if (!isTextureInitialized_) return;
+  const float progress = currentAnimatedProgress_;
+  fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
+  targetPosition_ = countryFillView->LowerPlaceAt(progress);
+  if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
+}
+void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }
 
 Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease) {
   Initialize();
@@ -110,6 +117,7 @@ void WorldV3HomeView::HideIndicator() {
   fillIndicatorView->SetEnabled(false);
 }
 
+void WorldV3HomeView::SetPrizes(const CountryMilestonesContentModel& content) { countryFillView->SetPrizes(content); }
 void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMilestonesEnabled(isEnabled); }
 
 // ---- the ball ----

@@ -8,6 +8,7 @@ namespace game {
 class PaintBucketInMainMenuButtonView;
 class WorldV3CountryFillIndicatorView;
 class WorldV3CountryFillView;
+struct CountryMilestonesContentModel;
 
 // What the home screen shows of the country that the player fills: how full it is, with a flag that says so at the end
 // of the colour, the gifts on the way, and his ball. On the screen's top object, asleep while the screen is not shown.
@@ -34,9 +35,12 @@ class WorldV3HomeView : public Component {
   Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
   void ResetSlidersToZero();
   void SetFillVisible(bool isVisible);
+  void TryUpdateIndicatorTargetPosition();  // what the flag says, and where it belongs
+  void UpdateIndicatorPosition();
   void ShowIndicator();
   void HideIndicator();
 
+  void SetPrizes(const CountryMilestonesContentModel& content);
   void SetPrizesEnabled(bool isEnabled);
   void SetAvatarVisibility(bool isVisible);
 
@@ -45,6 +49,7 @@ class WorldV3HomeView : public Component {
   void Initialize();
   void PlaceBall();
 
+  Vec2 targetPosition_;                                  // of the flag
   float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led
   bool isInitialized_ = false, isTextureInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
 };

@@ -41,6 +41,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   const Vec2 foot = {0.5f, 0.5f - height / width};
   Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
   CountryMilestonesPrizeBubbleView& view = bubble.Object().Add<CountryMilestonesPrizeBubbleView>();
+  view.scrollDuration = 1.5f;
   AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
   view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);

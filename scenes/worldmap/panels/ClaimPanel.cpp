@@ -17,7 +17,7 @@ using namespace game;
 void WorldV3ClaimPanelView::OnStart() {
   claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::OnClaimClicked);
   if (const auto economy = WorldV3EconomyController::Instance()) {
-    economy->Upgraded.Add(this, [this](const WorldV3CountryModel&) { UpdateView(); });
+    economy->ClaimState().Change.Add(this, &WorldV3ClaimPanelView::UpdateView);
   }
   UpdateView();
 }

@@ -114,8 +114,10 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
 }  // namespace
 
 void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
-  Picture& coins = AddCoinPurse(area, Layout::TopRight({290, 72}, {290, 80}));
-  AddGemPurse(area, Layout::TopRight({220, 72}, {40, 80}));
+  Rect& header = area.AddPanel("Header", Layout::Fill());
+  header.Object().Add<WorldV3HeaderView>();
+  Picture& coins = AddCoinPurse(header, Layout::TopRight({290, 72}, {290, 80}));
+  AddGemPurse(header, Layout::TopRight({220, 72}, {40, 80}));
 
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
   badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "icons/shield!");

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 
@@ -30,6 +31,7 @@ class FillScreen : public testing::Test {
     screen.canBeHurried = false;
     screen.secondsToGoOn = 0;
     screen.Country = WorldV3Atlas::Find("FR");
+    screen.SetPrizes(WorldV3EconomyController::GetPrizes());
     screen.Continue.Add([this] { ++continued_; });
     Loop::RunFrame(1.0 / 60);
     return screen;

@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
 
 namespace game {
 
@@ -111,6 +112,9 @@ void WorldV3CountryView::HidePickIndicator() {
 void WorldV3CountryView::ShowUpgradeIndicator() {
   Remove(upgradeIndicatorView_);
   upgradeIndicatorView_ = sights_.AddUpgrade(countryModel_);
+  if (const auto world = WorldV3SimulationController::Instance()) {
+    upgradeIndicatorView_->SetUpgradeState(world->GetCountryUpgradeState(countryModel_));
+  }
 }
 void WorldV3CountryView::SetUpgradeIndicatorVisible(bool isVisible, bool instantly) {
   if (upgradeIndicatorView_) upgradeIndicatorView_->SetVisible(isVisible, instantly);

@@ -69,6 +69,10 @@ void WorldV3UpgradeIndicatorView::OnStart() {
   }
   UpdateView();
 }
+void WorldV3UpgradeIndicatorView::SetUpgradeState(const WorldV3CountryUpgradeModel& country) {
+  CountryModel = country.country;
+  UpdateView();
+}
 void WorldV3UpgradeIndicatorView::UpdateView() {
   const auto economy = WorldV3EconomyController::Instance();
   const bool isCompleted = economy && economy->IsCompleted(*CountryModel);
@@ -85,6 +89,7 @@ void WorldV3UpgradeIndicatorView::SetHighlighted(bool isHighlighted) {
   Change(highlightScale_, isHighlighted ? 1.5 : 1, 0.2f, set).Ease(Ease::OutBack).Play(area);
 }
 
+void WorldV3QuestIndicatorView::SetQuest(const WorldV3ActiveQuestModel& quest) { CountryModel = quest.country; }
 void WorldV3QuestIndicatorView::OnFrame() {
   const auto quests = WorldV3QuestController::Instance();
   if (!quests || quests->PlayableCountry() != CountryModel) SetVisible(false, false);

@@ -6,6 +6,7 @@
 
 // What stands on countries of the map of the world. WorldV3CountryView places them.
 namespace game {
+struct WorldV3ActiveQuestModel;
 
 // ---- a country that the player can choose ----
 
@@ -52,6 +53,7 @@ class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
  public:
   Ref<GameObject> upgradeIcon, completedIcon;  // placed by the author
 
+  void SetUpgradeState(const WorldV3CountryUpgradeModel& country);
   void UpdateView();
   void SetHighlighted(bool isHighlighted);  // larger, and over the others
 
@@ -61,6 +63,9 @@ class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
 
 // The time in which a country can be won. It leaves the map when that is over.
 class WorldV3QuestIndicatorView : public WorldV3AbstractIndicatorView {
+ public:
+  void SetQuest(const WorldV3ActiveQuestModel& quest);
+
  private:
   void OnFrame() override;
 };
