@@ -17,6 +17,8 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 #include "scenes/worldmap/home/HomeScreen.h"
 #include "scenes/worldmap/map/FullMap.h"
@@ -30,6 +32,8 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3ContinentSegmentationController>();
   rules.Add<WorldV3EconomyController>();
   rules.Add<WorldV3GoldenShieldController>();
+  rules.Add<WorldMapQuestManager>();
+  rules.Add<WorldMapQuestTaskManager>();
   rules.Add<WorldV3QuestController>();
   rules.Add<WorldV3PlayerProfilePictureController>();
   rules.Add<WorldV3UsaStatesAsCountriesController>();

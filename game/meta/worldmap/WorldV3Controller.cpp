@@ -191,15 +191,16 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   OnAnimationComplete.Raise();
 }
 
-// A whole level wins the country at once.
+// The task wins the country at once, and so does a whole level.
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
-  if (!country || points < WorldMapController::GetActualProgress(100)) {
+  const bool isWon = quests->IsQuestCompleted() || points >= WorldMapController::GetActualProgress(100);
+  if (!country || !isWon) {
     isReturningFromFailedQuest_ = true;
     return OnMainMenuOpened();
   }
-  WorldV3AnalyticsController::OnQuestCompleted();
+  WorldV3AnalyticsController::OnQuestCompleted(*quests->GetCurrentQuest());
   GiveToPlayer(*country);
   quests->SetCompleted();
   ShowFill(country, points, 0, 1, false);
@@ -367,7 +368,7 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
     quests->SetQuestBeingPlayedNow(true);
-    WorldV3AnalyticsController::OnQuestStarted();
+    WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());
     StartRoutine(StartGame());
     return;
   }

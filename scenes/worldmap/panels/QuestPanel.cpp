@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -55,7 +56,8 @@ void WorldV3StartQuestPanelView::Show() {
   countryShape->SetSprite(shape);
   countryFlag->SetSprite(country->Flag());
   countryTitle->SetText(country->Title());
-  questObjectiveText->SetText(Say("QUEST_TASK"));
+  questObjectiveText->SetText(WorldMapQuestTaskManager::Describe(
+      WorldV3QuestController::Instance()->GetCurrentQuest()->taskInstance, &WorldMapQuestTaskData::TaskDescription));
   EnterAnimation();
 }
 void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }
