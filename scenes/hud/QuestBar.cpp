@@ -28,11 +28,11 @@ void AddQuestBar(Rect& hud) {
   quest.TXTDescription = kit::AddText(content, "Task", middle, task, "", kit::Ink);
   quest.IMGProgress = kit::AddBar(content, "Progress", {{0, 0}, {1, 0}, {0.5f, 0}, {0, 8}, {-52, 16}}, 3);
   quest.TXTProgress =
-      kit::AddText(content, "Count", Layout::At(right, {140, 34}, {24, 32}), kit::Plain(30), "", kit::Ink);
+      kit::AddText(content, "Count", Layout::At(right, {140, 34}, {24, 36}), kit::Plain(30), "", kit::Ink);
   quest.TXTCountdown =
-      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, 4}), kit::Plain(44), "", Hue::Coral.bottom);
+      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -6}), kit::Plain(44), "", Hue::Coral.bottom);
   quest.GOTickIfCompleted =
-      kit::AddPicture(content, "Done", Layout::At(right, {76, 76}, {44, 4}), "icons/check-mark-button").Object();
+      kit::AddPicture(content, "Done", Layout::At(left, {52, 52}, {84, -18}), "icons/check-mark-button").Object();
   content.Object().SetActive(false);
 }
 
