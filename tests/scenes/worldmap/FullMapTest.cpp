@@ -20,12 +20,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
@@ -168,6 +170,26 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Touch(Input::Touch::Press, corner);  // the sea
   Touch(Input::Touch::Release, corner);
   EXPECT_EQ(chosen, nullptr);
+  Frames(0.5f);
+}
+
+TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  world_->ChangeState().attackPools.push_back({{rival}});
+  world_->SetCountryOwner(Land("BE"), world_->AllOpponents().front());
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  Frames(1);
+  const auto mark = object_->FindBelow<WorldV3OpponentCountryIndicatorView>();
+  ASSERT_TRUE(mark);
+  const auto filled = [&] {
+    return std::ranges::count_if(mark->shields, [](const auto& shield) { return shield->Color().a == 1; });
+  };
+  EXPECT_EQ(filled(), 3);
+  --world_->AllOpponents().front()->shields;
+  world_->ShieldsChange.Raise(Land("BE"));
+  EXPECT_EQ(filled(), 2);
   Frames(0.5f);
 }
 

@@ -104,7 +104,7 @@ TEST_F(World, OffersWhatIsNear) {
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
 }
 
-TEST_F(World, OffersTinyIslandsLast) {
+TEST_F(World, OffersTheNearestAlsoTinyOnes) {
   Create("US");
   Take("US");
   const auto offered = [this] {
@@ -113,10 +113,7 @@ TEST_F(World, OffersTinyIslandsLast) {
       codes.insert(country->code);
     return codes;
   };
-  EXPECT_EQ(offered(), (std::set<std::string>{"CA", "GL"}));
-  Take("CA");
-  Take("GL");
-  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "PM"}));
+  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "CA", "PM"}));
 }
 
 TEST_F(World, TheUsaIsOneCountryOrItsStates) {
@@ -314,7 +311,7 @@ TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), owned);
 }
 
-TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
+TEST_F(World, RivalsBeginWithOneCountryEachAndNoneWhereThePlayerDoes) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 8, .isOpponentEnabled = true});
   for (const char* start : {"US", "FR", "BR", "JP", "NZ"}) {
     WorldV3PersistenceController().SetCurrentCountryCode(start);
@@ -323,16 +320,14 @@ TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
     } else {
       Create(start);
     }
-    simulation_->WelcomeOpponents();
     EXPECT_EQ(simulation_->AllOpponents().size(), 8u);
-    for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) EXPECT_GE(rival->countries.size(), 2u) << start;
-    const auto here = Land(start).Continent->Countries();
-    const auto isFree = [&](const auto* country) {
-      return !country->isTiny && !simulation_->GetCountryOwner(*country);
-    };
-    const auto isTheirs = [&](const auto* country) { return simulation_->GetCountryOwner(*country) != nullptr; };
-    EXPECT_GE(std::ranges::count_if(here, isFree), 2) << start;  // that of the player, and the next one
-    EXPECT_GE(std::ranges::count_if(here, isTheirs), 1) << start;
+    std::set<const WorldV3ContinentModel*> continents;
+    for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
+      ASSERT_EQ(rival->countries.size(), 1u) << start;
+      continents.insert(rival->countries.front()->Continent);
+    }
+    EXPECT_EQ(continents.size(), 8u) << start;
+    EXPECT_FALSE(continents.contains(Land(start).Continent)) << start;
   }
 }
 
