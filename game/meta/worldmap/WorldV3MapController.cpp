@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Log.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -57,6 +58,13 @@ void WorldV3MapController::UpdateView() {
   if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
 }
 
+WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
+  return view_ ? view_->GetCountryView(country) : nullptr;
+}
+void WorldV3MapController::OnMusicPlayerDrag(bool isMusicPlayerDragged) {
+  if (view_) view_->camera->SetTouchInputEnabled(!isMusicPlayerDragged);
+}
+
 void WorldV3MapController::GoBack() {
   for (const Ref<Button>& button : closeButtons) {
     if (button && button->Object().IsActiveInScene()) return button->Clicked.Raise();
@@ -100,6 +108,9 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
 
 void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int direction) {
   if (!view_ || view_->camera->IsAnimating()) return;
+  if (country && WorldV3SimulationController::Instance()->TryCreateUpgradeStateForCountry(*country)) {
+    LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
+  }
   if (WorldV3CountryView* const last = view_->GetCountryView(lookedAfter_)) last->SetHighlighted(false);
   if (WorldV3CountryView* const next = view_->GetCountryView(country)) next->SetHighlighted(true);
   lookedAfter_ = country;

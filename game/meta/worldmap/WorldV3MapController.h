@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/WorldV3WorldOpenModel.h"
 
 namespace game {
+class WorldV3CountryView;
 class WorldV3MapView;
 
 // The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
@@ -19,14 +20,18 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
-  const Ref<WorldV3MapView>& MapView() const { return view_; }  // none while the map is closed
-  void SetEnabled(bool isEnabled);                              // false: closes it
+  const Ref<WorldV3MapView>& MapView() const { return view_; }                   // none while the map is closed
+  WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on it, or it is closed
+  void SetEnabled(bool isEnabled);                                               // false: closes it
   bool IsShown() const { return static_cast<bool>(view_); }
   // The player has chosen the country to fill next, or begins his quest there.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
   Event<const WorldV3CountryModel&> QuestClick;  // he looks at what it brings
   Event<> CloseClick;                            // he has seen enough
   void GoBack();                                 // the back key
+  // Something else on the screen is moved with a finger, or lies over the map: that does not move it.
+  void OnMusicPlayerDrag(bool isMusicPlayerDragged);
+  void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }
 
   // The player looks after one of his countries; null: he has finished. A swipe leads to the next one.
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);

@@ -1,6 +1,7 @@
 #include "scenes/worldmap/panels/UpgradePanel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Text.h"
 #include "engine/audio/Sound.h"
@@ -40,6 +41,12 @@ void WorldV3UpgradePanelView::OnCreated() {
   leftButton->Clicked.Add(this, [this] { NavigateClick.Raise(-1); });
   rightButton->Clicked.Add(this, [this] { NavigateClick.Raise(1); });
   closeButton->Clicked.Add(this, [this] { CloseClick.Raise(); });
+  ground->Pressed.Add(this, [this](Vec2 point) { pressed_ = point; });
+  ground->Released.Add(this, [this](Vec2 point) {
+    constexpr float swipe = 90;
+    const float way = point.x - pressed_.x;
+    if (std::abs(way) >= swipe) NavigateClick.Raise(way < 0 ? 1 : -1);
+  });
 }
 
 void WorldV3UpgradePanelView::SetEnabled(bool isEnabled, bool instantly) {
@@ -114,6 +121,7 @@ WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
   Rect& panel = kit::AddPanel(area, "Country", Layout::Bottom({1000, 430}, shownY), "");
   panel.Object().Add<Sound>();
   WorldV3UpgradePanelView& view = panel.Object().Add<WorldV3UpgradePanelView>();
+  view.ground = panel.AddChild<TouchArea>("Swipes", Layout::Fill());
   view.countryFlag = AddCountryFlag(panel, Layout::TopLeft({232, 172}, {44, 44}));
   TextStyle name = kit::Left(kit::Plain(72));
   name.smallestSize = 32;

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "engine/ui/Button.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 
@@ -22,6 +23,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   base::Ref<engine::Picture> countryFlag;
   base::Ref<engine::Label> countryTitle, currentYield, upgradeYield;
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
+  base::Ref<engine::TouchArea> ground;                 // where a swipe leads to the next country, too
   std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is there from the beginning
 
   base::Event<int> NavigateClick;  // to the next country: 1 to the right, -1 to the left
@@ -39,6 +41,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   void OnCreated() override;
   void OnUpgradeClicked();
   const game::WorldV3CountryModel* country_ = nullptr;
+  base::Vec2 pressed_;
   bool isShowing_ = false;
 };
 
