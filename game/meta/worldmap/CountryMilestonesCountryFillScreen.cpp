@@ -40,9 +40,17 @@ void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3
 }
 
 // Everything takes as long as the number is counted.
-WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain) const {
-  const float seconds = WorldV3CountryFillScreen::TimesFor(gain).number;
-  return {seconds, seconds, seconds};
+WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, bool) const {
+  const float seconds = WorldV3CountryFillScreen::TimesFor(gain, false).number;
+  return {seconds, seconds, seconds, seconds};
+}
+// He sees it before he can go on.
+Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
+  if (HasClaimedMilestone()) co_await Seconds(0.5);
+  if (!offersPaintbucket) co_return;
+  co_await Seconds(0.5);
+  ShowPaintbuckets();
+  co_await Seconds(0.8);
 }
 bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow& how) const {
   return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);

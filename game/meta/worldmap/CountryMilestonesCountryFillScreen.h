@@ -27,7 +27,8 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
 
  private:
   void InitializeInternal() override;
-  Times TimesFor(float gain) const override;
+  Times TimesFor(float gain, bool offersPaintbucket) const override;
+  Routine Offer(bool offersPaintbucket) override;
   float MostProgress() const override { return INFINITY; }
   bool OffersPaintbucket(const WorldV3CountryFillShow& how) const override;
   std::string PointsText(float points) const override;

@@ -118,8 +118,12 @@ void WorldV3CountryFillScreen::ShowOpponent() {
 // ---- the country fills ----
 
 // The more is won, the longer it is a pleasure to see it counted.
-WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain) const {
-  return {.points = 1, .country = 1.9f, .number = 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f)};
+WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, bool offersPaintbucket) const {
+  constexpr float points = 1, country = 1.9f;
+  return {.points = points,
+          .country = country,
+          .number = 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f),
+          .all = offersPaintbucket ? points : country};
 }
 bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) const {
   return PaintbucketEnabled && !IsQuest && !IsFirstTimeUserExperience;
@@ -135,7 +139,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   co_await Seconds(how.pauseDuration);
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
 
-  const Times times = TimesFor(to - from);
+  const Times times = TimesFor(to - from, offersPaintbucket);
   if (how.showFill && !IsPaintbucket && !IsQuest && !IsFirstTimeUserExperience) DrainPoints(fillAmount, times.points);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
   countryFillView->AnimateHandles(times.country, how.delay);
@@ -145,19 +149,25 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
   Change(from, to, times.country, grow).Delay(how.delay).Ease(ease).Play(this);
   Change(from, to, times.number, count).Delay(how.delay).Ease(ease).Play(this);
-  co_await Seconds(how.delay + times.country + 0.15f);
+  co_await Seconds(how.delay + times.all);
   if (isFull) {
+    co_await Seconds(0.15);
     opponentLabelView->SetEnabled(false);
     PlayCelebration();
     co_await Seconds(2);
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
-  if (offersPaintbucket) ShowPaintbuckets();
+  co_await Offer(offersPaintbucket);
   ShowTapToContinue();
   if (secondsToGoOn <= 0) co_return;
   co_await Seconds(isFull ? 2 * secondsToGoOn : secondsToGoOn);
   if (!isOffering_) OnTapped();
+}
+
+Routine WorldV3CountryFillScreen::Offer(bool offersPaintbucket) {
+  if (offersPaintbucket) ShowPaintbuckets();
+  co_return;
 }
 
 Routine WorldV3CountryFillScreen::PourBucket(float from) {

@@ -46,8 +46,10 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  protected:
   struct Times {  // in seconds
     float points, country, number;
+    float all;  // until something else comes; with an offer it may be shorter
   };
-  virtual Times TimesFor(float gain) const;
+  virtual Times TimesFor(float gain, bool offersPaintbucket) const;
+  virtual Routine Offer(bool offersPaintbucket);                            // before the player may go on
   virtual float MostProgress() const { return 1; }                          // of ProgressEnd
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // when it would not make the country full
   virtual std::string PointsText(float points) const;                       // a share of a country
