@@ -84,6 +84,8 @@ void WorldMapController::OnAnimationComplete() {
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
+void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
+void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
   if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
@@ -98,7 +100,7 @@ void WorldMapController::HideAll() {
     scenes->sagaMapParent->SetActive(false);
   }
   HideUI();
-  SetPanel("PanelWorldMapDetail", false);
+  HideWMUI();
 }
 
 void WorldMapController::ShowMainView() {
@@ -139,7 +141,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
     return ShowUI();
   }
   HideAll();
-  SetPanel("PanelWorldMapDetail", true);
+  ShowWMUI();
   world->SetBGVisibility(true);
   ServiceLocator::LastCompletedPercent = GetActualProgress(percentage);
   world->OnGameEnd();
@@ -155,7 +157,7 @@ void WorldMapController::ShowWorldMapView() {
     world->SetBGVisibility(true);
     world->OpenWorld({});
   }
-  SetPanel("PanelWorldMapDetail", true);
+  ShowWMUI();
 }
 
 void WorldMapController::OnFrame() {

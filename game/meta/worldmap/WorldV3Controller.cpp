@@ -185,7 +185,7 @@ void WorldV3Controller::TakeIn(float points) {
 // The game ended before he had chosen.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   GiveToPlayer(taken);
-  if (!OwnsWorld()) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  if (!OwnsWorld()) return OpenWorldChooseCountryInstantly();
   stored_.SetIsInWorldCompletedMode(true);
   stored_.Save();
   OnAnimationComplete.Raise();
@@ -219,7 +219,7 @@ void WorldV3Controller::LeaveWorldCompletedMode() {
   stored_.SetIsInWorldCompletedMode(false);
   stored_.SetGamesPlayedSinceLastSimulationStep(0);
   stored_.Save();
-  OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  OpenWorldChooseCountryInstantly();
 }
 
 void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
