@@ -240,15 +240,13 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   gameplayFillView->Object().SetActive(false);
   countryFillView->SetMilestonesEnabled(false);
   HideText();
-  if (!IsFirstTimeUserExperience) {
-    flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
-    flagWithPole->Object().SetActive(true);
-    flagWithPole->Place().SetScale(1);
-    flagWithPole->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
-  }
+  flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
+  flagWithPole->Object().SetActive(!IsFirstTimeUserExperience);
+  flagWithPole->Place().SetScale(1);
   Rect& flag = countryFlag->Area();
   const Vec2 pole = flagWithPole->Size();
   const Vec2 top = flagWithPole->ToCanvas({pole.x / 2, pole.y}) + Vec2{flag.Size().x, -flag.Size().y} * 0.5f;
+  flagWithPole->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
 
   Sequence steps;
   steps.Then(countryFlag->Place().ScaleTo(1.4f, 0.3f).Ease(Ease::OutQuad));
