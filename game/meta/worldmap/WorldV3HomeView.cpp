@@ -76,6 +76,7 @@ void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
   const float progress = currentAnimatedProgress_;
   fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
   targetPosition_ = countryFillView->LowerPlaceAt(progress);
+  targetPosition_.y = std::max(targetPosition_.y, lowestIndicator);
   if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
 }
 void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }

@@ -17,6 +17,7 @@ class WorldV3HomeView : public Component {
   // ---- placed by the author ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
+  float lowestIndicator = 0;  // it stays clear of what lies below the country
   Ref<Picture> flag;
   Ref<Label> title;
   Ref<Rect> playerAvatar;  // in the country's area

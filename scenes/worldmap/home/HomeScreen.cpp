@@ -100,6 +100,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
   view.fillIndicatorView = AddFillIndicator(country);
+  view.lowestIndicator = 250 + tight * 220;
   view.playerAvatar = AddBall(country);
 }
 
