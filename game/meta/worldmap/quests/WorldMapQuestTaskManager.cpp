@@ -5,6 +5,7 @@
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/quests/WorldMapQuestManager.h"
 #include "game/texts/LocalizationManager.h"
 
@@ -30,6 +31,7 @@ void WorldMapQuestTaskManager::AddProgress(std::string_view event, int count) {
   } else {
     return;
   }
+  if (IsTaskCompleted()) WorldMapController::StoreWin();  // the game may end before he is home
   OnWorldMapQuestTaskProgressUpdated.Raise();
 }
 

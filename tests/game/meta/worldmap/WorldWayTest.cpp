@@ -230,6 +230,22 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
+TEST_F(WorldWay, ATaskThatIsDoneCountsAlsoWhenTheGameEndsInTheLevel) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  quests_->quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 3, .Max = 3}};
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  ASSERT_TRUE(prize);
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  Choose(*prize);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 3);
+  Restart();
+  bridge_->TakeInForgottenWin();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
   const WorldV3CountryModel& last = *world_->CurrentPlayerFillingCountry();
