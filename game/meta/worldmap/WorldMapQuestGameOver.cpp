@@ -1,7 +1,5 @@
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
 
-#include <algorithm>
-
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
@@ -24,7 +22,7 @@ void WorldMapQuestGameOver::OnEnabled() {
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
   GOThickWhenCompleted->SetActive(isDone);
   GOReviveToCompleteText->SetActive(!isDone);
-  const double share = static_cast<double>(tasks->GetTaskCurrentProgress()) / std::max(tasks->GetTaskRequirement(), 1);
+  const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
   const auto fill = [this](double now) { ProgressFillUp->SetValue(static_cast<float>(now)); };
   Change(0, share, FillupAnimationDur, fill).InRealTime().Play(this);
 }

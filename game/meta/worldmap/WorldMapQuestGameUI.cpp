@@ -1,7 +1,5 @@
 #include "game/meta/worldmap/WorldMapQuestGameUI.h"
 
-#include <algorithm>
-
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -40,8 +38,7 @@ void WorldMapQuestGameUI::TryShowState() {
   const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
   if (!quest || !tasks || !tasks->IsThereAnApprovedTaskInGame()) return CloseState();
   const bool isDone = tasks->IsTaskCompleted(), isShown = GOCointainer->IsActive();
-  const float progress = static_cast<float>(tasks->GetTaskCurrentProgress()),
-              all = static_cast<float>(std::max(tasks->GetTaskRequirement(), 1));
+  const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
   GOCointainer->SetActive(true);
   flag->SetSprite(quest->country->Flag());
   GOTickIfCompleted->SetActive(isDone);
@@ -50,8 +47,8 @@ void WorldMapQuestGameUI::TryShowState() {
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
   TXTProgress->Object().SetActive(!isWide_);
   StopTweens(IMGProgress);
-  const auto fill = [this](double share) { IMGProgress->SetValue(static_cast<float>(share)); };
-  Change(isShown ? IMGProgress->Value() : 0, progress / all, FillupAnimationDur, fill).Play(IMGProgress);
+  const auto fill = [this](double now) { IMGProgress->SetValue(static_cast<float>(now)); };
+  Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill).Play(IMGProgress);
   Resize(isWide_ ? ShownSize : MinimizedSize);
   timer_.Stop();
   timer_ = StartRoutine(UpdateTimer());
