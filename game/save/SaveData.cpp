@@ -31,11 +31,6 @@ namespace game {
 using engine::Preferences;
 
 namespace {
-// How far an installation has moved from preferences to sections. From the core version on, progress and wallet come
-// from their files; from the present one on, all do.
-constexpr const char* migrationKey = "SaveMigrationVersion";
-constexpr int migrationVersion = 2, coreMigrationVersion = 1;
-
 // Texts on their way to files. Whoever calls Finish waits for the writer, or is the writer.
 class Flush {
  public:
@@ -81,7 +76,7 @@ struct Store {
   std::set<SaveDataBase*> dirty;
   std::string directory;
   std::shared_ptr<Flush> running;
-  bool loaded = false, isFailing = false;
+  bool loaded = false;
 };
 Store& Stored() {
   static Store& store = *new Store;
@@ -100,11 +95,10 @@ void LogFailure(const std::exception_ptr& error) {
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
-  const bool wasFailing = std::exchange(Stored().isFailing, false);  // is logged once
   for (const auto& [section, json, error] : flush->Finish()) {
     if (error) {
       Stored().dirty.insert(section);
-      if (!std::exchange(Stored().isFailing, true) && !wasFailing) LogFailure(error);
+      LogFailure(error);
     } else {
       SaveData::Saved.Raise(*section);
     }
@@ -190,9 +184,9 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
 
 void SaveData::Load() {
   Unload();
-  const int stored = Preferences::GetInt(migrationKey);
-  const int migrated = Preferences::LackValues() ? migrationVersion : stored;  // never over good files
-  const bool importCore = migrated < coreMigrationVersion, importOthers = migrated < migrationVersion;
+  const int stored = Preferences::GetInt(MigrationVersionKey);
+  const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
+  const bool importCore = migrated < CoreMigrationVersion, importOthers = migrated < MigrationVersion;
   LoadOne(std::make_unique<ProgressData>(), importCore);
   LoadOne(std::make_unique<WalletData>(), importCore);
   LoadOne(std::make_unique<SkinsData>(), importOthers);
@@ -204,13 +198,13 @@ void SaveData::Load() {
   LoadOne(std::make_unique<StatsData>(), importOthers);
   LoadOne(std::make_unique<OnboardingData>(), importOthers);
   Stored().loaded = true;
-  if (Preferences::LackValues() || stored < migrationVersion) {
-    Preferences::Set(migrationKey, migrationVersion);
+  if (Preferences::LackValues() || stored < MigrationVersion) {
+    Preferences::Set(MigrationVersionKey, MigrationVersion);
     Preferences::SetComplete();
     Preferences::Save();
     PlayerPrefsKeys::InvalidatePlayerValues();
   }
-  FlushSoon();
+  FlushSoon(true);
 }
 
 void SaveData::Unload() {

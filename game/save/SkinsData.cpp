@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <utility>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -68,11 +69,9 @@ bool SkinsData::IsEmpty() const {
 bool SkinsData::BringIntoRange() {
   bool changed = PrefsIO::Take(Union(Unlocked, {}), Unlocked);
   changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
-  if (!std::ranges::is_sorted(RvCounts, {}, &IdCount::Id)) {
-    std::ranges::sort(RvCounts, {}, &IdCount::Id);
-    changed = true;
-  }
-  return changed;
+  const std::vector<IdCount> counts = std::exchange(RvCounts, {});
+  for (const auto& [id, count] : counts) SetRvCount(id, std::max(GetRvCount(id), count));
+  return changed || RvCounts != counts;
 }
 
 void SkinsData::Merge(const SkinsData& other) {
