@@ -16,7 +16,8 @@ class TuningOverrides {
   static void Reset(const std::string& record);
 
   // Lines of a page that show and change one field, or all of them.
-  static void AddField(Screen& screen, const std::string& record, const std::string& field, const std::string& label);
+  static void AddField(Screen& screen, const std::string& record, const std::string& field, const std::string& label,
+                       const std::string& page = "Tuning");
   static void AddFields(Screen& screen, const std::string& record);
 
  private:

@@ -5,7 +5,7 @@
 namespace game {
 
 namespace {
-constexpr float alignTolerance = 1;
+constexpr float AlignTolerance = 1;
 constexpr float straightTurn = 1;
 
 bool HasGaps(const RingData& ring) { return !ring.prefab && !ring.GetGaps().empty(); }
@@ -30,7 +30,7 @@ float MainGapCenter(const RingData& ring) {
 
 bool Aligned(const RingData& upper, const RingData& lower) {
   return HasGaps(upper) && HasGaps(lower) &&
-         std::abs(AngleBetween(MainGapCenter(lower) - MainGapCenter(upper))) <= alignTolerance;
+         std::abs(AngleBetween(MainGapCenter(lower) - MainGapCenter(upper))) <= AlignTolerance;
 }
 
 int FeverStep(const RingData& upper, const RingData& lower) {

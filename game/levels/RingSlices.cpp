@@ -10,7 +10,7 @@
 namespace game {
 
 namespace {
-constexpr float step = 15, leastSafe = 30, mostRed = 0.35f;
+constexpr float step = 15, MinSafe = 30, MaxRedShare = 0.35f;
 
 class Slicer {
  public:
@@ -66,13 +66,13 @@ class Slicer {
 
   Arcs Offsets(const SegmentData& piece, float size) const {
     Arcs offsets;
-    if (piece.arc - size < leastSafe) return offsets;
+    if (piece.arc - size < MinSafe) return offsets;
     if (atEdge_) {
       if (IsAfterGap(piece)) offsets.push_back(0);
       if (IsBeforeGap(piece)) offsets.push_back(piece.arc - size);
       return offsets;
     }
-    for (float offset = leastSafe; offset <= piece.arc - size - leastSafe + 0.01f; offset += step) {
+    for (float offset = MinSafe; offset <= piece.arc - size - MinSafe + 0.01f; offset += step) {
       offsets.push_back(offset);
     }
     const auto fromCentre = [&](float offset) { return std::abs(size / 2 + offset - piece.arc / 2); };
@@ -169,7 +169,7 @@ class Slicer {
     const Arc place = {red.start + copy.rotation, EndOf(red) + copy.rotation};
     const bool isBelowExit =
         std::any_of(exits_.begin(), exits_.end(), [&](const Arc& exit) { return Overlaps(place, exit); });
-    return !isBelowExit && deadly <= mostRed * all;
+    return !isBelowExit && deadly <= MaxRedShare * all;
   }
 
   const RingData& ring_;
