@@ -59,13 +59,13 @@ TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
   GameObject& ring = AddObject("Ring");
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -2;
-  movement.Triggered(PlatformMovementReaction::Direction::Left);
-  movement.Triggered(PlatformMovementReaction::Direction::Left);  // it still moves
+  movement.Triggered(Direction::Left);
+  movement.Triggered(Direction::Left);  // it still moves
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -2);
   const float turned = ring.Place().LocalRotation().ToEuler().y;
   EXPECT_NEAR(std::abs(std::remainder(turned - 180, 360)), 0, 15.01f);
-  movement.Triggered(PlatformMovementReaction::Direction::Right);
+  movement.Triggered(Direction::Right);
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -4);
 }
