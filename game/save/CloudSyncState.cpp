@@ -1,6 +1,8 @@
 #include "game/save/CloudSyncState.h"
 
-#include "base/Text.h"
+#include <charconv>
+#include <iterator>
+
 #include "engine/platform/Preferences.h"
 #include "game/save/SaveDataBase.h"
 
@@ -13,7 +15,9 @@ static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
   for (const char c : section.ContentJson()) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
-  return base::Format("{}|{:x}", accountId, hash);
+  char digits[16];  // Format knows no numbers of 64 bits without a sign
+  char* const end = std::to_chars(digits, std::end(digits), hash, 16).ptr;
+  return accountId + "|" + std::string(digits, static_cast<std::size_t>(end - digits));
 }
 
 std::string CloudSyncState::ReplacePendingFor() { return Preferences::GetText(ReplaceKey); }

@@ -41,8 +41,8 @@ static void Try(const std::function<void()>& action) {
 
 static void PutBackWhatWaits() {
   for (const auto& section : SaveData::All()) {
-    const std::unique_ptr<SaveDataBase> waiting = section->MakeNew();
-    if (!SaveFileStore::Read(PendingFolder(), *waiting)) continue;
+    const auto waiting = SaveFileStore::ReadAs(PendingFolder(), section->Name(), *section);
+    if (!waiting) continue;
     Try([&] { SaveData::Replace(*waiting); });  // on a full disk it counts all the same, and the others must follow
   }
 }

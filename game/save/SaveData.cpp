@@ -164,8 +164,12 @@ static void PutBack(SaveDataBase& section) {
   SaveData::MarkDirty(&section);
 }
 
-static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
-  if (import || !SaveFileStore::Read(SaveData::Directory(), *section)) {
+template <class T>
+static void LoadOne(bool import) {
+  std::unique_ptr<SaveDataBase> section;
+  if (!import) section = SaveFileStore::Read<T>(SaveData::Directory(), T().Name());
+  if (!section) {
+    section = std::make_unique<T>();
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
   } else if (Preferences::LackValues()) {
@@ -187,16 +191,16 @@ void SaveData::Load() {
   const int stored = Preferences::GetInt(MigrationVersionKey);
   const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
   const bool importCore = migrated < CoreMigrationVersion, importOthers = migrated < MigrationVersion;
-  LoadOne(std::make_unique<ProgressData>(), importCore);
-  LoadOne(std::make_unique<WalletData>(), importCore);
-  LoadOne(std::make_unique<SkinsData>(), importOthers);
-  LoadOne(std::make_unique<CollectionsData>(), importOthers);
-  LoadOne(std::make_unique<MissionsData>(), importOthers);
-  LoadOne(std::make_unique<RaceData>(), importOthers);
-  LoadOne(std::make_unique<LeagueData>(), importOthers);
-  LoadOne(std::make_unique<ProfileData>(), importOthers);
-  LoadOne(std::make_unique<StatsData>(), importOthers);
-  LoadOne(std::make_unique<OnboardingData>(), importOthers);
+  LoadOne<ProgressData>(importCore);
+  LoadOne<WalletData>(importCore);
+  LoadOne<SkinsData>(importOthers);
+  LoadOne<CollectionsData>(importOthers);
+  LoadOne<MissionsData>(importOthers);
+  LoadOne<RaceData>(importOthers);
+  LoadOne<LeagueData>(importOthers);
+  LoadOne<ProfileData>(importOthers);
+  LoadOne<StatsData>(importOthers);
+  LoadOne<OnboardingData>(importOthers);
   Stored().loaded = true;
   if (Preferences::LackValues() || stored < MigrationVersion) {
     Preferences::Set(MigrationVersionKey, MigrationVersion);

@@ -69,9 +69,11 @@ bool SkinsData::IsEmpty() const {
 bool SkinsData::BringIntoRange() {
   bool changed = PrefsIO::Take(Union(Unlocked, {}), Unlocked);
   changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
-  const std::vector<IdCount> counts = std::exchange(RvCounts, {});
-  for (const auto& [id, count] : counts) SetRvCount(id, std::max(GetRvCount(id), count));
-  return changed || RvCounts != counts;
+  std::vector<IdCount> counts = RvCounts;
+  std::ranges::sort(counts, {}, [](const IdCount& entry) { return std::pair(entry.Id, -std::int64_t{entry.Count}); });
+  const auto doubles = std::ranges::unique(counts, {}, &IdCount::Id);  // the larger count stays
+  counts.erase(doubles.begin(), doubles.end());
+  return PrefsIO::Take(counts, RvCounts) || changed;
 }
 
 void SkinsData::Merge(const SkinsData& other) {

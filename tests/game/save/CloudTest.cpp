@@ -92,6 +92,9 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   CloudSyncState::MarkSynced(account, &SaveData::Progress());
   EXPECT_FALSE(Preferences::Has("VTL_CloudSynced_progress"));
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync(account, local));
+  local.SetCoins(1250);
+  CloudSyncState::MarkSynced(account, &local);
+  EXPECT_EQ(Preferences::GetText("VTL_CloudSynced_wallet"), "ann|e2ce76591ffe5280") << "as other releases write it";
   local.SetCoins(350);
   EXPECT_TRUE(CloudSyncState::LocalChangedSinceSync(account, local));
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";

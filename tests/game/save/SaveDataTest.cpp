@@ -99,7 +99,8 @@ TEST_F(SaveTest, ListsAreSortedAndHaveNothingTwice) {
   SkinsData skins;
   EXPECT_TRUE(skins.ReadJson(R"({"Unlocked":[7,2,1,2],"RvCounts":[{"Id":5,"Count":1},{"Id":3},{"Id":5,"Count":4}]})"));
   EXPECT_EQ(skins.Unlocked, (std::vector{1, 2, 7}));
-  EXPECT_EQ(skins.GetRvCount(5), 4);
+  EXPECT_EQ(skins.RvCounts, (std::vector<SkinsData::IdCount>{{3, 0}, {5, 4}}));
+  EXPECT_FALSE(skins.BringIntoRange());
   MissionsData missions;
   EXPECT_TRUE(missions.ReadJson(R"({"Completed":[{"Id":9,"Value":"a"},{"Id":4},{"Id":9,"Value":"b"}]})"));
   EXPECT_EQ(missions.Completed, (std::vector<MissionsData::Completion>{{4, ""}, {9, "a"}}));
