@@ -274,8 +274,8 @@ void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : All()) {
     if (!section->IsSameType(incoming)) continue;
     Settle();
-    section->CopyFrom(incoming);
     DeletePreferences(*section);  // else what the incoming one does not have would stay
+    section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
     Preferences::Save();
     MarkDirty(section.get());  // until it is written

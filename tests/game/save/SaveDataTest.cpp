@@ -180,6 +180,10 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
   SaveData::Load();
   SaveData::Replace(SkinsData());
   EXPECT_FALSE(Preferences::Has("SkinSelected"));
+  SaveData::Missions().Completed = {{5, "done"}};
+  SaveData::Commit(SaveData::Missions());
+  SaveData::Replace(MissionsData());
+  EXPECT_FALSE(Preferences::Has("MissionsCompleted_5"));
   SaveData::FlushLocal(true);
   EXPECT_TRUE(SaveData::Skins().IsEmpty());
 }
