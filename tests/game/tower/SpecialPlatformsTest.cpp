@@ -6,6 +6,7 @@
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMovementReaction.h"
+#include "game/tower/Tags.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,22 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   EXPECT_FALSE(shard);
   EXPECT_FALSE(pane);
   HapticController::Played.Remove(played);
+}
+
+TEST_F(KitTest, GlassBreaksUnderBallsAlone) {
+  struct Pane : PlatformGlassReaction {
+    using PlatformGlassReaction::OnContactBegin;
+  };
+  GameObject& glass = AddObject("Glass");
+  MeshCollider& surface = glass.Add<MeshCollider>();
+  Pane& pane = glass.Add<Pane>();
+  GameObject& visitor = AddObject("Visitor");
+  Collider& touching = visitor.Add<SphereCollider>();
+  for (const char* tag : {tags::Coin, tags::Bot}) {
+    visitor.SetTag(tag);
+    pane.OnContactBegin({surface, touching, {}, {}});
+    EXPECT_EQ(surface.IsEnabled(), std::string(tag) != tags::Bot);
+  }
 }
 
 TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
