@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Routine.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -10,12 +11,14 @@
 #include "game/config/ModeConfigs.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
+#include "game/presentation/levelend/BonusTransitionFeedback.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
 #include "game/presentation/levelend/ScoreStreak.h"
 #include "game/presentation/levelend/ScoreStreakView.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/tower/Base.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "sdk/ads/MorvikAds.h"
 
@@ -165,6 +168,26 @@ TEST_F(HudTest, PointsFlyToTheWrittenScore) {
   Rect& flying = screen_.AddPanel("Flying", Layout::Center({10, 10}));
   bank.Fly(flying, nullptr, {}, nullptr).Finish();
   EXPECT_NEAR(flying.Center().x, digits_.Area().ToCanvas({digits_.TextSize().x / 2, 0}).x, 0.1f);
+}
+
+TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  GameObject& camera = AddObject("Camera");
+  Renderer& back = camera.AddChild("Back").Add<Renderer>();
+  Material& sky = Material::Named("sky");
+  back.SetMaterial(Material::Named("cloud"), 0);
+  back.SetMaterial(sky, 1);
+  GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
+  hud.Add<LevelFinishFeelController>().worldCamera = camera.Add<Camera>();
+  BonusTransitionFeedback& gold = hud.Add<BonusTransitionFeedback>();
+  gold.backgroundMidColors = Gradient(std::vector<Gradient::ColorKey>{{0, {1, 0.8f, 0, 1}}});
+  LevelFinishFeelEvents::RaiseBonusStarted();
+  Run(1);
+  EXPECT_EQ(back.SharedMaterial(0), Ref<Material>(Material::Named("cloud")));
+  EXPECT_EQ(back.SharedMaterial(1)->LogName(), "sky (Bonus)");
+  EXPECT_NEAR(back.SharedMaterial(1)->Color("_TopColor").g, 0.8f, 0.01f);
+  Base::OnBaseInitialized.Raise();
+  EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
 }
 
 // ---- the multiplier ----
