@@ -46,7 +46,7 @@ bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& con
   return config.isEnabled && (!config.newUsersOnly || state.segment == "new");
 }
 
-bool IsOrdinaryLevel() {
+bool IsEligible() {
   return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
 }
 
@@ -106,7 +106,7 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
 
   const StruggleState state = Prepare(config);
   const bool isActive = IsActive(state, config);
-  if (isActive && IsOrdinaryLevel()) {
+  if (isActive && IsEligible()) {
     build.decision = StruggleTracker::Decide(state, levelNumber, config);
     if (ForcedAssist) build.decision.assist = ForcedAssist().value_or(build.decision.assist);
   }
@@ -120,7 +120,7 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
 
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
-  if (!config.isEnabled || !IsOrdinaryLevel()) return;
+  if (!config.isEnabled || !IsEligible()) return;
   StruggleState state = Prepare(config);
   if (!IsActive(state, config)) return;
   const int rings = Last().rings;

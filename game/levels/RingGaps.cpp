@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 constexpr float AlignTolerance = 1;
-constexpr float straightTurn = 1;
+constexpr float StraightTurn = 1;
 
 bool HasGaps(const RingData& ring) { return !ring.prefab && !ring.GetGaps().empty(); }
 }  // namespace
@@ -49,7 +49,7 @@ CentreTurnResult CentreTurn(const std::vector<Arc>& localGaps, float rotation, c
   }
   if (nearest == 361) return {};
   const float distance = std::abs(nearest);
-  return {distance, distance < straightTurn ? 0 : nearest > 0 ? 1 : -1};
+  return {distance, distance < StraightTurn ? 0 : nearest > 0 ? 1 : -1};
 }
 
 }  // namespace game
