@@ -17,8 +17,8 @@ namespace debugger {
 
 namespace {
 constexpr const char* ForceAssistKey = DynamicDifficulty::ForceAssistKey;
-constexpr const char *difficulty = "VTL_DynamicDifficultyConfig", *levels = "VTL_DataDrivenLevelsConfig",
-                     *tag = "DynamicDifficulty";
+constexpr const char *difficulty = "VTL_DynamicDifficultyConfig", *levels = "VTL_DataDrivenLevelsConfig";
+constexpr const char* noValue = "[DynamicDifficulty] '{}' is not a valid value for {}";
 
 std::optional<int> ForcedAssist() {
   if (!Preferences::Has(ForceAssistKey)) return {};
@@ -102,7 +102,7 @@ struct Setting {
 void AddSettings(Screen& screen, std::initializer_list<Setting> settings) {
   for (const auto& [field, label] : settings) {
     if (field) {
-      TuningOverrides::AddField(screen, difficulty, field, label, tag);
+      TuningOverrides::AddField(screen, difficulty, field, label, noValue);
     } else {
       screen.Label(label);
     }
@@ -144,8 +144,8 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.Button("Refresh", [&screen] { screen.RefreshWidgets(); });
   screen.Separator(10);
 
-  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)", tag);
-  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty", tag);
+  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)", noValue);
+  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty", noValue);
   screen.OpenFoldout("Try a difficulty (test builds only)", true);
   screen.CreateRadioGroup();
   ForceOption(screen, "Off (use the real logic)", {});
