@@ -271,7 +271,8 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
     if (!local && core_.files.Exists(key) && !serverRows.contains(key)) unread.push_back(key);
     if (!local || core_.held.Contains(key)) continue;
     const auto forms = SyncedStorageSerializer::Serialize(*local);
-    own.push_back({key, forms.Sequence, forms.Remote});
+    // An upload that is still on its way has this number, and must not replace what is sent now.
+    own.push_back({key, forms.Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms.Remote});
     serverRows.erase(key);
   }
   if (!unread.empty()) {

@@ -442,6 +442,24 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {
   EXPECT_EQ(Load(a)->coins, 4);
 }
 
+TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOldBack) {
+  Sync(a);
+  Sync(b);
+  Load(a)->coins = 2;
+  a->MarkDirty<Purse>();
+  server->Next(StandInStorage::put, Fault::Late(0.1), 3);
+  const auto flush = a->FlushDirty({});
+  time.Pass(0);
+  Load(a)->coins = 3;
+  const auto syncing = a->EnsureSyncedAsync({});
+  time.WaitFor(syncing);
+  time.WaitFor(flush);
+  time.Pass(1);
+  server->CalmDown();
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 3);
+}
+
 TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   Sync(a);
   Save(a, 5);
