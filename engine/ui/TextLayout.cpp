@@ -85,7 +85,7 @@ std::string PictureFor(const std::string& name) {
                                                                         {"1", "icons/coin"},
                                                                         {"6", "icons/coin"},
                                                                         {"32", "glyphs/clock"},
-                                                                        {"iconCash", "icons/coin"}};
+                                                                        {"iconCash", "icons/cash"}};
   const auto found = known.find(name);
   if (found != known.end()) return found->second;
   return name.find('/') == name.npos ? "icons/" + name : name;

@@ -23,6 +23,7 @@
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
 #include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/home/HomeSign.h"
 
 namespace scenes {
 using namespace game;
@@ -66,7 +67,8 @@ void BuildLeaderboard(GameObject& object) {
     const Vec2 bottom{0.5f, 0};
     return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, 106}, {132, 132}}, Hue::Milk, icon);
   };
-  board.toMapButton = addRound("To the map", -370, "icons/desert-island");
+  board.toMapButton = addRound("To the map", -370, "icons/desert-island!");
+  AddHomeSign(*board.toMapButton->Object().FindBelow<Picture>());
   board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
 

@@ -21,6 +21,7 @@
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 #include "scenes/master/panels/RivalCard.h"
+#include "scenes/worldmap/home/HomeSign.h"
 
 namespace scenes {
 using namespace game;
@@ -53,7 +54,7 @@ static Rect& AddShields(Rect& screen) {
 static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   auto& hud = screen.AddPanel("TopHud", Layout::Fill()).Object().Add<TopHud>();
   Rect& area = *hud.Get<Rect>();
-  Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/coin");
+  Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/cash");
   Label& star = kit::AddPurse(area, "Stars", Layout::TopLeft({216, 72}, {410, 80}), "icons/star");
   Rect& shields = AddShields(area);
   hud.txtCoin = cash;
@@ -65,7 +66,8 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
     return kit::AddRoundButton(area, name, Layout::TopRight({108, 108}, {34, y}), Hue::Milk, glyph);
   };
   Button& settings = addButton("Settings", 62, "glyphs/gear-six");
-  Button& map = addButton("Map", 200, "icons/desert-island");
+  Button& map = addButton("Map", 200, "icons/desert-island!");
+  AddHomeSign(*map.Object().FindBelow<Picture>());
   Button& history = addButton("History", 330, "icons/crossed-swords");
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
@@ -98,6 +100,11 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
   Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
   ground.SetPainter(PaintDockTab);
+  // Seen in lessons, which take the tab out of the bar.
+  Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
+  paper.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F2EDFF"), .rounding = 48});
+  });
   TextStyle flat = kit::Note(30);
   flat.wraps = false;
   Label& quiet =
@@ -112,7 +119,7 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
     for (const Component* thing : std::initializer_list<const Component*>{&ground, &large, &chosen}) {
       looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = isActive});
     }
-    for (const Component* thing : std::initializer_list<const Component*>{&quiet, &picture}) {
+    for (const Component* thing : std::initializer_list<const Component*>{&paper, &quiet, &picture}) {
       looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = !isActive});
     }
   }
@@ -198,7 +205,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   auto& notifier = count.Object().Add<BuildNotifier>();
   notifier.textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
   notifier.buildNotifier = notifier.textNotifier->Place().Parent()->Object();
-  bottom.btnShop = AddTab(area, "Shop", 374, "icons/money-bag", "SHOP", panel, "shop");
+  bottom.btnShop = AddTab(area, "Shop", 374, "icons/cash2", "SHOP", panel, "shop");
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});

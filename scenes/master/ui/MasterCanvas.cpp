@@ -53,7 +53,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   effects.effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
   using Type = PlayerInfo::ResourceType;
   effects.collectorItems = {{"ENERGY", "icons/high-voltage", Type::ENERGY},
-                            {"CASH", "icons/coin", Type::CASH},
+                            {"CASH", "icons/cash", Type::CASH},
                             {"STAR", "icons/star", Type::STAR},
                             {"SHIELD", "icons/shield", Type::SHIELD},
                             {"TOKEN", "icons/admission-tickets", Type::TOKEN},
