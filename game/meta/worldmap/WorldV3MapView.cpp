@@ -180,13 +180,16 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
     if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
   }
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(points, aroundChoice);
+  const bool isNew = taken && openModel.openType == WorldV3WorldOpenTypes::Choose;
+  isNew ? Frame(*taken) : camera->FocusCameraOnPoints(points, aroundChoice);
   ShowFlags(taken, openModel);
-  if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
+  if (isNew) {
     co_await PlayCountryUnlockAnimation(taken);
     co_await PlayContinentProgress(taken, openModel);
     co_await Seconds(Continents() ? 0.3 : 1);
     sights->ToggleContinent(false);
+    LookAtChoice();
+    co_await Until([this] { return !camera->IsAnimating(); });
   }
   int index = 0;
   for (const WorldV3CountryModel* country : choosablePlayerCountries_) {

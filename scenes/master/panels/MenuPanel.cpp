@@ -146,9 +146,10 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
   energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
-  TextStyle note = kit::Title(30);
+  TextStyle note = kit::Title(42);
   note.wraps = false;
-  energy.textTime = kit::AddText(purse, "Time", Layout::Top({440, 44}, -50), note);
+  note.smallestSize = 32;
+  energy.textTime = kit::AddText(purse, "Time", Layout::Top({560, 56}, -62), note);
   return play.Area();
 }
 
@@ -160,15 +161,15 @@ static Rect& AddEnergyTab(Rect& bar) {
   const Color pale = Color::Hex("E2D5FF");
   kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
   auto& energy = area.Object().Add<PlayButton>();
-  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(30);
+  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(40);
   large.align.x = 1;
   note.wraps = false;
-  note.smallestSize = 18;
+  note.smallestSize = 28;
   energy.textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
   energy.textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
   energy.slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
   energy.slider->SetPainter(PaintEnergyBar);
-  energy.textTime = kit::AddText(area, "Time", Layout::TopLeft({276, 40}, {157, 180}), note, "", pale);
+  energy.textTime = kit::AddText(area, "Time", Layout::TopLeft({430, 50}, {20, 181}), note, "", pale);
   return area;
 }
 

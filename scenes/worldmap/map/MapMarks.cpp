@@ -76,6 +76,26 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
   return seen < height ? std::optional(coast) : std::nullopt;
 }
 
+// Below the flag, or beside it where the number would lie across the border.
+Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
+  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y};
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+  const Vec3 at{flag.x, flag.y, 0};
+  const float perUnit = PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x;
+  const auto isInside = [&](Vec2 middle) {
+    const auto contains = [&](float x, float y) {
+      return outline->Contains(flag + (middle + Vec2{x, y} * width) * (1 / perUnit));
+    };
+    return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
+  };
+  if (!outline || perUnit <= 0) return below;
+  for (const Vec2 place : {below, right, left}) {
+    if (isInside(place)) return place;
+  }
+  return below;
+}
+
 // On the flag of an own country: it can earn more, or is complete.
 class UpgradeBadge : public Component {
  public:
@@ -216,7 +236,7 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.22f * width}), ShareStyle(width * 0.76f),
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)), ShareStyle(width * 0.76f),
                std::to_string(RoundToInt(progress * 100.0)) + "%");
   if (!hasCrown) return;
   Picture& crown =
