@@ -184,6 +184,15 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
 
 constexpr float waysHeight = 236;
 
+// Says why the shop has opened by itself, until the player has bought his first ball.
+class FirstVisit : public Component {
+  void OnCreated() override {
+    const auto leave = [this](auto...) { Object().SetActive(false); };
+    SkinManager::OnSkinUnlocked.Add(this, leave);
+    if (CasualUIManager::WasSkinShopVisited()) leave();
+  }
+};
+
 template <class Kind>
 Kind& AddWay(SkinButtonHolder& holder, Button& button) {
   Kind& way = button.Object().Add<Kind>();
@@ -201,6 +210,10 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   digits.thousands = AbbrevationUtility::ThousandsMark();
   way.buyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
+  if (holder.m_SkinType == ESkinType::CURRENCY) {
+    const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({660, 116}, -176), Say("SKINS_FIRST"));
+    why.FindAbove<Rect>()->Place().Parent()->Object().Add<FirstVisit>();
+  }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prices::All().m_GainCurrency};

@@ -67,12 +67,27 @@ void SkinParent::OnLockedSkinClick() {
   if (buttonHolder) buttonHolder->CloseSkinButtons();
 }
 
-void SkinParent::ScrollTo(const Skin& cell) {
+float SkinParent::OffsetFor(const Skin& cell) const {
   const auto found = std::ranges::find_if(skins_, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
-  if (found == skins_.end()) return;
+  if (found == skins_.end()) return scroll->Offset();
   const float top = TopOf(static_cast<std::size_t>(found - skins_.begin())), window = scroll->Area().Size().y;
-  const float offset = std::clamp(scroll->Offset(), top + cellStep.y * 0.5f - window, top - cellStep.y * 0.485f);
-  if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.15f).Play(this);
+  const float room = cellStep.y * 0.62f;  // a ball that is won grows for a moment
+  return std::clamp(scroll->Offset(), top + room - window, top - room);
+}
+
+void SkinParent::ScrollTo(const Skin& cell) {
+  const float offset = OffsetFor(cell);
+  if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.25f).Play(this);
+}
+
+std::vector<Ref<Skin>> SkinParent::LockedInViewWith(const Skin& cell) const {
+  const float from = OffsetFor(cell), to = from + scroll->Area().Size().y;
+  std::vector<Ref<Skin>> seen;
+  for (std::size_t i = 0; i < skins_.size(); ++i) {
+    const float top = TopOf(i) - cellStep.y * 0.49f, below = top + cellStep.y * 0.98f;
+    if (!skins_[i]->CurrentSkinData->isUnlocked && top >= from && below <= to) seen.push_back(skins_[i]);
+  }
+  return seen;
 }
 
 }  // namespace game

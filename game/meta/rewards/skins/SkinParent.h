@@ -30,11 +30,14 @@ class SkinParent : public Component {
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();
   void ScrollTo(const Skin& cell);
+  // The locked balls that are whole in the window once this one has been scrolled to.
+  std::vector<Ref<Skin>> LockedInViewWith(const Skin& cell) const;
 
  private:
   void OnEnabled() override;
   void ShowNewSkin();  // one that was won and never chosen comes into sight
   float TopOf(std::size_t index) const;
+  float OffsetFor(const Skin& cell) const;
   std::vector<Ref<Skin>> skins_;
 };
 
