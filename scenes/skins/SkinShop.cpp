@@ -211,7 +211,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   way.buyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   if (holder.m_SkinType == ESkinType::CURRENCY) {
-    const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({660, 116}, -176), Say("SKINS_FIRST"));
+    const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({640, 100}, -160), Say("SKINS_FIRST"));
     why.FindAbove<Rect>()->Place().Parent()->Object().Add<FirstVisit>();
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
@@ -284,8 +284,11 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   SkinParent& balls = window.Object().Add<SkinParent>();
   balls.m_SkinType = what.type;
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
-  balls.firstCell = {-316, 168};
-  balls.cellStep = {316, 304};
+  const bool isLow = Canvas::ScreenSize().y < 1600;  // a tablet: smaller balls, and more in a row
+  balls.columns = isLow ? 4 : 3;
+  balls.cellScale = isLow ? 0.78f : 1;
+  balls.cellStep = Vec2{316, 304} * balls.cellScale;
+  balls.firstCell = {balls.cellStep.x * -0.5f * static_cast<float>(balls.columns - 1), balls.cellStep.y * 0.5f + 16};
   page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabs}, {0, 26}}).SetPainter(PaintHead);
   page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
   balls.buttonHolder = AddWays(page, what.type);

@@ -100,10 +100,10 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
   Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
   ground.SetPainter(PaintDockTab);
-  // Seen in lessons, which take the tab out of the bar.
+  // In the colour of the bar, out of which lessons take the tab.
   Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
   paper.SetPainter([](Brush& brush, Vec2 size) {
-    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F2EDFF"), .rounding = 48});
+    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F8F5FF"), .rounding = 48});
   });
   TextStyle flat = kit::Note(30);
   flat.wraps = false;

@@ -256,6 +256,7 @@ void AddControls(FullMapSights& sights, Canvas& canvas) {
   });
   sights.continentHud = AddContinentHud(safe);
   sights.continentHud->Object().SetActive(false);
+  sights.marks->panel = sights.continentHud->Get<Rect>();
   if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
 
   Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 330));

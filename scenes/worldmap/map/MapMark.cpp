@@ -27,15 +27,25 @@ void MapMark::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   if (!camera) return;
   const Vec2 screen = Window::Size();
-  if (camera->Place().Version() == view_ && shown == was_ && offset == wasAside_ && screen == screen_) return;
+  const bool hasPanel = panel && panel->Object().IsActiveInScene();
+  const bool isSame = shown == was_ && offset == wasAside_ && screen == screen_ && hasPanel == wasPanel_;
+  if (camera->Place().Version() == view_ && isSame) return;
   view_ = camera->Place().Version();
   was_ = shown;
   wasAside_ = offset;
   screen_ = screen;
+  wasPanel_ = hasPanel;
   const float scale = std::max(size * camera->GenericIndicatorScale, least);
   Rect& area = *Get<Rect>();
   area.SetPosition(PositionAt(area, OnCanvas() + offset));
-  Place().SetScale(scale < smallest || !FitsItsLand(scale) ? 0 : scale * shown);
+  Place().SetScale(scale < smallest || !FitsItsLand(scale) || IsCovered(scale) ? 0 : scale * shown);
+}
+
+bool MapMark::IsCovered(float scale) const {
+  if (!wasPanel_) return false;
+  const Vec2 away = OnCanvas() + offset + Vec2{0, raised * scale} - panel->Center();
+  const Vec2 reach = (Get<Rect>()->Size() * scale + panel->Size()) * 0.5f;
+  return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y;
 }
 
 bool MapMark::FitsItsLand(float scale) const {

@@ -14,6 +14,8 @@ class MapMark : public engine::Component {
   float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   float shown = 1;               // while it pops up or away
   base::Ref<engine::GameObject> leader;  // to its place, when it stands beside it
+  base::Ref<engine::Rect> panel;         // it vanishes where this would cover it
+  float raised = 0;                      // so far above its place is what counts there
 
   base::Vec2 OnCanvas() const;  // its place, without the offset
   engine::Playback Pop(float wanted, float delay = 0);
@@ -22,9 +24,11 @@ class MapMark : public engine::Component {
   int LateOrder() const override;
   void OnLateFrame() override;
   bool FitsItsLand(float scale) const;
+  bool IsCovered(float scale) const;
 
   std::uint32_t view_ = 0;
   float was_ = -1;
+  bool wasPanel_ = false;
   base::Vec2 wasAside_, screen_;
 };
 

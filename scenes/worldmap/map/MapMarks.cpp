@@ -78,7 +78,8 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
 
 // Below the flag, or beside it where the number would lie across the border.
 Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
-  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y};
+  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y},
+      over{0, -0.9f * width};
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec3 at{flag.x, flag.y, 0};
@@ -90,7 +91,7 @@ Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
     return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
   };
   if (!outline || perUnit <= 0) return below;
-  for (const Vec2 place : {below, right, left}) {
+  for (const Vec2 place : {below, right, left, over}) {
     if (isInside(place)) return place;
   }
   return below;
@@ -236,8 +237,8 @@ void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)), ShareStyle(width * 0.76f),
-               std::to_string(RoundToInt(progress * 100.0)) + "%");
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)),
+               ShareStyle(width * 0.76f), std::to_string(RoundToInt(progress * 100.0)) + "%");
   if (!hasCrown) return;
   Picture& crown =
       kit::AddPicture(area, "Crown", Layout::Center({68, 68}, {-0.45f * width, 0.12f * width}), "icons/crown!");
@@ -251,6 +252,7 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
+  mark.panel = panel;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
 }
 
@@ -259,6 +261,8 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
   ShowFlag(country, true);
   constexpr float width = 104;
   MapMark& mark = AddMark(*faces_, country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
+  mark.panel = panel;
+  mark.raised = 106;
   if (isLast) mark.smallest = 0;
   if (!isLast) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
@@ -287,6 +291,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   };
   MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
+  mark.panel = panel;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);

@@ -21,6 +21,7 @@ class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;
   base::Event<const Country&> Click;
+  base::Ref<engine::Rect> panel;  // lies over the map: flags and faces are not seen half under it
 
   void ShowOwn(const Country& country, bool popsUp);  // tells whether it can be upgraded
   void Highlight(const Country* country);             // of the own ones; null: none

@@ -11,7 +11,6 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 
 namespace game {
-static constexpr std::size_t columns = 3;
 
 float SkinParent::TopOf(std::size_t index) const {
   return firstCell.y + static_cast<float>(index / columns) * cellStep.y;
@@ -19,10 +18,10 @@ float SkinParent::TopOf(std::size_t index) const {
 
 void SkinParent::CreateSkin(const Template& cell, SkinData& data) {
   const std::size_t index = skins_.size();
-  GameObject& object = cell.Copy(scroll->Content().Place());
-  Rect& area = *object.Get<Rect>();
   const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
-  area.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, area.GetLayout().size});
+  Rect& place = scroll->Content().AddPanel("Cell", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, {}});
+  place.Place().SetScale(cellScale);
+  GameObject& object = cell.Copy(place.Place());
   const Ref<Skin> skin = object.Get<Skin>();
   skins_.push_back(skin);
   skin->onLockedClick.Add(this, &SkinParent::OnLockedSkinClick);
