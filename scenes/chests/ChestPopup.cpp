@@ -67,8 +67,8 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
     ShowBall(*panel.ball, "ball of a chest", skin, pixels);
     name.SetText(NameInWords(skin));
   };
-  panel.equip = kit::AddButton(frame, "Equip", Layout::Center({600, 172}, {0, -500}), Hue::Mango, Say("EQUIP"));
-  panel.next = kit::AddButton(frame, "Next", Layout::Center({420, 118}, {0, -690}), Hue::Milk, Say("NEXT"));
+  panel.equip = kit::AddButton(frame, "Equip", Layout::Center({430, 150}, {235, -540}), Hue::Mango, Say("EQUIP"));
+  panel.next = kit::AddButton(frame, "Next", Layout::Center({430, 150}, {-235, -540}), Hue::Milk, Say("NEXT"));
 }
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {

@@ -24,6 +24,7 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/tower/ball/mc.h"
@@ -189,7 +190,8 @@ class FirstVisit : public Component {
   void OnCreated() override {
     const auto leave = [this](auto...) { Object().SetActive(false); };
     SkinManager::OnSkinUnlocked.Add(this, leave);
-    if (CasualUIManager::WasSkinShopVisited()) leave();
+    const bool hasEnough = CurrencyManager::GetCurrency() >= Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
+    if (CasualUIManager::WasSkinShopVisited() || !hasEnough) leave();
   }
 };
 
