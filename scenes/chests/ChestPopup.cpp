@@ -8,6 +8,8 @@
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/chests/TrophyChestPanel.h"
 #include "game/meta/rewards/chests/TrophyRoadCoinPanel.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
@@ -62,13 +64,11 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
                LocalizationManager::Capitals(Say("NEW_SKIN")));
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
-  panel.showBall = [&panel, &name](const SkinData& skin) {
-    constexpr int pixels = 512;
-    ShowBall(*panel.ball, "ball of a chest", skin, pixels);
+  SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);
+  panel.showBall = [&turning, &name](const SkinData& skin) {
+    turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
   };
-  panel.equip = kit::AddButton(frame, "Equip", Layout::Center({430, 150}, {235, -540}), Hue::Mango, Say("EQUIP"));
-  panel.next = kit::AddButton(frame, "Next", Layout::Center({430, 150}, {-235, -540}), Hue::Milk, Say("NEXT"));
 }
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
@@ -90,9 +90,9 @@ void Build(GameObject& object) {
   panel.chest = AddChest(frame);
   AddOffer(panel, frame);
   AddBall(panel, frame);
+  panel.nextEquipButtons = AddTakeOrWear(frame, Layout::Center({1000, 300}, {0, -560}));
   AddCoins(panel, frame, screen);
-  for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
-  object.Get<BoundPopupView>()->backButton = panel.next;
+  panel.claimWithVideo->Object().SetActive(false);
   panel.chest->coinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
 }
 }  // namespace
@@ -115,8 +115,6 @@ void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
   popups.BindClick(id, &TrophyChestPanel::claim, chests, &TrophiesRoadManager::ClaimChest);
   popups.BindClick(id, &TrophyChestPanel::claimWithVideo, chests, &TrophiesRoadManager::ClaimChest);
   popups.BindClick(id, &TrophyChestPanel::noThanks, chests, &TrophiesRoadManager::DeclineChest);
-  popups.BindClick(id, &TrophyChestPanel::equip, chests, &TrophiesRoadManager::EquipSkin);
-  popups.BindClick(id, &TrophyChestPanel::next, chests, &TrophiesRoadManager::CloseTrophyRoadPanel);
 }
 
 }  // namespace scenes

@@ -5,8 +5,10 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/ButtonTween.h"
 #include "scenes/kit/Kit.h"
@@ -18,7 +20,7 @@ using namespace game;
 namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
-constexpr float reach = 4.65f;      // what a ball's picture shows, as units of its template
+constexpr float reach = BallReach;
 constexpr float share = 3 / reach;  // the ball's part of its width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
@@ -126,6 +128,18 @@ void ShowBall(Picture& place, const std::string& picture, const Template& ball, 
   place.SetSprite(picture);
 }
 
+SeasonalSkinPreview& AddTurningBall(Picture& place, const std::string& picture, int pixels) {
+  constexpr float usualSpin = 72;
+  SeasonalSkinPreview& preview = place.Object().Add<SeasonalSkinPreview>();
+  preview.target = place;
+  preview.picture = picture;
+  preview.reach = BallReach;
+  preview.textureSize = pixels;
+  preview.bobHeight = 0;
+  preview.spinSpeed = usualSpin;
+  return preview;
+}
+
 Label& AddBallRibbon(Rect& parent, const Layout& layout) {
   Rect& ribbon = parent.AddPanel("Ribbon", layout);
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
@@ -138,6 +152,25 @@ std::string NameInWords(const SkinData& skin) {
     return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
   });
   return LocalizationManager::Capitals(Say(key));
+}
+
+SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {
+  constexpr float aside = 235;
+  Rect& place = parent.AddPanel("Ways", layout);
+  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
+  ways.besideTheOther = -aside;
+  const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {
+    Rect& buttons = place.AddPanel("Layout", Layout::Fill());
+    ways.chestClaimButtons.push_back(kit::AddButton(buttons, "Next", Layout::Center({430, 150}), takeHue, Say("NEXT")));
+    ways.chestEquipButtons.push_back(
+        kit::AddButton(buttons, "Equip", Layout::Center({430, 150}, {aside, 0}), wearHue, Say("EQUIP")));
+    return buttons.Object();
+  };
+  ways.type0 = add(Hue::Mango, Hue::Milk);
+  ways.type1 = add(Hue::Mango, Hue::Leaf);
+  ways.type2 = add(Hue::Milk, Hue::Mango);
+  place.Object().SetActive(false);
+  return ways;
 }
 
 }  // namespace scenes
