@@ -210,6 +210,9 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
+  GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
+  bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
+  bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
     bottom.btnPlay->states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }
