@@ -214,7 +214,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   if (holder.m_SkinType == ESkinType::CURRENCY) {
     const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({640, 100}, -160), Say("SKINS_FIRST"));
-    why.FindAbove<Rect>()->Place().Parent()->Object().Add<FirstVisit>();
+    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
