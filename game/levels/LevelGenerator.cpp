@@ -64,11 +64,13 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
 
 bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source) {
   const LevelDataSettings* const settings = levelGeneratorSettings ? levelGeneratorSettings->levelData : nullptr;
-  const bool hasOlderRings = !source.GetPlatforms().empty();
-  if (!settings || (hasOlderRings && !Config<VTL_DataDrivenLevelsConfig>().isEnabled)) return false;
+  const bool isOn = Config<VTL_DataDrivenLevelsConfig>().isEnabled, hasOlderRings = !source.GetPlatforms().empty();
+  if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  const LevelData level = DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings);
+  // Without older rings it is built all the same, as its author made it.
+  const LevelData level =
+      isOn ? DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings) : *authored;
 
   platforms.clear();
   const LevelDataBuilder::Rings rings =
@@ -163,11 +165,27 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     LogError("[LevelGenerator] There is no finish platform to end the level with.");
   }
 
+  Dress();
+
   Base& tower = *Base::Instance();
   tower.boostCount = built;
   tower.platforms = platforms;
   tower.finishCoordY = Tower().ToWorld(Vec3{0, spawnPosition_, 0}).y;
   spawnPosition_ -= 15;
+}
+
+// What else boss and bonus levels have.
+void LevelGenerator::Dress() {
+  constexpr float aboveFinish = 7, step = 15;
+  const LevelType type = LevelManager::CurrentType();
+  if (!levelGeneratorSettings || (type != LevelType::BOSS && type != LevelType::ASRM)) return;
+  const auto add = [](const Template& what, float height) {
+    if (what) Base::Instance()->boosters.push_back(what.Copy(Tower(), {.position = {0, height, 0}}));
+  };
+  const LevelGeneratorSettings& settings = *levelGeneratorSettings;
+  if (type == LevelType::ASRM) return add(settings.bonusPrize, spawnPosition_ + aboveFinish);
+  add(settings.bossPrize, spawnPosition_ + aboveFinish);
+  for (float height = 3 * step; height > spawnPosition_ + step; height -= step) add(settings.bossTrunk, height);
 }
 
 void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {
