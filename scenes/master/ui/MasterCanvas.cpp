@@ -60,7 +60,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
                             {"AUTOPLAY", "icons/admission-tickets", Type::TOKEN},
                             {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
                             {"SYMBOL", "icons/shell"}};
-  effects.flights = AddCurrencyFly(layer);  // behind the sum
+  effects.flights = AddCurrencyFly(layer);          // behind the sum
   effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
   effects.flights->defaultConfig.hapticOnHit = false;
   constexpr Vec2 overBall = {0.5f, 0.79f};
