@@ -42,7 +42,7 @@ static void Try(const std::function<void()>& action) {
 static void PutBackWhatWaits() {
   for (const auto& section : SaveData::All()) {
     const std::unique_ptr<SaveDataBase> waiting = section->MakeNew();
-    if (!SaveFileStore::Read(PendingFolder(), *waiting)) continue;
+    if (!SaveFileStore::ReadAs(PendingFolder(), *waiting)) continue;
     Try([&] { SaveData::Replace(*waiting); });  // on a full disk it counts all the same, and the others must follow
   }
 }

@@ -171,7 +171,7 @@ static void PutBack(SaveDataBase& section) {
 }
 
 static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
-  if (import || !SaveFileStore::Read(SaveData::Directory(), *section)) {
+  if (import || !SaveFileStore::ReadAs(SaveData::Directory(), *section)) {
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
   } else if (Preferences::LackValues()) {

@@ -46,7 +46,7 @@ static Found ReadFile(const std::string& path, SaveDataBase& section) {
   }
 }
 
-bool SaveFileStore::Read(const std::string& folder, SaveDataBase& section) {
+bool SaveFileStore::ReadAs(const std::string& folder, SaveDataBase& section) {
   const std::string path = PathFor(folder, section.Name());
   const Found current = ReadFile(path, section);
   if (current == Found::Section) return true;
@@ -62,7 +62,8 @@ bool SaveFileStore::Read(const std::string& folder, SaveDataBase& section) {
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
   const std::string path = PathFor(folder, name);
-  return fs::exists(path) || fs::exists(path + ".bak");
+  std::error_code refused;
+  return fs::exists(path, refused) || fs::exists(path + ".bak", refused);
 }
 
 void SaveFileStore::Delete(const std::string& folder, const std::string& name) {

@@ -1,5 +1,7 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <utility>
 
 namespace game {
 class SaveDataBase;
@@ -11,7 +13,12 @@ class SaveFileStore {
   static std::string PathFor(const std::string& folder, const std::string& name);
   static void Write(const std::string& folder, const std::string& name, const std::string& json);  // throws
   // Into a new section. The backup helps out when the file is missing or damaged; false when there is nothing to read.
-  static bool Read(const std::string& folder, SaveDataBase& section);
+  static bool ReadAs(const std::string& folder, SaveDataBase& section);
+  template <class Section>
+  static std::unique_ptr<Section> Read(const std::string& folder) {
+    auto section = std::make_unique<Section>();
+    return ReadAs(folder, *section) ? std::move(section) : nullptr;
+  }
   static bool Exists(const std::string& folder, const std::string& name);
   static void Delete(const std::string& folder, const std::string& name);
 };

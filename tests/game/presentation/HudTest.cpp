@@ -1,7 +1,10 @@
 // The score, what flies into it, and the offer to go on.
+#include <set>
+
 #include "BallTest.h"
 #include "base/Routine.h"
 #include "engine/platform/Clock.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -171,6 +174,35 @@ TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
   EXPECT_FALSE(label_->Object().IsActive());
 }
 
+TEST_F(MultiplierTest, TheGoldenOneIsShownUnlessSomethingElseDoes) {
+  BonusEndPlatformView& gold = AddObject("Gold").Add<BonusEndPlatformView>();
+  gold.Value = 16;
+  gold.SetAsFinishPlatform();
+  LevelFinishFeelEvents::RaiseMultiplierStepped(5);
+  LevelFinishFeelEvents::RaiseFinalHit(gold, {});
+  EXPECT_EQ(label_->Text(), "x16");
+  EXPECT_TRUE(label_->Object().IsActive());
+  tuning_.showsFinishValue = false;
+  LevelFinishFeelEvents::RaiseFinalHit(gold, {});
+  EXPECT_FALSE(label_->Object().IsActive());
+}
+
+// Beside the score there is less room than in the middle.
+TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
+  tuning_.offsetFromScore = {370, 0};
+  tuning_.baseScale = tuning_.maxScale = 3;
+  label_->SetStyle({.size = 130});
+  LevelFinishFeelEvents::RaiseMultiplierStepped(27);
+  const auto right = [&] { return label_->Area().Center().x + label_->TextSize().x * label_->Place().Scale().x / 2; };
+  for (const int value : {28, 29}) {
+    for (int i = 0; i < 30; ++i) {
+      Run(0.01);
+      if (i > 20) EXPECT_LE(right(), Canvas::ScreenSize().x - tuning_.screenMargin + 1) << value;
+    }
+    LevelFinishFeelEvents::RaiseMultiplierStepped(value);
+  }
+}
+
 TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   for (const bool hasBank : {false, true}) {
     if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
@@ -201,6 +233,13 @@ class OfferTest : public HudTest {
     part.panel = area.AddPanel("Panel", Layout::Fill()).Place();
     part.timerTxt = area.AddPanel("Row", Layout::Fill()).AddChild<Label>("Timer", Layout::Fill());
     part.finishXTxt = area.AddChild<Label>("Value", Layout::Fill());
+    part.increasePlatformsTxt = area.AddChild<Label>("More", Layout::Fill());
+    Animator& gold = area.AddPanel("Gold", Layout::Center({100, 100}, {0, 30})).Object().Add<Animator>();
+    AnimatorStates states;
+    states.Add("Hidden", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
+    states.OnTrigger("Show", "Hidden");
+    gold.SetStates(states);
+    part.finishPlatformAnim = gold;
   });
   std::vector<std::string> answers_;
   void Show() {
@@ -260,12 +299,39 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(OfferTest, TheGoldenNumberComesToRest) {
-  offer_.ShowGoldAnim(7);
+TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
+  const ConfigOverride progress(BonusEndProgress{.IsEnabled = true});
+  offer_.ShowGoldAnim(123);
   Run(0.5);
   offer_.ShowGoldAnim(5);
+  std::set<std::string> seen;
+  for (int i = 0; i < 20; ++i) {
+    Run(0.05);
+    seen.insert(offer_.finishXTxt->Text());
+  }
+  EXPECT_GT(seen.size(), 5);
+  Run(0.25);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "x05");
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
+}
+
+TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
+  offer_.ShowGoldAnim(5);
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
+}
+
+TEST_F(OfferTest, EachLevelFindsItAsItWas) {
+  offer_.ShowGoldAnim(5);
+  Run(0.5);
+  offer_.finishPlatformAnim->Get<Rect>()->SetPosition({70, 9});
+  offer_.finishPlatformAnim->Place().SetScale(0.5f);
+  Show();
+  offer_.ResetForNewLevel();
   Run(2);
-  EXPECT_EQ(offer_.finishXTxt->Text(), "5x");
+  EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 1);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "");
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }
 }  // namespace
 }  // namespace game
