@@ -161,7 +161,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
   offer.finishFormat = "{0}x";  // as on the platforms
-  Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -20));
+  Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
   offer.increasePlatformsTxt =
       kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));
   Animator& animator = gold.Object().Add<Animator>();
