@@ -23,7 +23,7 @@ void BonusEndUI::OnCreated() {
   if (panel) initialPanelScale_ = panel->Scale();
   if (!finishPlatformAnim) return;
   initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
-  initialFinishPosition_ = finishPlatformAnim->Get<Rect>()->Position();
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) initialFinishPosition_ = area->Position();
   initialFinishRotation_ = finishPlatformAnim->Place().LocalRotation();
   initialFinishScale_ = finishPlatformAnim->Place().Scale();
 }
@@ -86,6 +86,7 @@ void BonusEndUI::NoThanksFunc() {
 }
 
 void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+  showDelay_.Stop();  // it may not be open yet
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue_ = onNoThanks_ = nullptr;
@@ -153,7 +154,7 @@ void BonusEndUI::ResetForNewLevel() {
   if (!finishPlatformAnim) return;
   finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
   finishPlatformAnim->Rebind();
-  finishPlatformAnim->Get<Rect>()->SetPosition(initialFinishPosition_);
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) area->SetPosition(initialFinishPosition_);
   finishPlatformAnim->Place().SetLocalRotation(initialFinishRotation_);
   finishPlatformAnim->Place().SetScale(initialFinishScale_);
 }

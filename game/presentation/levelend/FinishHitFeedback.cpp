@@ -70,6 +70,11 @@ void FinishHitFeedback::OnMultiplierPlatformPassed(Vec3 position, std::optional<
   Spawn(tuning->multiplierPlatformPassed, position, platformColor);
 }
 
+static void ScaleDensity(ParticleStyle& style, float factor) {
+  style.rate *= factor;
+  style.burst = RoundToInt(static_cast<float>(style.burst) * factor);
+}
+
 void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
   if (!effect.prefab) return;
   std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
@@ -81,8 +86,7 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
       style.color = *color;
       style.colors.clear();
     }
-    style.rate *= effect.densityMultiplier;
-    style.burst = RoundToInt(static_cast<float>(style.burst) * effect.densityMultiplier);
+    ScaleDensity(style, effect.densityMultiplier);
     particles->SetStyle(std::move(style));
   }
   PlayAll(object);

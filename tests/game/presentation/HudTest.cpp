@@ -258,6 +258,14 @@ TEST_F(OfferTest, IsAnsweredOnce) {
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
 }
 
+TEST_F(OfferTest, StaysClosedWhenItIsAnsweredAtOnce) {
+  Show();
+  offer_.NoThanksFunc();
+  Run(1);
+  EXPECT_THAT(answers_, ElementsAre("no"));
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
+}
+
 TEST_F(OfferTest, TheCountdownSaysNo) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   Show();
