@@ -4,6 +4,7 @@
 #include "BallTest.h"
 #include "base/Routine.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Particles.h"
 #include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -12,6 +13,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
+#include "game/presentation/levelend/FinishHitFeedback.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
@@ -127,6 +129,64 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   EXPECT_EQ(colorAt(3), Color::Hex(colors[1]));
   EXPECT_EQ(colorAt(8), Color::Hex(colors[3]));
   EXPECT_EQ(colorAt(9), Color::White) << "below the rainbow";
+}
+
+// ---- the finish ----
+
+class FinishHitTest : public HudTest {
+ protected:
+  FinishHitTest() {
+    static const bool added = [] {
+      Templates().Add("Test sparks", [](GameObject& object) { object.Add<Particles>().SetStyle({.burst = 4}); });
+      return true;
+    }();
+    EXPECT_TRUE(added);
+    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .densityMultiplier = 2}};
+    tuning_.strongHit.textScale = 1.5f;
+    tuning_.multiplierPlatformPassed = {.prefab = Template::Named("Test sparks"), .offset = {0, 1, 0}};
+    feedback_ = Add<FinishHitFeedback>([this](FinishHitFeedback& part, Rect& area) {
+      part.textGroup = area.AddChild<Group>("Word", Layout::Center({400, 100}));
+      part.textRoot = part.textGroup->Area();
+      part.tuning = &tuning_;
+    });
+  }
+  static std::vector<Ref<Particles>> Sparks() { return All<Particles>(); }
+
+  const ConfigOverride<VTL_LevelFinishFeelConfig> on_{VTL_LevelFinishFeelConfig{.enabled = true}};
+  FinishHitFeedbackTuning tuning_;
+  Ref<FinishHitFeedback> feedback_;
+};
+
+TEST_F(FinishHitTest, AWordComesAndGoes) {
+  const Rect& word = *feedback_->textRoot;
+  EXPECT_FALSE(word.Object().IsActive());
+  for (const bool inFever : {false, true}) {
+    LevelFinishFeelEvents::RaiseFinishHit(inFever, {});
+    Run(0.5);
+    EXPECT_NEAR(word.Place().Scale().x, inFever ? 1.5f : 1, 0.01f);
+    EXPECT_EQ(feedback_->textGroup->Alpha(), 1);
+  }
+  Run(0.45);
+  EXPECT_FALSE(word.Object().IsActive());
+  LevelFinishFeelEvents::RaiseFinishHit(false, {});
+  Run(0.3);
+  LevelFinishFeelEvents::RaiseMultiplierStepped(2);
+  Run(0.12);
+  EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
+}
+
+TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
+  LevelFinishFeelEvents::RaiseFinishHit(false, {1, 2, 3});
+  ASSERT_EQ(Sparks().size(), 1);
+  EXPECT_EQ(Sparks()[0]->Place().Position(), Vec3(1, 2, 3));
+  EXPECT_EQ(Sparks()[0]->Style().burst, 8);
+  LevelFinishFeelEvents::RaiseMultiplierPlatformPassed({0, 9, 0}, Color::Black);
+  ASSERT_EQ(Sparks().size(), 2);
+  EXPECT_EQ(Sparks()[1]->Place().Position(), Vec3(0, 10, 0));
+  EXPECT_EQ(Sparks()[1]->Style().color, Color::Black);
+  feedback_->SetEnabled(false);
+  Run(0.01);
+  EXPECT_TRUE(Sparks().empty());
 }
 
 // ---- the multiplier ----
