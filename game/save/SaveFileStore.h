@@ -1,7 +1,6 @@
 #pragma once
 #include <memory>
 #include <string>
-#include <utility>
 
 namespace game {
 class SaveDataBase;
@@ -12,12 +11,13 @@ class SaveFileStore {
  public:
   static std::string PathFor(const std::string& folder, const std::string& name);
   static void Write(const std::string& folder, const std::string& name, const std::string& json);  // throws
-  // Into a new section. The backup helps out when the file is missing or damaged; false when there is nothing to read.
-  static bool ReadAs(const std::string& folder, SaveDataBase& section);
-  template <class Section>
-  static std::unique_ptr<Section> Read(const std::string& folder) {
-    auto section = std::make_unique<Section>();
-    return ReadAs(folder, *section) ? std::move(section) : nullptr;
+  // A new section of this type. The backup helps out when the file is missing or damaged; none when there is nothing to
+  // read.
+  static std::unique_ptr<SaveDataBase> ReadAs(const std::string& folder, const std::string& name,
+                                              const SaveDataBase& type);
+  template <class T>
+  static std::unique_ptr<T> Read(const std::string& folder, const std::string& name) {
+    return std::unique_ptr<T>(static_cast<T*>(ReadAs(folder, name, T()).release()));
   }
   static bool Exists(const std::string& folder, const std::string& name);
   static void Delete(const std::string& folder, const std::string& name);

@@ -95,7 +95,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
     if (one.current) std::ofstream(PathOf("wallet")) << one.current;
     if (one.backup) std::ofstream(PathOf("wallet") + ".bak") << one.backup;
     const LogCapture log;
-    const std::unique_ptr<WalletData> read = SaveFileStore::Read<WalletData>(Folder());
+    const std::unique_ptr<WalletData> read = SaveFileStore::Read<WalletData>(Folder(), "wallet");
     EXPECT_EQ(read ? read->Coins() : 0, one.coins) << (one.current ? one.current : "none");
     EXPECT_EQ(log.Has("[SaveData] Could not read " + PathOf("wallet")), one.warns);
   }
