@@ -21,7 +21,6 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/ball/BallVisualMotion.h"
-#include "game/tower/ball/PlayerController.h"
 #include "game/tower/ball/mc.h"
 #include "scenes/ball/BallSkins.h"
 
@@ -334,10 +333,7 @@ void AddBallLooks(GameObject& object) {
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");
   ball.defaultEffectsProfile = &StandardProfile();
-  object.Add<PlayerRotateSound>().drag = [] {
-    const Ref<PlayerController> input = PlayerController::Instance();
-    return input ? input->GetLastDeltaDrag() : 0;
-  };
+  object.Add<PlayerRotateSound>();
 }
 
 void AddBallTemplates(Templates& list) {
