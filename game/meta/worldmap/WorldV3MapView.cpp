@@ -171,16 +171,9 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   choosablePlayerCountries_ = World().GetPickableCountries(false, true);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ShowControls(false);
-  std::vector<Vec2>& points = aroundChosen_;
-  points.clear();
-  if (taken) points.push_back(MiddleOf(*taken));
-  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
-    constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
-    const Vec2 place = MiddleOf(*country);
-    if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
-  }
+  aroundChosen_ = AroundChoice(taken);
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(points, aroundChoice);
+  camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
   ShowFlags(taken, openModel);
   if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
     co_await PlayCountryUnlockAnimation(taken);
@@ -196,6 +189,25 @@ Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpe
   sights->ShowBubbles(WorldV3MapSights::Bubbles::Ball);
   camera->SetMobileTouchEnabled(true);
   co_await KeepChoiceInSight();
+}
+
+// Over the date line is near, but not here. Where all are over there, the map shows them, and not where one comes from.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+  constexpr float otherEnd = 540;  // of the map
+  std::vector<Vec2> points;
+  const auto addNear = [&] {
+    for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+      const Vec2 place = MiddleOf(*country);
+      if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
+    }
+  };
+  if (taken) points.push_back(MiddleOf(*taken));
+  addNear();
+  if (taken && points.size() == 1) {
+    points.clear();
+    addNear();
+  }
+  return points;
 }
 
 // Who has looked round until nothing is left to choose from is led back.

@@ -30,6 +30,7 @@ class WorldV3MapView : public Component {
   void ShowContinentProgress(const WorldV3WorldOpenModel& openModel);
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine KeepChoiceInSight();
+  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
   bool IsChoiceInSight() const;
   Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine PlayCountryUnlockAnimation(const WorldV3CountryModel* country);

@@ -169,6 +169,21 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->code != "CL" && country->code != "NZ") Take(country->code.c_str());
+  }
+  Take("NZ");
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("CL").Continent);
+  map_->PlayerCurrentCountry = &Land("NZ");
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
+  map_->Show(open);
+  Frames(3);
+  const Vec2 pixel = PixelOf("CL");
+  EXPECT_TRUE(pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height) << pixel.x << ' ' << pixel.y;
+}
+
 TEST_F(FullMap, TheWholeWorldIsCheap) {
   for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
   map_->Show({});
