@@ -18,7 +18,8 @@ class WorldV3MapView : public Component {
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
-  void LookAtChoice();  // flies to where all of them are seen
+  bool IsChoiceInSight() const;  // one of them is enough
+  void LookAtChoice();           // flies to where all of them are seen
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
  private:
@@ -31,7 +32,6 @@ class WorldV3MapView : public Component {
   Routine Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine KeepChoiceInSight();
   std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
-  bool IsChoiceInSight() const;
   Routine Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
   Routine PlayCountryUnlockAnimation(const WorldV3CountryModel* country);
   Routine PlayContinentProgress(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel);
