@@ -15,6 +15,7 @@
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PanelWorldMapController.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/ui/kits/Widgets.h"
@@ -98,7 +99,8 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   const float width = 960 + room * 0.4f - tight * 90;
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
-  view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
+  view.fillIndicatorView = AddFillIndicator(country);
+  view.lowestIndicator = 250 + tight * 220;
   view.playerAvatar = AddBall(country);
 }
 
