@@ -223,7 +223,11 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
+  if (playerCountry && isFillingCountryUnlocked) {
+    Frame(*playerCountry);
+  } else {
+    camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
+  }
   ShowOtherFlags(playerCountry);
   StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
 }
@@ -233,6 +237,8 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
     co_await PlayCountryUnlockAnimation(taken);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
     if (!Continents()) co_await Seconds(1);
+    LookAtChoice();
+    co_await Until([this] { return !camera->IsAnimating(); });
   }
   ShowChoosableCountriesPickIndicators();
   chooseCountryToFillPanel->Object().SetActive(true);
