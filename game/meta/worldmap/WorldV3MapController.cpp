@@ -95,6 +95,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   const bool isChoice = std::ranges::find(choices, hit) != choices.end();
   const bool isOwn = hit && WorldV3SimulationController::Instance()->LocalPlayer().Owns(hit);
   if (hit && (worldOpenModel_.IsChoice() ? isChoice : isOwn || hit == QuestCountry())) return HandleCountryClick(*hit);
+  if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);
 }
 void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country) {
