@@ -35,10 +35,11 @@ base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::
   co_await base::Delay(0, token).Anywhere();  // files are no work for the main thread
   try {
     if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
-    co_return Deserialize(files_->ReadWithRecovery(path_));
+    co_return Deserialize(co_await files_->ReadWithRecoveryAsync(path_, token).Anywhere());
   } catch (...) {
+    token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache could not be read; starting empty: {}",
-                           base::MessageOf(std::current_exception()));
+                           base::Describe(std::current_exception()));
   }
   co_return RemoteConfigCacheFile();
 }
@@ -47,10 +48,11 @@ base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file,
   co_await base::Delay(0, token).Anywhere();
   try {
     files_->CreateDirectory(folder_);
-    files_->Write(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true);
+    co_await files_->WriteAsync(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true, token).Anywhere();
   } catch (...) {
+    token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache write failed; values will be refetched next session: {}",
-                           base::MessageOf(std::current_exception()));
+                           base::Describe(std::current_exception()));
   }
 }
 
@@ -59,7 +61,7 @@ base::SharedTask<> RemoteConfigCacheStore::DeleteAsync() {
   try {
     files_->Delete(path_);
   } catch (...) {
-    RemoteConfigLog().Warn("Remote config cache could not be deleted: {}", base::MessageOf(std::current_exception()));
+    RemoteConfigLog().Warn("Remote config cache could not be deleted: {}", base::Describe(std::current_exception()));
   }
 }
 
