@@ -48,7 +48,7 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   Service()->OnOffersChanged.Add("", [this] { ++changes; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
-  EXPECT_EQ(Offer()->Product().Rewards, (std::map<std::string, int>{{"coins", 100}}));
+  EXPECT_EQ(Offer()->Product().ConfiguredRewards, (std::map<std::string, int>{{"coins", 100}}));
   EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
 
   client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
@@ -258,7 +258,7 @@ TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
   liveOps.Run("single_offer", "second");
   SignIn("7");
   liveOps.End("single_offer");
-  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Count, 0);
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Offers.size(), 0u);
   EXPECT_TRUE(Service()->Offers().empty());
   liveOps.Run("single_offer", "third");
   offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
