@@ -11,6 +11,8 @@ RECORD_FIELDS(OfferSlotServerConfig, SlotId, CostType, ProductId, Rewards, Prese
 RECORD_FIELDS(EndlessOfferServerConfig, OfferType, ConfigVersion, LoopReturnSlotId, PostFinishRetentionSeconds,
               Triggers, Presentation, Meta, Slots, Conditions)
 
+const EndlessOfferCursor EndlessOfferCursor::Unknown;
+
 int EndlessOfferServerConfig::FindIndex(const std::string& slotId) const {
   const auto found = std::ranges::find(Slots, slotId, &OfferSlotServerConfig::SlotId);
   return found != Slots.end() && !slotId.empty() ? static_cast<int>(found - Slots.begin()) : -1;

@@ -26,6 +26,7 @@ struct OfferSlotServerConfig {
 struct EndlessOfferCursor {
   std::string CurrentSlotId;
   int Cycle = 0;  // how often he has been through
+  static const EndlessOfferCursor Unknown;
 };
 
 struct EndlessOfferServerConfig {

@@ -126,7 +126,8 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       found.failures[instance.InstanceId] = configs.ReasonOf(instance.InstanceId);
       continue;
     }
-    const EndlessOfferCursor stored = co_await client->SyncAsync(instance.InstanceId, {}, token).Anywhere();
+    const EndlessOfferCursor stored =
+        co_await client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token).Anywhere();
     found.offers.push_back({config->second.Existing(stored), instance, false, config->second});
   }
   co_return found;

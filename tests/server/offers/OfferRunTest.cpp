@@ -35,6 +35,21 @@ TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
   EXPECT_EQ(ended, 1);
 }
 
+TEST(OfferRunClock, GoesByTheSourceItIsGiven) {
+  double monotonic = 5;
+  Date device = noon;
+  const auto source = std::make_shared<const OfferClockSource>([&] { return monotonic; }, [&] { return device; });
+  const OfferRunClock clock(noon, source);
+  monotonic += 10;
+  device = device.AddSeconds(hour);
+  EXPECT_EQ(clock.Now(), noon.AddSeconds(hour));
+  EXPECT_EQ(clock.MonotonicOnly().Now(), noon.AddSeconds(10));
+  device = device.AddSeconds(-2 * hour);
+  EXPECT_EQ(clock.Now(), noon.AddSeconds(10));
+  EXPECT_THROW(OfferClockSource(nullptr, Date::UtcNow), base::ArgumentNullError);
+  EXPECT_THROW(OfferRunClock(noon, nullptr), base::ArgumentNullError);
+}
+
 TEST(OfferRun, TakesOnlyNewerAnswers) {
   FakeTime time;
   struct Case {

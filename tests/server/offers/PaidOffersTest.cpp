@@ -162,8 +162,8 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
 }
 
 constexpr auto stairs = "stairs-1";
-struct PaidEndlessOffers : PaidOffers<EndlessOffersModule, IEndlessOffersService, EndlessOffersCache,
-                                      EndlessOfferPaidClaimPinsCache> {
+struct PaidEndlessOffers
+    : PaidOffers<EndlessOffersModule, IEndlessOffersService, EndlessOffersCache, EndlessOfferPaidClaimPinsCache> {
   PaidEndlessOffers() {
     liveOps.Run("endless_offer", "stairs");
     offers.editEndless = [this](const std::string&, api::EndlessOfferServerConfig& config) {
