@@ -128,8 +128,9 @@ void Build(GameObject& object) {
 
   constexpr Vec2 below{0, -770};
   AddKeys(room, frame, below);
-  adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
-                                    "+" + std::to_string(Rewards().keysMax), "icons/clapper-board!");
+  adapter.rvButton =
+      kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
+                     "+" + std::to_string(Rewards().keysMax) + " <sprite name=\"icons/key!\">", "icons/clapper-board!");
   RVLoadingSprite& wheel = adapter.rvButton->Object().Add<RVLoadingSprite>();
   wheel.defaultImage = adapter.rvButton->Object().FindBelow<Picture>();
   wheel.defaultSprite = "icons/clapper-board!";
