@@ -13,13 +13,7 @@ static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::s
 }
 
 // Damage to one record costs no other.
-static bool DropMalformed(std::vector<OfferDiscardedPaidClaim>& claims) {
-  const std::size_t dropped = std::erase_if(claims, [](const OfferDiscardedPaidClaim& claim) {
-    if (claim.ClaimId.empty()) OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
-    return claim.ClaimId.empty();
-  });
-  return dropped > 0;
-}
+static bool IsMalformed(const OfferDiscardedPaidClaim& claim) { return claim.ClaimId.empty(); }
 
 OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage,
                                                                StorageType type,
@@ -66,6 +60,8 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
     unpersistedClaims_.clear();
     co_return Outcome();
   }
+  if (loading.HasSucceeded())
+    co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
   if (isNew && loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
   if (isNew) unpersistedClaims_.push_back(claim);
   const SharedTask<bool> writing =
@@ -86,10 +82,22 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   co_return Outcome{false, isNew};
 }
 
+SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync(std::ptrdiff_t count) {
+  if (count == 0) co_return;
+  for (std::ptrdiff_t i = 0; i < count; ++i) {
+    OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
+  }
+  const auto remove = [](OfferDiscardedPaidClaims& stored) { return std::erase_if(stored.Claims, IsMalformed) > 0; };
+  const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
+  co_await base::Settled(removing).Anywhere();
+  if (!removing.Failure()) co_return;
+  OffersLog().Warn("Failed to remove malformed discarded paid claims: {}", base::Describe(removing.Failure()));
+}
+
 SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
   const auto isLastNew = std::make_shared<bool>(false);
   const auto add = [claims, isLastNew](OfferDiscardedPaidClaims& stored) {
-    bool hasChanged = DropMalformed(stored.Claims);
+    bool hasChanged = false;
     for (const OfferDiscardedPaidClaim& claim : claims) {
       *isLastNew = !Has(stored.Claims, claim.ClaimId);
       if (*isLastNew) stored.Claims.push_back(claim);

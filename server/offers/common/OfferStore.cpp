@@ -76,14 +76,16 @@ base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change ch
 
 void OfferStore::ChangeAnyLater(std::string what, Change change) {
   const base::SharedTask<> changing = ChangeAnyAsync(InvalidationGeneration(), std::move(change));
-  changing.WhenEnded([changing, what] {
-    const std::exception_ptr error = changing.Failure();
-    if (changing.WasCancelled()) {
-      OffersLog().Info("Cancelled while trying to {}.", what);
-    } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
-      OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
-    }
-  });
+  changing.WhenEnded([changing, what] { LogFailure(changing, what); });
+}
+
+void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& what) {
+  const std::exception_ptr error = task.Failure();
+  if (task.WasCancelled()) {
+    OffersLog().Info("Cancelled while trying to {}.", what);
+  } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
+    OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
+  }
 }
 
 base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {

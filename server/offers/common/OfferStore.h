@@ -58,6 +58,9 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     });
   }
 
+  // "Could not read the cached offers: ...", when the task has failed for another reason than a change of the player.
+  static void LogFailure(const base::AnySharedTask& task, const std::string& what);
+
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
 
  private:

@@ -101,10 +101,10 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   Publish(std::move(offers), owner, false);
 }
 
-void EndlessOffersService::KeepOffers() {
+void EndlessOffersService::KeepOffers(const std::string& why) {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
-  store_->ChangeLater<Cache>("record the offers", [owner = owner_, records](Cache& cache) {
+  store_->ChangeLater<Cache>(why, [owner = owner_, records](Cache& cache) {
     cache.BelongTo(owner);
     cache.Describe(records);
   });
@@ -173,7 +173,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
   Publish(std::move(offers), needs_.getUserId(), true);
-  KeepOffers();
+  KeepOffers("record the offers");
   return Conclude(std::move(described), found.failures);
 }
 
@@ -183,7 +183,7 @@ void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
   offer->MarkDisplayedOrSkipped();
-  KeepOffers();
+  KeepOffers("record the position of cached offer '" + offerId + "'");
 }
 
 bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
@@ -212,7 +212,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   if (current && current != offer) {  // the server has changed its slots meanwhile
     const EndlessOfferServerConfig& config = current->Config();
     if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
-    KeepOffers();
+    KeepOffers("record the position of cached offer '" + id + "'");
   } else if (current) {
     current->ApplyClaimedPosition(next);
   }

@@ -1,5 +1,7 @@
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 
@@ -9,11 +11,21 @@ RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, Fet
 
 static constexpr int newestSchema = 1;
 
+// Without a number that can be read nobody knows what the rest means.
+static bool HasSoundVersion(const std::string& json) {
+  int version = 0;
+  return std::ranges::all_of(base::JsonMembers(json), [&](const auto& member) {
+    return member.first != "SchemaVersion" || base::FromJsonValue(member.second, version);
+  });
+}
+
 static RemoteConfigCacheFile Deserialize(const std::string& json) {
   RemoteConfigCacheFile file;
   if (json == "null") return file;
-  if (!base::FromJson(json, file)) {
-    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: it is no JSON object");
+  if (!HasSoundVersion(json) || !base::FromJson(json, file)) {
+    const std::string slip = base::JsonSlip(json);
+    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: {}",
+                           slip.empty() ? "it is no object with a version" : "it stops being JSON at " + slip);
     return {};
   }
   if (file.SchemaVersion <= newestSchema) return file;

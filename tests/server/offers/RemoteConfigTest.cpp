@@ -194,12 +194,17 @@ TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
 TEST_F(RemoteConfigs, AreFetchedAgainWhenTheirFileIsDamagedOrOfANewerGame) {
   SignIn("a");
   const std::string path = sdk::PersistenceRoots::Primary() + "/RemoteConfig/cache.dat";
-  for (const std::string content : {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
-                                    R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
+  for (const std::string content :
+       {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
+        R"({"SchemaVersion":"new","Entries":{"season":{}}})", R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
     files->Write(path, content);
     Restart();
     EXPECT_EQ(Refresh(), "Success") << content;
     EXPECT_EQ(Json("prices"), "{\"ball\":5}") << content;
   }
+  constexpr std::string_view corrupt = "Remote config cache is corrupt; starting empty: ";
+  std::size_t warnings = 0;
+  for (auto at = log.text.find(corrupt); at != log.text.npos; at = log.text.find(corrupt, at + 1)) ++warnings;
+  EXPECT_GE(warnings, 3u);
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
@@ -76,6 +77,18 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
   EXPECT_EQ(updates, 1);
   EXPECT_EQ(Claim(), OffersError::NotReady);
+}
+
+TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
+  using Services = sdk::MorvikTevlaServices;
+  time.WaitFor(SingleOffersModule::Shutdown());
+  const auto storage = Services::Get<IStorageService>();
+  Services::Remove<IStorageService>();
+  for (int i = 0; i < 2; ++i) EXPECT_THROW(SingleOffersModule::Initialize(), base::InvalidOperation);
+  Services::Add<IStorageService>(storage);
+  SingleOffersModule::InitializeWithDebug();
+  EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());
+  EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);
 }
 
 TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
