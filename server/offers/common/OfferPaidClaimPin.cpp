@@ -1,7 +1,7 @@
 #include "server/offers/common/OfferPaidClaimPin.h"
 
 namespace server {
-RECORD_FIELDS(OfferPaidClaimPin, ClaimId, OfferId, InstanceId, Cycle, Product)
+RECORD_FIELDS(OfferPaidClaimPin, ClaimId, OfferId, InstanceId, Cycle, Product, UserId)
 RECORD_FIELDS(SingleOfferPaidClaimPinsCache, Pins)
 RECORD_FIELDS(EndlessOfferPaidClaimPinsCache, Pins)
 

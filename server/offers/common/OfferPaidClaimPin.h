@@ -9,8 +9,9 @@ namespace server {
 struct OfferPaidClaimPin {
   std::string ClaimId;  // the same for the store, the server and the player's support
   std::string OfferId, InstanceId;
-  int Cycle = 0;         // of an endless offer
-  OfferProduct Product;  // as it was when he paid
+  int Cycle = 0;            // of an endless offer
+  OfferProduct Product;     // as it was when he paid
+  std::string UserId = {};  // who pays
   static const base::Record& Fields();
   // What is kept of it when he cannot get it any more.
   OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,

@@ -9,7 +9,8 @@ using base::SharedTask;
 
 OfferPaidClaimPinLedger::OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                                                  std::function<std::string()> currentUserId)
-    : store_(OfferStore::Create(std::move(storage), type, std::move(currentUserId),
+    : currentUserId_(base::Given(std::move(currentUserId), "currentUserId")),
+      store_(OfferStore::Create(std::move(storage), type, currentUserId_,
                                 "Failed to persist paid claims. Flush status: ")) {}
 
 std::int64_t OfferPaidClaimPinLedger::InvalidationGeneration() const {
@@ -19,6 +20,7 @@ std::int64_t OfferPaidClaimPinLedger::InvalidationGeneration() const {
 
 SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
   base::GivenText(pin.ClaimId, "claimId");
+  pin.UserId = currentUserId_();
   {
     const std::lock_guard lock(mutex_);
     pinnedByThisProcess_.insert(pin.ClaimId);
@@ -36,8 +38,10 @@ SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
 
 SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
   const auto wasPinned = std::make_shared<bool>(false);
-  const auto remove = [=](OfferPaidClaimPins& stored) {
-    return *wasPinned = std::erase_if(stored.Pins, [&](const auto& pin) { return pin.ClaimId == claimId; }) > 0;
+  const auto remove = [=, userId = currentUserId_()](OfferPaidClaimPins& stored) {
+    return *wasPinned = std::erase_if(stored.Pins, [&](const OfferPaidClaimPin& pin) {
+                          return pin.ClaimId == claimId && pin.UserId == userId;
+                        }) > 0;
   };
   const SharedTask<> removing = store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), remove);
   co_await base::Settled(removing).Anywhere();
@@ -53,9 +57,10 @@ void OfferPaidClaimPinLedger::Abandon(const std::string& claimId) {
 
 SharedTask<std::vector<OfferPaidClaimPin>> OfferPaidClaimPinLedger::TakeAbandonedAsync() {
   std::vector<OfferPaidClaimPin> pins = (co_await store_->ReadAsync<OfferPaidClaimPins>().Anywhere()).Pins;
+  const std::string userId = currentUserId_();
   const std::lock_guard lock(mutex_);
-  std::erase_if(pins, [this](const OfferPaidClaimPin& pin) {
-    return pin.ClaimId.empty() || !pinnedByThisProcess_.insert(pin.ClaimId).second;
+  std::erase_if(pins, [&](const OfferPaidClaimPin& pin) {
+    return pin.ClaimId.empty() || pin.UserId != userId || !pinnedByThisProcess_.insert(pin.ClaimId).second;
   });
   co_return pins;
 }

@@ -27,13 +27,14 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning {
   base::SharedTask<bool> UnpinAsync(std::string claimId) override;
   void Abandon(const std::string& claimId) override;
 
-  // Those that nobody works on, also of earlier runs of the game. The caller does now, until he unpins or abandons
-  // them.
+  // The player's that nobody works on, also of earlier runs of the game. The caller does now, until he unpins or
+  // abandons them.
   base::SharedTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
   std::int64_t InvalidationGeneration() const;  // grows when the player changes
   base::SharedTask<> CloseAsync() { return store_->CloseAsync(); }
 
  private:
+  const std::function<std::string()> currentUserId_;
   const std::shared_ptr<OfferStore> store_;
   std::mutex mutex_;
   std::set<std::string> pinnedByThisProcess_;  // the claims that somebody works on

@@ -138,10 +138,10 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
   EXPECT_TRUE(IsPinned());
-  time.Finish(client.player->SignOut());
-  client.storage->Invalidate();
   SignIn("8");
   EXPECT_EQ(shop->delivered, 0);
+  SignIn("7");
+  EXPECT_EQ(shop->delivered, 100);
   EXPECT_TRUE(discarded.empty());
 }
 
