@@ -45,7 +45,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   struct Margins {                                      // what else covers of the picture, on a canvas
     float side = 0, top = 0, bottom = 0;
   };
-  void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
+  // Jumps to where all are seen, and gives the box that it shows.
+  WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
   void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
   Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // flies there
   Wait ZoomBackIn();
@@ -64,7 +65,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void OnFrame() override;
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
-  Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
+  Vec3 PlaceFor(Vec2 point, float distance) const;                        // the point is seen in the middle then
+  WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with what the author adds
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
   void FlyTo(Vec3 target, float duration, float delay);
