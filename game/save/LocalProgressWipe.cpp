@@ -51,7 +51,7 @@ Morvik_Leagues_Chest Morvik_Leagues_ChestCoinsOnly SagaMapFirstCoinChest SagaMap
 Morvik_WorldV3_IsWinWaiting PlayerProfile.picture LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_OWED_ROUND
 VM_OWED_ROUND_DAMAGED Morvik_WorldV3_SaveFile VTL_SeasonalWordHunt_Found VTL_SeasonalWordHunt_PlainLetters
 VM_PLAYER_DAMAGED VM_PLAYER_SNAPSHOT_DAMAGED VM_SYMBOL_EVENT_DAMAGED VM_SYMBOL_EVENT_SNAPSHOT_DAMAGED
-MasterPaidPurchases)";
+MasterPaidPurchases WorldNewsShowed)";
 constexpr const char *SkinPrefix = "Skin", *SkinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct {
   int first, last;

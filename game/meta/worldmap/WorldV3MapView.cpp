@@ -230,7 +230,7 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
     if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
   }
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(points, aroundChoice);
+  playerCountry&& isFillingCountryUnlocked ? Frame(*playerCountry) : camera->FocusCameraOnPoints(points, aroundChoice);
   ShowOtherFlags(playerCountry);
   StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
 }
@@ -240,6 +240,8 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
     co_await PlayCountryUnlockAnimation(taken);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
     if (!Continents()) co_await Seconds(1);
+    LookAtChoice();
+    co_await Until([this] { return !camera->IsAnimating(); });
   }
   ShowChoosableCountriesPickIndicators();
   chooseCountryToFillPanel->Object().SetActive(true);

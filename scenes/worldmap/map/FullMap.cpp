@@ -277,6 +277,7 @@ void BuildFullMap(GameObject& object) {
   sights.marks->Click.Add(&sights, [&sights](const WorldV3CountryModel& country) { sights.MarkClick.Raise(country); });
   view.playerSkinView->crown = sights.marks->AddCrown();
   AddControls(view, canvas);
+  sights.marks->panel = continents.continentHudView->Get<Rect>();
 }
 }  // namespace
 

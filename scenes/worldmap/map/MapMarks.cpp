@@ -72,6 +72,27 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
   return seen < height ? std::optional(coast) : std::nullopt;
 }
 
+// Below the flag, or beside it where the number would lie across the border.
+Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
+  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y},
+      over{0, -0.9f * width};
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+  const Vec3 at{flag.x, flag.y, 0};
+  const float perUnit = PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x;
+  const auto isInside = [&](Vec2 middle) {
+    const auto contains = [&](float x, float y) {
+      return outline->Contains(flag + (middle + Vec2{x, y} * width) * (1 / perUnit));
+    };
+    return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
+  };
+  if (!outline || perUnit <= 0) return below;
+  for (const Vec2 place : {below, right, left, over}) {
+    if (isInside(place)) return place;
+  }
+  return below;
+}
+
 void AddOwner(WorldV3OpponentCountryIndicatorView& mark, const WorldV3PlayerModel& owner) {
   Rect& area = *mark.Get<Rect>();
   mark.profilePictureImage = kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), "");
@@ -135,8 +156,8 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.22f * width}), ShareStyle(width * 0.76f),
-               std::to_string(RoundToInt(progress * 100.0)) + "%");
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)),
+               ShareStyle(width * 0.76f), std::to_string(RoundToInt(progress * 100.0)) + "%");
 }
 
 WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
@@ -154,6 +175,7 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   Mark& mark = AddMark<Mark>(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
+  mark.panel = panel;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
 }
 
@@ -162,6 +184,8 @@ WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const W
                                                  bool isLatest) {
   constexpr float width = 104;
   auto& mark = AddMark<WorldV3OpponentProfileView>(*faces_, country, "Rival " + country.code, isLatest ? 1.1f : 0.9f);
+  mark.panel = panel;
+  mark.raised = 106;
   if (isLatest) mark.smallest = 0;
   if (!isLatest) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
@@ -192,6 +216,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   };
   Mark& mark = AddMark<Mark>(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
+  mark.panel = panel;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);

@@ -76,7 +76,8 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   view.fill = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
   TextStyle style = kit::Title(40);
   style.smallestSize = 18;
-  view.waiting = kit::AddText(view.fill->Area(), "Waiting", Layout::Fill(8), style);
+  view.waiting = kit::AddText(view.fill->Area(), "Waiting", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {28, 0}, {-80, -16}},
+                              style);  // beside its ball
   view.claimButton =
       kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
   view.claimButtonText = view.claimButton->Object().FindBelow<Label>();

@@ -161,6 +161,8 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   map_->Show(open);
   Frames(0.8f);
   Look("choice-taken");
+  EXPECT_NEAR(PixelOf("FR").x, width / 2.0f, width / 8.0f);
+  EXPECT_NEAR(PixelOf("FR").y, height / 2.0f, height / 8.0f);
   Touch(Input::Touch::Press, PixelOf("BE"));
   Touch(Input::Touch::Release, PixelOf("BE"));
   EXPECT_EQ(chosen, nullptr);  // he sees his country taken first

@@ -40,11 +40,14 @@ void WorldV3AbstractIndicatorView::OnLateFrame() {
   if (!camera) return;
   const Vec2 screen = Window::Size();
   const float shown = visibilityScale_ * highlightScale_;
-  if (camera->Place().Version() == view_ && shown == shown_ && offset == shownOffset_ && screen == screen_) return;
+  const bool hasPanel = panel && panel->Object().IsActiveInScene();
+  const bool isSame = shown == shown_ && offset == shownOffset_ && screen == screen_ && hasPanel == hasPanel_;
+  if (camera->Place().Version() == view_ && isSame) return;
   view_ = camera->Place().Version();
   shown_ = shown;
   shownOffset_ = offset;
   screen_ = screen;
+  hasPanel_ = hasPanel;
   Rect& area = *Get<Rect>();
   area.SetPosition(PositionAt(area, OnCanvas() + offset));
   UpdateScale();
@@ -54,7 +57,14 @@ void WorldV3AbstractIndicatorView::UpdateScale() { Place().SetScale(GetScale());
 
 float WorldV3AbstractIndicatorView::GetScale() const {
   const float scale = std::max(size * WorldV3CameraController::Instance()->GenericIndicatorScale, least);
-  return scale < smallest || !FitsItsLand(scale) ? 0 : scale * visibilityScale_ * highlightScale_;
+  return scale < smallest || !FitsItsLand(scale) || IsCovered(scale) ? 0 : scale * visibilityScale_ * highlightScale_;
+}
+
+bool WorldV3AbstractIndicatorView::IsCovered(float scale) const {
+  if (!hasPanel_) return false;
+  const Vec2 away = OnCanvas() + offset + Vec2{0, raised * scale} - panel->Center();
+  const Vec2 reach = (Get<Rect>()->Size() * scale + panel->Size()) * 0.5f;
+  return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y;
 }
 
 bool WorldV3AbstractIndicatorView::FitsItsLand(float scale) const {

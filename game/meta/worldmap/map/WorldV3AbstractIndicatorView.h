@@ -18,6 +18,8 @@ class WorldV3AbstractIndicatorView : public Component {
   float least = 0;               // it does not shrink further
   float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
   Ref<GameObject> leader;        // to its place, when it stands beside it
+  Ref<Rect> panel;               // it vanishes where this would cover it
+  float raised = 0;              // so far above its place is what counts there
 
   Vec2 OnCanvas() const;  // its place, without the offset
   void SetVisible(bool isVisible, bool instantly, float delay = 0);
@@ -32,11 +34,13 @@ class WorldV3AbstractIndicatorView : public Component {
 
  private:
   bool FitsItsLand(float scale) const;
+  bool IsCovered(float scale) const;
 
   float visibilityScale_ = 1;  // while it pops up or away
   bool isVisible_ = true;
   std::uint32_t view_ = 0;  // as it was last shown
   float shown_ = -1;
+  bool hasPanel_ = false;
   Vec2 shownOffset_, screen_;
 };
 
