@@ -150,7 +150,8 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
     const Vec2 seen = sight.Of(land, centred(distance)).Size() * cameraMarginPercentage, room = free.Size();
     (seen.x <= room.x && seen.y <= room.y ? far : near) = distance;
   }
-  return centred(far);
+  const Vec3 eye = centred(far);
+  return {eye.x + cameraOffset.x, eye.y + cameraOffset.y, eye.z};
 }
 Box WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();

@@ -22,10 +22,10 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     WorldV3CameraZoomLevels zoomLevel;
     float distance;  // from the map
   };
-  std::vector<ZoomLevelModel> zoomLevels;  // the nearest first
-  float cameraMarginPercentage = 1;        // of FocusCameraOnPoints
-  Vec2 boundsMinSize, boundsPadding;       // the same
-  Curve indicatorScaleCurve;               // from the nearest level to the furthest one
+  std::vector<ZoomLevelModel> zoomLevels;           // the nearest first
+  float cameraMarginPercentage = 1;                 // of FocusCameraOnPoints
+  Vec2 cameraOffset, boundsMinSize, boundsPadding;  // the same
+  Curve indicatorScaleCurve;                        // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
 
   Event<WorldV3CameraZoomLevels> ZoomChange;

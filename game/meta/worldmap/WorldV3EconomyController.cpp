@@ -55,7 +55,7 @@ int WorldV3EconomyController::YieldPerHour() const {
 
 double WorldV3EconomyController::SecondsToClaim() const {
   const double waited = Date::UtcNow().SecondsSince(lastClaim_);
-  constexpr double hour = claimTimeInHours * 3600;
+  const double hour = GetClaimTimeInHours() * 3600;
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
@@ -78,8 +78,8 @@ void WorldV3EconomyController::Claim() {
 int WorldV3EconomyController::GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country) {
   return GetPerCountryYield(country.upgradeLevel + 1);
 }
-CurrencyValue WorldV3EconomyController::GetCostFor(const WorldV3CountryUpgradeModel&) {
-  return {CurrencyTarnel::Vortel_GEM, upgradeCost};
+CurrencyValue WorldV3EconomyController::GetCostFor(const WorldV3CountryUpgradeModel& country) {
+  return {CurrencyTarnel::Vortel_GEM, GetCountryUpgradeCost(country.upgradeLevel)};
 }
 int WorldV3EconomyController::GetGemAmount() { return CurrencyManager::GetGem(); }
 
@@ -87,7 +87,8 @@ bool WorldV3EconomyController::IsCompleted(const WorldV3CountryModel& country) c
   return World().GetCountryUpgradeState(country).IsCompleted();
 }
 bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
-  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) && GetGemAmount() >= upgradeCost;
+  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) &&
+         GetGemAmount() >= GetCostFor(World().GetCountryUpgradeState(country)).Quantity();
 }
 
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {

@@ -134,9 +134,9 @@ void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int dir
   lookedAfter_ = country;
   view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
-  constexpr Vec2 below{0, -26};         // the panel covers the lower part of the map
   constexpr float panelLeaves = 0.15f;  // the other way
-  if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below, direction ? panelLeaves : 0);
+  if (country)
+    LookAt(WorldV3Outlines::OnMap(country->position) + cameraLookAtCountryOffset, direction ? panelLeaves : 0);
   OwnCountryChange.Raise(country, direction);
 }
 

@@ -16,7 +16,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   // ---- placed by the author ----
   Template map;                           // has a WorldV3MapView; is there while the map is open. None: nothing is seen
   std::vector<Ref<Button>> closeButtons;  // of the panels over it: what the back key presses first
-  Ref<Transform> homeLight;               // turned aside while the map is open; may be missing
+  Vec2 cameraLookAtCountryOffset = {0, -26};  // the panel covers the lower part of the map
+  Ref<Transform> homeLight;                   // turned aside while the map is open; may be missing
 
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 

@@ -230,7 +230,11 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
     if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
   }
   camera->SetIncreasedCameraMaxZoom();
-  playerCountry&& isFillingCountryUnlocked ? Frame(*playerCountry) : camera->FocusCameraOnPoints(points, aroundChoice);
+  if (playerCountry && isFillingCountryUnlocked) {
+    Frame(*playerCountry);
+  } else {
+    camera->FocusCameraOnPoints(points, aroundChoice);
+  }
   ShowOtherFlags(playerCountry);
   StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
 }
