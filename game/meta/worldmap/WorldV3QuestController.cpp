@@ -9,6 +9,7 @@
 #include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
@@ -31,11 +32,11 @@ RECORD_FIELDS(History, countries)
 double EndOf(const WorldV3ActiveQuestModel& quest) {
   return static_cast<double>(quest.questStartDate) + WorldV3QuestController::QuestDurationMinutes() * 60.0;
 }
-double Now() { return static_cast<double>(Date::UtcNow().UnixSeconds()); }
+double Now() { return static_cast<double>(ServiceLocator::TimeProvider().UtcNow().UnixSeconds()); }
 }  // namespace
 
 void WorldV3ActiveQuestModel::Start() {
-  questStartDate = Date::UtcNow().UnixSeconds();
+  questStartDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   isStarted = true;
 }
 bool WorldV3ActiveQuestModel::IsExpired() const { return isStarted && Now() > EndOf(*this); }
@@ -73,7 +74,7 @@ void WorldV3QuestController::Load() {
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
-  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
     activeQuest_->questStartDate = now;
     Save();

@@ -38,9 +38,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // The latest one, which may be over; null when there was none. Begins a new one when it is time.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
-  const WorldV3ActiveQuestModel* ActiveQuest() const {
-    return activeQuest_ ? &*activeQuest_ : nullptr;
-  }  // never begins one
+  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // as it is
   static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();  // null: there is nothing to win now
   void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says

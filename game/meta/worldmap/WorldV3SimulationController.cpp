@@ -443,7 +443,7 @@ void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiti
   const int before = state_.localPlayer.shields;
   state_.localPlayer.shields = std::clamp(before + shields, 0, mostShields);
   if (restartsWaiting || (shields < 0 && before >= mostShields)) {
-    state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds();
+    state_.lastShieldReplenishedDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   }
 }
 
@@ -453,7 +453,7 @@ static std::int64_t ShieldSeconds() {
 
 void WorldV3SimulationController::TryReplenishShields() {
   if (!isCreated_ || !Date::IsKnown()) return;
-  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   state_.lastShieldReplenishedDate = std::min(state_.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
   while (state_.localPlayer.shields < mostShields && now - state_.lastShieldReplenishedDate >= ShieldSeconds()) {
@@ -465,7 +465,7 @@ void WorldV3SimulationController::TryReplenishShields() {
 }
 
 double WorldV3SimulationController::RemainingShieldReplenishTime() const {
-  const std::int64_t waited = Date::UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
+  const std::int64_t waited = ServiceLocator::TimeProvider().UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
   return static_cast<double>(std::max(ShieldSeconds() - waited, std::int64_t{0}));
 }
 
@@ -521,7 +521,7 @@ void WorldV3SimulationController::DebugStepOpponents() {
 }
 
 void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
-  state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds() - ShieldSeconds();
+  state_.lastShieldReplenishedDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds() - ShieldSeconds();
 }
 
 void WorldV3SimulationController::DebugReset() {

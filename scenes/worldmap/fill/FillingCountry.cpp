@@ -47,6 +47,8 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   view.checkmarkAfter = 0.75f;
   AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
+  kit::AddSpark(*view.closed->Get<Rect>(), {62, 66}, 44);
+  kit::AddSpark(*view.closed->Get<Rect>(), {-76, 30}, 30);
   view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);
   view.reel = bubble.AddChild<PrizeReel>("Prize", Layout::Center({96, 96}, {0, 6}));
   view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
