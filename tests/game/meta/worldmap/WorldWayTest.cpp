@@ -163,6 +163,9 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*quests_->PlayableCountry());
   bridge_->ShowMainView();
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
+  bridge_->LeaveLevel();
+  EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  Choose(*quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(7 * 3600));
   bridge_->ShowMainView();  // too late: the next level is for the country that he fills
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
