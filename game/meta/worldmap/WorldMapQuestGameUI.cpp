@@ -25,7 +25,7 @@ void WorldMapQuestGameUI::OnStart() {
 void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   const bool isInLevel = phase == GamePhase::MAIN_MENU || phase == GamePhase::GAME || phase == GamePhase::BONUSEND;
   if (!isInLevel) return CloseState();
-  isWide_ = phase == GamePhase::MAIN_MENU || !minimizesInRun;
+  isWide_ = phase == GamePhase::MAIN_MENU || (isWide_ && !minimizesInRun);
   TryShowState();
 }
 void WorldMapQuestGameUI::CloseState() {
@@ -50,7 +50,8 @@ void WorldMapQuestGameUI::TryShowState() {
   Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill).Play(IMGProgress);
   SetWide(isWide_);
   minimizing_.Stop();
-  if (isDone && isWide_) minimizing_ = CallAfter(this, Seconds(KeepVisibleTillSecs), [this] { SetWide(false); });
+  if (isDone && isWide_)
+    minimizing_ = CallAfter(this, Seconds(KeepVisibleTillSecs), [this] { SetWide(isWide_ = false); });
   timer_.Stop();
   timer_ = StartRoutine(UpdateTimer());
 }

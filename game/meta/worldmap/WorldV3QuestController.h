@@ -59,7 +59,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   void Save() const;
 
   // ---- for tools ----
-  static void DeleteStored();
+  static void DeleteStored();  // the next start knows of none
   void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);  // in its place
 
  private:

@@ -65,7 +65,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   int ReadActivityLog();  // the pending entries become history; gives how many
 
   // ---- for tools ----
-  static void DeleteStored();
+  static void DeleteStored();                    // the next start knows of none
   void Restore(const WorldV3StateModel& state);  // in place of the present world
 
   // ---- for tests by hand ----
