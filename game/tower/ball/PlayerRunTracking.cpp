@@ -102,6 +102,7 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
   if (!hasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;
   ++currentPlatformBounceCount;
   maxPlatformBounceCount = std::max(maxPlatformBounceCount, currentPlatformBounceCount);
+  if (currentPlatformBounceCount == 1) SingularMissionsManager::Report("PAINT_PLATFORMS", 1);
 }
 
 static void AddCountry(sdk::Properties& properties, float completion) {

@@ -1,6 +1,7 @@
 // The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "base/Log.h"
@@ -110,6 +111,18 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
   Frames(0.5f);
   EXPECT_NEAR(PixelOf("FR").x, rest, 0.5f);
   Look("map");
+}
+
+TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
+  map_->homeLight = object_->AddChild("Sun").Place();
+  map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
+  const auto angle = [this] { return std::remainder(map_->homeLight->Rotation().ToEuler().y, 360.0f); };
+  map_->Show({});
+  map_->Show({});
+  EXPECT_NEAR(angle(), -40, 0.01);
+  map_->SetEnabled(false);
+  map_->SetEnabled(false);
+  EXPECT_NEAR(angle(), 30, 0.01);
 }
 
 TEST_F(FullMap, TwoFingersZoomWithinLimits) {
