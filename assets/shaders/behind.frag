@@ -1,16 +1,14 @@
-// The world before the sky, and the clouds before its foot. ROUGH: it comes without smooth edges, and gets them here.
-in vec2 at;
+// The world before the sky. ROUGH: it comes without smooth edges, and gets them here.
 out vec4 result;
-uniform sampler2D sky, world, clouds;
-uniform float foot;  // the part of the height that the clouds take
+uniform sampler2D sky, world;
 
 #ifdef ROUGH
 float Brightness(vec4 color) { return dot(color, vec4(0.3, 0.6, 0.1, 0.3)); }
 
 // Blurs along each edge, and nowhere else.
 vec4 World() {
-  vec2 pixel = 1.0 / vec2(textureSize(world, 0));
-  vec4 here = texture(world, at);
+  vec2 pixel = 1.0 / vec2(textureSize(world, 0)), at = gl_FragCoord.xy * pixel;
+  vec4 here = texelFetch(world, ivec2(gl_FragCoord.xy), 0);
   float a = Brightness(texture(world, at + pixel * vec2(-0.5, 0.5)));
   float b = Brightness(texture(world, at + pixel * vec2(0.5, 0.5)));
   float c = Brightness(texture(world, at + pixel * vec2(-0.5, -0.5)));
@@ -26,13 +24,10 @@ vec4 World() {
   return mix(here, smoothed, step(0.04, high - low));
 }
 #else
-vec4 World() { return texture(world, at); }
+vec4 World() { return texelFetch(world, ivec2(gl_FragCoord.xy), 0); }
 #endif
 
 void main() {
   vec4 front = World();
-  result = vec4(texture(sky, at).rgb * (1.0 - front.a) + front.rgb, 1.0);
-  if (at.y >= foot) return;
-  vec4 cloud = texture(clouds, vec2(at.x, at.y / foot));
-  result.rgb = result.rgb * (1.0 - cloud.a) + cloud.rgb;
+  result = vec4(texelFetch(sky, ivec2(gl_FragCoord.xy), 0).rgb * (1.0 - front.a) + front.rgb, 1.0);
 }

@@ -1,4 +1,5 @@
 // The light of everything solid. Colours are squared to be lit and rooted for the screen.
+#include "shine.glsl"
 
 // The ball near a surface takes light from it.
 float BallNear(vec3 n) {
@@ -33,8 +34,7 @@ vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunl
   float rim = 1.0 - max(dot(n, view), 0.0);
   rim *= rim;
   sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
-  float shine = max(dot(n, normalize(light + view)), 0.0);
-  sum += shiny * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));
+  sum += shiny * sunlit * Shine(max(dot(n, normalize(light + view)), 0.0));
   return sum + Glow(base, n);
 }
 

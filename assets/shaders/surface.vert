@@ -18,6 +18,7 @@ float Pressed(vec3 at) {
 #ifdef BENDS
 uniform vec4 arc;  // of the mesh; that of the piece is in the alpha of its first colour
 uniform float arcEnds;
+flat out vec2 end;
 
 // How far a corner moves along its ring: only what lies between the ends becomes shorter.
 float Turn() {
@@ -34,6 +35,7 @@ void main() {
   vec3 vertexPosition = vertexPosition, vertexNormal = vertexNormal;
 #ifdef BENDS
   float turn = Turn(), s = sin(turn), c = cos(turn);
+  end = -vec2(sin(firstColor.a), cos(firstColor.a));
   vertexPosition.xz = vec2(vertexPosition.x * c + vertexPosition.z * s, vertexPosition.z * c - vertexPosition.x * s);
   vertexNormal.xz = vec2(vertexNormal.x * c + vertexNormal.z * s, vertexNormal.z * c - vertexNormal.x * s);
 #endif

@@ -4,11 +4,9 @@
 
 // The rings above and below take light from the trunk next to them, where they have a piece.
 float OpenBetweenRings() {
-  Ring roof = Ring(-1.0, 1000.0), ground = roof;
-  for (int i = 0; i * 4 < int(ringCount); ++i) {
-    roof = Nearest(ringHeights[i] - place.y + 0.05, i, roof);
-    ground = Nearest(place.y - ringHeights[i] + 0.05, i, ground);
-  }
+  Ring roof = LowestOver(place.y), ground = Ring(roof.row + 1.0, 1000.0);
+  int row = int(ground.row);
+  if (ground.row < ringCount) ground.gap = place.y - ringHeights[row >> 2][row & 3];
   float under = 0.45 * exp(-max(roof.gap - ringThickness, 0.0) * 0.33), over = 0.38 * Below(0.0, 2.7, ground.gap);
   return (1.0 - under * IsSolid(roof, place.xz)) * (1.0 - over * IsSolid(ground, place.xz));
 }

@@ -8,6 +8,11 @@ const uint kind = ONLY;
 #else
 flat in uint kind;
 #endif
+#ifndef PLAIN  // the same for what most shapes do not have: rims of light and shade, and a part that is shown
+const bool isPlain = false;
+#else
+const bool isPlain = true;
+#endif
 
 uniform sampler2D pictures, glyphs, behind;
 uniform vec2 atlas, view;
@@ -30,7 +35,7 @@ vec4 box() {
 
   vec4 c = premultiply(mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0)));
   float edge = shape.y > 0.0 ? 1.0 - covered(distance + shape.y) : 0.0;
-  if (light.x > 0.0 || light.y > 0.0) {
+  if (!isPlain && (light.x > 0.0 || light.y > 0.0)) {
     float width = min(min(halfSize.x, halfSize.y) * 0.35, 16.0);
     float near = clamp((distance + shape.y + width) / width, 0.0, 1.0);
     near *= near * (1.0 - edge);
@@ -43,7 +48,7 @@ vec4 box() {
 
 // Of a shape that is shown clockwise from the top, up to a part of the whole turn.
 float swept(float share) {
-  if (share >= 1.0) return 1.0;
+  if (isPlain || share >= 1.0) return 1.0;
   float turn = fract(atan(at.x, at.y) / 6.2831853);
   return covered(max(turn - share, -turn) * 6.2831853 * length(at));
 }
@@ -80,7 +85,7 @@ float insideLetter(vec2 texel) {
 vec4 letter(vec2 texel) {
   float inside = clamp((insideLetter(texel) + shape.y) / (1.2 * pixel) + 0.5, 0.0, 1.0);
   vec4 c = mix(topColor, bottomColor, clamp((part.y - light.z) / (light.w - light.z), 0.0, 1.0));
-  if (light.x > 0.0) {
+  if (!isPlain && light.x > 0.0) {
     vec2 up = vec2(0.0, light.x / (2.0 * halfSize.y) * (textureArea.w - textureArea.y));
     float above = insideLetter(texel - up), below = insideLetter(texel + up);
     c.rgb = mix(c.rgb, vec3(1), 0.75 * clamp(0.5 - above / 2.0, 0.0, 1.0));

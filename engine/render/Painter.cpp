@@ -213,9 +213,10 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
   DrawWorld(list, effects, width, height);
-  target_.Draw();
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(emptyLayout_);
+  if (!isSmooth) sky_.FindEdges(world_.Texture());
+  target_.Draw();
   sky_.ShowBehind(world_.Texture(), isSmooth, frame.clouds > 0);
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }

@@ -18,7 +18,7 @@ class RingShadows {
 
   int Count() const { return count_; }
   const std::array<float, MaxRings>& Heights() const { return heights_; }  // of their tops; far below for the rest
-  using Row = std::array<std::uint8_t, Steps>;                             // from +X toward -Z; 255: solid
+  using Row = std::array<std::uint8_t, Steps>;                             // from +X toward -Z; 255: solid; see Places
   const std::array<Row, MaxRings>& Solid() const { return solid_; }
 
  private:

@@ -4,15 +4,16 @@ namespace engine {
 
 static void SetWorld(const gl::Program& program) {
   glUniform1i(program.Place("world"), 1);
-  glUniform1i(program.Place("clouds"), 2);
+  glUniform1i(program.Place("edges"), 2);
 }
 
 Sky::Sky()
     : paint_("screen.vert", "sky.frag"),
-      behindSmooth_("screen.vert", "behind.frag", SetWorld),
-      behindRough_("screen.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
-      show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
-}
+      layOver_("screen.vert", "behind.frag", SetWorld),
+      layOverEven_("tile.vert", "behind.frag", SetWorld),
+      findEdges_("screen.vert", "edges.frag", SetWorld),
+      smoothen_("tile.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
+      show_("screen.vert", "copy.frag") {}
 
 void Sky::Paint(const Look& look, int width, int height) {
   if (behind_.Width() != width || behind_.Height() != height) {
@@ -43,28 +44,53 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
+// Calls that only a processor gets are not counted.
+void Sky::FindEdges(GLuint world) {
+  constexpr int tile = 8;
+  const int columns = (behind_.Width() + tile - 1) / tile, rows = (behind_.Height() + tile - 1) / tile;
+  if (edges_.Width() != columns || edges_.Height() != rows) edges_ = Target(columns, rows);
+  edges_.Draw();
+  glDisable(GL_BLEND);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, world);
+  findEdges_.Use();
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
 void Sky::ShowBehind(GLuint world, bool isSmooth, bool withClouds) const {
   glActiveTexture(GL_TEXTURE2);
-  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
+  glBindTexture(GL_TEXTURE_2D, edges_.Texture());
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, world);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
   glDisable(GL_BLEND);
-  const gl::Program& program = isSmooth ? behindSmooth_ : behindRough_;
-  program.Use();
-  const float foot = static_cast<float>(clouds_.Height()) / static_cast<float>(behind_.Height());
-  glUniform1f(program.Place("foot"), withClouds ? foot : 0);
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  if (isSmooth) {
+    layOver_.Use();
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+  } else {
+    const int tiles = edges_.Width() * edges_.Height();
+    layOverEven_.Use();
+    glDrawArrays(GL_POINTS, 0, tiles);
+    smoothen_.Use();
+    glUniform1i(smoothen_.Place("withEdges"), 1);
+    glDrawArrays(GL_POINTS, 0, tiles);
+  }
   gl::Count(1, 1);
+  if (withClouds) ShowClouds();
+}
+
+void Sky::Show() const {
+  show_.Use();
+  glUniform1f(show_.Place("strength"), 1);  // others use the same program
+  glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 void Sky::ShowClouds() const {
   glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
   glViewport(0, 0, clouds_.Width(), clouds_.Height());
   glEnable(GL_BLEND);
-  show_.Use();
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  Show();
   glViewport(0, 0, behind_.Width(), behind_.Height());
   gl::Count(1, 1);
 }
@@ -79,8 +105,7 @@ void Sky::ShowBeside(int left) {
   glDisable(GL_BLEND);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
-  show_.Use();
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  Show();
   ShowClouds();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

@@ -17,6 +17,7 @@ class Sky {
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
+  void FindEdges(GLuint world);                         // before ShowBehind when the world is not smooth
   // A picture that is transparent around its things, and over it the clouds at the foot of the tower.
   void ShowBehind(GLuint world, bool isSmooth, bool withClouds) const;
   void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
@@ -24,12 +25,14 @@ class Sky {
 
  private:
   void PaintInto(const Target& target, int height, float front) const;
+  void Show() const;
   void ShowClouds() const;
 
-  gl::Program paint_, behindSmooth_, behindRough_, show_;
+  gl::Program paint_, layOver_, layOverEven_, findEdges_, smoothen_, show_;
   Look painted_;
   Target behind_, clouds_;
   Target whole_;  // both
+  Target edges_;
 };
 
 }  // namespace engine

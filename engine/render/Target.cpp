@@ -74,6 +74,8 @@ void Target::Resolve() const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  constexpr GLenum needless[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // cards with tiles need not store them
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, needless);
 }
 
 }  // namespace engine
