@@ -35,7 +35,7 @@ void main() {
     color = mix(color, inlay, inside) * (1.0 - (0.12 + 0.2 * fever) * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
 
-  Ring above = RingAbove(place.y);
+  Ring above = Ring(shaded.a, highlight.a - ringThickness - place.y);  // the same for the whole piece
   float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);
   float open = mix(0.5, 1.0, smoothstep(trunkRadius - 0.2, trunkRadius + 2.3, radius));
   open *= 1.0 - 0.15 * roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius);

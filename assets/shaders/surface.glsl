@@ -1,5 +1,8 @@
 // What surface.vert hands on, and how a surface ends on the screen.
 #include "frame.glsl"
+#ifdef CALM  // a program for the time without fever, which spares its arithmetic
+#define fever 0.0
+#endif
 #include "below.glsl"
 #include "vignette.glsl"
 in vec3 place, local, normal;

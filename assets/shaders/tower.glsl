@@ -1,5 +1,6 @@
 // The shadows that rings throw on what is below them.
-uniform sampler2D solid;  // a row for each ring, once round the tower: 1 where it has a piece, 0 where light falls through
+// A row for each ring, once round the tower: 1 where it has a piece, 0 where light falls through. Green: the next place.
+uniform sampler2D solid;
 
 const float trunkRadius = 4.95, ringRadius = 13.4, ringThickness = 3.0;
 
@@ -8,12 +9,13 @@ struct Ring {
   float gap;  // from here up to it
 };
 
+float HeightOf(float row) { return ringHeights[int(row) >> 2][int(row) & 3]; }
+
 // The lowest ring whose top is above this height. The rows go from the highest one down.
 Ring LowestOver(float y) {
   float over = 0.0;
   for (int i = 0; i * 4 < int(ringCount); ++i) over += dot(step(vec4(y), ringHeights[i]), vec4(1.0));
-  int row = int(over) - 1;
-  return row < 0 ? Ring(-1.0, 1000.0) : Ring(float(row), ringHeights[row >> 2][row & 3] - y);
+  return over < 0.5 ? Ring(-1.0, 1000.0) : Ring(over - 1.0, HeightOf(over - 1.0) - y);
 }
 
 // The nearest one whose underside is above, and how far that is.
@@ -25,8 +27,9 @@ Ring RingAbove(float y) {
 
 // The angle as the rows know it, see RingShadows::Finish: it needs no trigonometry.
 float IsSolid(Ring ring, vec2 at) {
-  float quarter = 0.25 - 0.25 * at.x / (abs(at.x) + abs(at.y));
-  return texture(solid, vec2(at.y > 0.0 ? -quarter : quarter, (ring.row + 0.5) / 16.0)).r;
+  float turn = 1.0 - at.x / (abs(at.x) + abs(at.y)), place = (at.y > 0.0 ? 4.0 - turn : turn) * 32.0 + 127.5;
+  vec2 near = texelFetch(solid, ivec2(int(place) & 127, clamp(int(ring.row), 0, 15)), 0).rg;
+  return mix(near.x, near.y, fract(place));
 }
 
 // How much sun comes past the ring: follows the light up to it.

@@ -21,6 +21,12 @@ int RingShadows::RowAt(float height) {
   return static_cast<int>(row);
 }
 
+int RingShadows::Above(float height) const {
+  const auto end = heights_.begin() + count_;
+  const auto first = std::find_if(heights_.begin(), end, [height](float known) { return known < height + 1; });
+  return static_cast<int>(first - heights_.begin()) - 1;
+}
+
 void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
   const bool onAxis = std::abs(place.origin.x) + std::abs(place.origin.z) < 0.5f;
   const bool upright = std::abs(place.y.x) + std::abs(place.y.z) < 0.05f;

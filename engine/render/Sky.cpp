@@ -2,18 +2,8 @@
 
 namespace engine {
 
-static void SetWorld(const gl::Program& program) {
-  glUniform1i(program.Place("world"), 1);
-  glUniform1i(program.Place("edges"), 2);
-}
-
 Sky::Sky()
-    : paint_("screen.vert", "sky.frag"),
-      layOver_("screen.vert", "behind.frag", SetWorld),
-      layOverEven_("tile.vert", "behind.frag", SetWorld),
-      findEdges_("screen.vert", "edges.frag", SetWorld),
-      smoothen_("tile.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
-      show_("screen.vert", "copy.frag") {}
+    : paint_("screen.vert", "sky.frag"), show_("screen.vert", "behind.frag"), copy_("screen.vert", "copy.frag") {}
 
 void Sky::Paint(const Look& look, int width, int height) {
   if (behind_.Width() != width || behind_.Height() != height) {
@@ -44,55 +34,28 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-// Calls that only a processor gets are not counted.
-void Sky::FindEdges(GLuint world) {
-  constexpr int tile = 8;
-  const int columns = (behind_.Width() + tile - 1) / tile, rows = (behind_.Height() + tile - 1) / tile;
-  if (edges_.Width() != columns || edges_.Height() != rows) edges_ = Target(columns, rows);
-  edges_.Draw();
-  glDisable(GL_BLEND);
-  glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, world);
-  findEdges_.Use();
-  glDrawArrays(GL_TRIANGLES, 0, 3);
-}
-
-void Sky::ShowBehind(GLuint world, bool isSmooth, bool withClouds) const {
-  glActiveTexture(GL_TEXTURE2);
-  glBindTexture(GL_TEXTURE_2D, edges_.Texture());
-  glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, world);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
-  glDisable(GL_BLEND);
-  if (isSmooth) {
-    layOver_.Use();
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-  } else {
-    const int tiles = edges_.Width() * edges_.Height();
-    layOverEven_.Use();
-    glDrawArrays(GL_POINTS, 0, tiles);
-    smoothen_.Use();
-    glUniform1i(smoothen_.Place("withEdges"), 1);
-    glDrawArrays(GL_POINTS, 0, tiles);
-  }
-  gl::Count(1, 1);
-  if (withClouds) ShowClouds();
-}
-
 void Sky::Show() const {
   show_.Use();
-  glUniform1f(show_.Place("strength"), 1);  // others use the same program
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
   glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+}
+
+void Sky::Copy(const Target& picture) const {
+  copy_.Use();
+  glUniform1f(copy_.Place("strength"), 1);  // others use the same program
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
 }
 
 void Sky::ShowClouds() const {
-  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
+  gl::LayOver();
   glViewport(0, 0, clouds_.Width(), clouds_.Height());
-  glEnable(GL_BLEND);
-  Show();
+  Copy(clouds_);
   glViewport(0, 0, behind_.Width(), behind_.Height());
-  gl::Count(1, 1);
 }
 
 // Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
@@ -103,9 +66,7 @@ void Sky::ShowBeside(int left) {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glDisable(GL_BLEND);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
-  Show();
+  Copy(behind_);
   ShowClouds();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
