@@ -70,9 +70,9 @@ void Bench(const std::string& title, int frames, const std::function<void()>& ru
   std::ranges::sort(times, {}, Sum);
   std::ranges::sort(pictures);
   const int share = takers * 100 / frames;
-  std::puts(base::Format("| {} | {:.2f} | {:.2f} | {} | {} | {} | {:.1f} | {} % | {:.1f} to {:.1f} |", title,
+  std::puts(base::Format("| {} | {:.2f} | {:.2f} | {} | {} | {} | {:.0f} | {} % | {:.1f} to {:.1f} |", title,
                          Sum(times[times.size() / 2]) * 1000, Sum(times.back()) * 1000, LargestPart(times.back()),
-                         drawCalls, triangles, pictures[pictures.size() / 20] * 1000, share, workBefore * 1000,
+                         drawCalls, triangles, pictures[pictures.size() / 2] * 1000, share, workBefore * 1000,
                          TimeFixedWork() * 1000)
                 .c_str());
   State("drawcalls", drawCalls);
