@@ -22,6 +22,16 @@ bool HasInAnyCase(std::string_view text, std::string_view part) {
   return part.empty() || !std::ranges::search(text, part, {}, Lower, Lower).empty();
 }
 
+std::vector<std::string> SplitLetters(std::string_view text) {
+  std::vector<std::string> letters;
+  for (const char byte : text) {
+    const bool goesOn = (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+    if (!goesOn || letters.empty()) letters.emplace_back();
+    letters.back() += byte;
+  }
+  return letters;
+}
+
 bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }
 std::string_view Trim(std::string_view text) {
   if (IsBlank(text)) return {};

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace base {
 
@@ -9,6 +10,8 @@ std::string ToLower(std::string text);
 std::string ToUpper(std::string text);
 bool IsSameInAnyCase(std::string_view a, std::string_view b);
 bool HasInAnyCase(std::string_view text, std::string_view part);
+
+std::vector<std::string> SplitLetters(std::string_view text);  // each with all of its bytes
 
 // Nothing but white space, or nothing at all.
 bool IsBlank(std::string_view text);

@@ -10,6 +10,7 @@
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 #include "server/liveops/gifts/IGiftsService.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/liveops/streaktournament/StreakTournamentImpressionPayloadBuilder.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"
 
@@ -77,7 +78,9 @@ static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakT
     if (!data || !data->Race) continue;
     const server::StreakTournamentRaceData& race = *data->Race;
     screen.Label("Race " + std::to_string(race.CycleId), base::NameOf(data->Status));
-    screen.Label("Points", std::to_string(race.Progress) + ", next ones times " + std::to_string(race.Multiplier()));
+    const int factor =
+        server::StreakTournamentImpressionPayloadBuilder::GetMultiplierValue(&race, race.CurrentMultiplierStep);
+    screen.Label("Points", std::to_string(race.Progress) + ", next ones times " + std::to_string(factor));
     for (const server::StreakTournamentMilestone& milestone : race.Milestones) {
       const bool isReached = milestone.RequiredProgress <= race.Progress;
       screen.Label("At " + std::to_string(milestone.RequiredProgress) + (isReached ? ", reached" : ""),

@@ -16,6 +16,8 @@ bool backWaiting = false;
 std::string typed, typedWaiting;
 Pointer::Pinch pinch, pinchWaiting;
 bool isPinchAsked = false, isPinchAwaited = false;
+std::optional<base::Vec2> rotationRate;
+base::Vec2 axes;
 
 struct State {
   base::Vec2 position;
@@ -48,6 +50,11 @@ bool Input::TakeBackPress() { return std::exchange(now.back, false); }
 
 void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
 const std::string& Input::Typed() { return typed; }
+
+void Input::ReportRotationRate(base::Vec2 rate) { rotationRate = rate; }
+std::optional<base::Vec2> Input::RotationRate() { return rotationRate; }
+void Input::ReportAxes(base::Vec2 newAxes) { axes = newAxes; }
+base::Vec2 Input::Axes() { return axes; }
 
 void Input::BeginFrame() {
   typed.clear();

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "base/Maths.h"
@@ -19,6 +20,13 @@ class Input {
   // What was written on a keyboard: "\b" takes the last letter back, "\n" ends the text. Counts from the next frame on.
   static void ReportText(const std::string& letters);
   static const std::string& Typed();  // in this frame
+
+  // How fast the device is turned, about its x and y axes, in radians a second: from its gyroscope, when it has one.
+  // The arrow keys say as much from -1 to 1.
+  static void ReportRotationRate(base::Vec2 rate);
+  static std::optional<base::Vec2> RotationRate();
+  static void ReportAxes(base::Vec2 axes);
+  static base::Vec2 Axes();
 
   // For the frame loop. Of several touches in one frame none is lost: a press and its release last a frame each.
   static void BeginFrame();

@@ -34,6 +34,20 @@ base::Vec2 ToPixel(float x, float y) {
   return {x * room.x / static_cast<float>(width) - side.x, room.y - y * room.y / static_cast<float>(height) - side.y};
 }
 
+void HandleArrows() {
+  const Uint8* const down = SDL_GetKeyboardState(nullptr);
+  const auto axis = [down](int less, int more) { return static_cast<float>(down[more] - down[less]); };
+  Input::ReportAxes({axis(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), axis(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP)});
+}
+
+// Phones have one; its events come from then on.
+void OpenGyroscope() {
+  if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
+  for (int i = 0; i < SDL_NumSensors(); ++i) {
+    if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO && SDL_SensorOpen(i)) return;
+  }
+}
+
 void HandleKey(SDL_Keycode key) {
   if (key == SDLK_AC_BACK || key == SDLK_ESCAPE) Input::ReportBackKey();
   if (key == SDLK_BACKSPACE) Input::ReportText("\b");
@@ -154,6 +168,7 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   if (!context) Fail("no OpenGL ES 3");
   ++contexts;
   SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
+  if (!offScreen) OpenGyroscope();
 }
 
 bool Window::IsOpen() { return context != nullptr; }
@@ -197,6 +212,8 @@ bool Window::HandleEvents() {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();
+    if (event.type == SDL_SENSORUPDATE) Input::ReportRotationRate({event.sensor.data[0], event.sensor.data[1]});
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
     if (event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION || event.type == SDL_FINGERUP) {
       fingers.Handle(event.tfinger);

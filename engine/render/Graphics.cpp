@@ -118,9 +118,9 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
 }
 
 // Without a world around it.
-gl::Pixels TakePortrait(const Template& thing, float reach, int pixels) {
+gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float turned) {
   constexpr float degree = std::numbers::pi_v<float> / 180, opening = 20, tilt = 21;
-  const base::Rotation turn = base::Rotation::Euler(tilt, 0, 0);
+  const base::Rotation turn = base::Rotation::Euler(tilt, -turned, 0);
   const View view(turn * Vec3{0, 0, -reach / std::tan(opening / 2 * degree)}, turn, opening, 1);
   DrawList list;
   list.GatherOnly(thing.Prototype(), view);
@@ -252,9 +252,9 @@ void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& 
   if (property == "_BounceSpeed") bounce.speed = values;
 }
 
-void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels) {
+void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned) {
   pixels = std::min(pixels, static_cast<int>(Window::Size().x));  // a small screen shows no more of them
-  SpriteAtlas::Shared().AddDrawn(sprite, pixels, [=] { return TakePortrait(thing, reach, pixels); });
+  SpriteAtlas::Shared().AddDrawn(sprite, pixels, [=] { return TakePortrait(thing, reach, pixels, turned); });
 }
 
 unsigned Graphics::BlurFrame() { return Now().painter->BlurFrame(); }

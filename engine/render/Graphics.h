@@ -39,8 +39,9 @@ class Graphics {
   static void HoldPicture();  // it stays, whatever happens behind it, until the next Dissolve; at most for two seconds
 
   // From then on the sprite of this name is a picture of what the template builds, seen a little from above, `reach` to
-  // each side of its middle and `pixels` wide. It is taken once; another thing under the same name replaces it.
-  static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels);
+  // each side of its middle and `pixels` wide, and turned by so many degrees. It is taken once; another thing under the
+  // same name replaces it.
+  static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
   // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
   // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.

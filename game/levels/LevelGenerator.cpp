@@ -163,11 +163,27 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     LogError("[LevelGenerator] There is no finish platform to end the level with.");
   }
 
+  Dress();
+
   Base& tower = *Base::Instance();
   tower.boostCount = built;
   tower.platforms = platforms;
   tower.finishCoordY = Tower().ToWorld(Vec3{0, spawnPosition_, 0}).y;
   spawnPosition_ -= 15;
+}
+
+// What else boss and bonus levels have.
+void LevelGenerator::Dress() {
+  constexpr float aboveFinish = 7, step = 15;
+  const LevelType type = LevelManager::CurrentType();
+  if (!levelGeneratorSettings || (type != LevelType::BOSS && type != LevelType::ASRM)) return;
+  const auto add = [](const Template& what, float height) {
+    if (what) Base::Instance()->boosters.push_back(what.Copy(Tower(), {.position = {0, height, 0}}));
+  };
+  const LevelGeneratorSettings& settings = *levelGeneratorSettings;
+  if (type == LevelType::ASRM) return add(settings.bonusPrize, spawnPosition_ + aboveFinish);
+  add(settings.bossPrize, spawnPosition_ + aboveFinish);
+  for (float height = 3 * step; height > spawnPosition_ + step; height -= step) add(settings.bossTrunk, height);
 }
 
 void LevelGenerator::OnPlatformItemHitted(GamePlatformItemType type) {

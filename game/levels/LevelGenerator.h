@@ -40,6 +40,7 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   void CreateCoins(const GamePlatformView& ring);
   bool CreateBoost(const BoostData& boost);
   void Finish(const std::vector<BoostData>& boosts);
+  void Dress();
   void OnPlatformItemHitted(GamePlatformItemType type);
 
   float spawnPosition_ = 0;

@@ -18,6 +18,8 @@ struct PlatformsPoolScriptableObject {
 struct LevelGeneratorSettings {
   Template UI;  // the screen of the level maker
   Template finish, finishReward;
+  Template bossPrize, bonusPrize;  // above the finish; may be none
+  Template bossTrunk;              // round the trunk of boss levels, below each ring; may be none
   Template boost;
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";

@@ -8,6 +8,8 @@
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/chests/TrophyChestPanel.h"
 #include "game/meta/rewards/chests/TrophyRoadCoinPanel.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
@@ -62,13 +64,30 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
                LocalizationManager::Capitals(Say("NEW_SKIN")));
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
-  panel.showBall = [&panel, &name](const SkinData& skin) {
-    constexpr int pixels = 512;
-    ShowBall(*panel.ball, "ball of a chest", skin, pixels);
+  SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);
+  panel.showBall = [&turning, &name](const SkinData& skin) {
+    turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
   };
-  panel.equip = kit::AddButton(frame, "Equip", Layout::Center({600, 172}, {0, -500}), Hue::Mango, Say("EQUIP"));
-  panel.next = kit::AddButton(frame, "Next", Layout::Center({420, 118}, {0, -690}), Hue::Milk, Say("NEXT"));
+}
+
+// One below the other. The configuration chooses which of them is the main one.
+void AddTakeOrWear(TrophyChestPanel& panel, Rect& frame) {
+  Rect& place = frame.AddPanel("Ways", Layout::Center({1000, 400}, {0, -590}));
+  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
+  ways.besideTheOther = 0;
+  const Layout main = Layout::Center({600, 172}, {0, 90}), other = Layout::Center({420, 118}, {0, -100});
+  const auto add = [&](const Hue& takeHue, const Hue& wearHue, bool wearsFirst) -> GameObject& {
+    Rect& layout = place.AddPanel("Layout", Layout::Fill());
+    ways.chestClaimButtons.push_back(kit::AddButton(layout, "Next", wearsFirst ? other : main, takeHue, Say("NEXT")));
+    ways.chestEquipButtons.push_back(kit::AddButton(layout, "Equip", wearsFirst ? main : other, wearHue, Say("EQUIP")));
+    return layout.Object();
+  };
+  ways.type0 = add(Hue::Mango, Hue::Milk, false);
+  ways.type1 = add(Hue::Mango, Hue::Leaf, false);
+  ways.type2 = add(Hue::Milk, Hue::Mango, true);
+  place.Object().SetActive(false);
+  panel.nextEquipButtons = ways;
 }
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
@@ -90,9 +109,9 @@ void Build(GameObject& object) {
   panel.chest = AddChest(frame);
   AddOffer(panel, frame);
   AddBall(panel, frame);
+  AddTakeOrWear(panel, frame);
   AddCoins(panel, frame, screen);
-  for (const Ref<Button>& later : {panel.claimWithVideo, panel.equip, panel.next}) later->Object().SetActive(false);
-  object.Get<BoundPopupView>()->backButton = panel.next;
+  panel.claimWithVideo->Object().SetActive(false);
   panel.chest->coinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
 }
 }  // namespace
@@ -115,8 +134,6 @@ void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
   popups.BindClick(id, &TrophyChestPanel::claim, chests, &TrophiesRoadManager::ClaimChest);
   popups.BindClick(id, &TrophyChestPanel::claimWithVideo, chests, &TrophiesRoadManager::ClaimChest);
   popups.BindClick(id, &TrophyChestPanel::noThanks, chests, &TrophiesRoadManager::DeclineChest);
-  popups.BindClick(id, &TrophyChestPanel::equip, chests, &TrophiesRoadManager::EquipSkin);
-  popups.BindClick(id, &TrophyChestPanel::next, chests, &TrophiesRoadManager::CloseTrophyRoadPanel);
 }
 
 }  // namespace scenes

@@ -6,6 +6,7 @@
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
@@ -69,6 +70,7 @@ Ref<Chest> AddChest(Rect& grid, int index) {
   chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({330, 348}, {0, 32}), "sprites/moulded/chest");
   chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({290, 306}, {0, 50}), "sprites/moulded/chest-open");
   chest.amount = kit::AddText(open, "Amount", Layout::Bottom({300, 100}, 4), kit::Gold(80), "", kit::GoldTop);
+  chest.thing = open.AddChild<Picture>("Thing", Layout::Center({170, 170}, {0, 20}));
   chest.button = area.AddChild<Button>("Open chest", Layout::Fill());
   return chest;
 }
@@ -126,8 +128,12 @@ void Build(GameObject& object) {
 
   constexpr Vec2 below{0, -770};
   AddKeys(room, frame, below);
-  adapter.rvButton = kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
-                                    "+" + std::to_string(Rewards().keysMax), "icons/clapper-board!");
+  adapter.rvButton =
+      kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
+                     "+" + std::to_string(Rewards().keysMax) + " <sprite name=\"icons/key!\">", "icons/clapper-board!");
+  RVLoadingSprite& wheel = adapter.rvButton->Object().Add<RVLoadingSprite>();
+  wheel.defaultImage = adapter.rvButton->Object().FindBelow<Picture>();
+  wheel.defaultSprite = "icons/clapper-board!";
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

@@ -1,8 +1,10 @@
 // The season's hunt for words: its button on the map and its two popups.
+#include "base/Letters.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
@@ -32,16 +34,17 @@ class WordTiles : public Component {
     const auto current = SeasonalWordHunt::TryGetCurrentWord();
     const std::string word = current ? current->word : "";
     const bool isNew = std::exchange(shown_, word) != word;
-    while (tiles_.size() < word.size()) AddTile();
+    const std::vector<std::string> letters = base::SplitLetters(word);
+    while (tiles_.size() < letters.size()) AddTile();
     constexpr float gap = 14, widest = 144;
-    const auto count = static_cast<float>(word.size()), room = Get<Rect>()->GetLayout().size.x;
+    const auto count = static_cast<float>(letters.size()), room = Get<Rect>()->GetLayout().size.x;
     const float width = std::min(widest, (room + gap) / std::max(count, 1.0f) - gap);
     for (std::size_t i = 0; i < tiles_.size(); ++i) {
       Rect& area = tiles_[i].ground->Area();
-      area.Object().SetActive(i < word.size());
-      if (i >= word.size()) continue;
+      area.Object().SetActive(i < letters.size());
+      if (i >= letters.size()) continue;
       area.SetLayout(Layout::Center({width, width}, {(static_cast<float>(i) - (count - 1) / 2) * (width + gap), 0}));
-      Fill(tiles_[i], word.substr(i, 1), static_cast<int>(i) < SeasonalWordHunt::CollectedLetters(), width);
+      Fill(tiles_[i], letters[i], static_cast<int>(i) < SeasonalWordHunt::CollectedLetters(), width);
       if (isNew) kit::PopIn(area, 0.15f + 0.05f * static_cast<float>(i));
     }
   }
@@ -69,18 +72,29 @@ class WordTiles : public Component {
   std::string shown_;
 };
 
+const Hue& HueOfSeason() {
+  switch (SeasonalWordHunt::ActiveEvent()) {
+    case VortelEventType::Thanksgiving:
+      return Hue::Coral;
+    case VortelEventType::Christmas:
+      return Hue::Lagoon;
+    default:
+      return Hue::Mango;
+  }
+}
+
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
-  Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502));
+  Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502), HueOfSeason());
   kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.35f));
   kit::AddSpark(window, {-352, 130}, 56);
   kit::AddSpark(window, {352, 120}, 68);
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
   Picture& picture = AddBallPicture(window, 276, {-140, -34});
   view.rewardSkin = picture.Object();
-  view.showSkin = [picture = Ref<Picture>(picture)](const SkinData& skin) {
-    constexpr int pixels = 360;
-    ShowBall(*picture, "ball of a season", skin, pixels);
-  };
+  SeasonalSkinPreview& preview = AddTurningBall(picture, "ball of a season", 320);
+  preview.bobHeight = 0.25f;
+  preview.spinSpeed = 40;
+  view.rewardSkinPreview = preview;
   for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
   }
@@ -92,7 +106,7 @@ void BuildHunt(GameObject& object) {
   Rect& screen = kit::AddShrinking(object.Add<Group>().Area(), 0.5f);
   kit::AddBackground(screen);
   Rect& panel =
-      kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), Hue::Mango);
+      kit::AddPanel(screen, "Hunt", Layout::Center({940, 1250}), SeasonalWordHuntPopupView::Title(), HueOfSeason());
   SeasonalWordHuntPopupView& view = object.Add<SeasonalWordHuntPopupView>();
   view.titleText = panel.Object().FindBelow<Label>();
   view.instructionsText =
@@ -115,6 +129,7 @@ void BuildHunt(GameObject& object) {
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {20, 0}), "icons/stopwatch");
   view.countdownText =
       kit::AddText(time, "Left", Layout::At({1, 0.5f}, {190, 60}, {0, 0}), kit::Note(42), "", kit::Soft);
+  view.artImage = kit::AddPicture(panel, "Season", Layout::At({0, 0}, {104, 104}, {60, 34}), "icons/puzzle-piece");
   view.closeButton = kit::AddCloseButton(panel);
   view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
                                         Hue::Lagoon, "glyphs/question");
@@ -150,6 +165,13 @@ void BuildTutorial(GameObject& object) {
         {AddToldPicture(screen, Layout::Center({width, width}, {-300, y}), told.picture).Place(), group});
     y -= 340;
   }
+  for (std::size_t step = 0; step + 1 < view.steps.size(); ++step) {
+    Group& arrow = screen.AddChild<Group>("Arrow", Layout::Center({64, 64}, {0, 180 - 340 * static_cast<float>(step)}));
+    kit::AddPicture(arrow.Area(), "Picture", Layout::Fill(), "glyphs/caret-left")
+        .Place()
+        .SetLocalRotation(Rotation::Euler(0, 0, 90));
+    view.steps[step].arrow = arrow;
+  }
   view.continuePrompt = screen.AddChild<Group>("Prompt", Layout::Center({900, 80}, {0, -600}));
   kit::AddText(view.continuePrompt->Area(), "Text", Layout::Fill(), kit::Title(46), Say("TAP_TO_CONTINUE"));
 }
@@ -165,8 +187,9 @@ void AddHuntButton(Rect& column) {
   Rect& content = column.AddPanel("Season", Layout::Center({132, 160}));
   event.content = content.Object();
   event.countdownText =
-      kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), Hue::Mango, "icons/puzzle-piece", "");
+      kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), HueOfSeason(), "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
+  event.icon = event.button->Object().FindBelow<Picture>();
 }
 
 }  // namespace scenes

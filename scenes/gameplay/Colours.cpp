@@ -2,6 +2,9 @@
 // everybody can tell them apart.
 #include "scenes/gameplay/Colours.h"
 
+#include <array>
+
+#include "base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -11,25 +14,123 @@ namespace scenes {
 using namespace game;
 
 namespace {
-struct Theme {
+// Each five levels are a land with a column and dangers of its own. Meanwhile its morning becomes evening.
+constexpr std::size_t levelsInLand = 5;
+struct Sky {
+  const char *top, *bottom;
+};
+struct Look {
+  const char *ring, *ball;
+};
+struct Land {
   const char* name;
-  const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
+  Sky morning, evening;
+  const char *danger, *band, *trunk, *shade;
+  std::array<Look, levelsInLand> looks;
 };
-constexpr Theme themes[] = {
-    {"Lagoon", "4A6BFF", "BFF1FF", "2FD6C3", "A80F48", "FFB21E", "FFF3D6", "FFF6E6", "7466D6"},
-    {"Sherbet", "FF6FA5", "FFE6BF", "FFD25A", "8A1C8C", "18B4F0", "F2FBFF", "FFF7EE", "B65A9C"},
-    {"Meadow", "16A59B", "E9F9BE", "9BE052", "7A1F5C", "FF5D7E", "FFF0F2", "FFFBEA", "4E8FA0"},
-    {"Dusk", "3F1F96", "FF9F8C", "FFB870", "5E0F58", "2FE0CF", "F0FFFC", "B79AE8", "8A4FB8"},
-    {"Frost", "2C72E6", "A6DBFB", "F4FAFF", "C21450", "FF8A1E", "FFF3DE", "C4DBFF", "6A8CE0"},
-    {"Candy", "8257FF", "FFCDEB", "FFA3D0", "4B1599", "FFDF3F", "FFFFFF", "FFFFFF", "9A5FD0"},
-    {"Ember", "E2503C", "FFC07A", "FFF3DA", "8C1238", "14A9C4", "EFFFFF", "FFC98F", "C0607A"},
-    {"Midnight", "10164E", "5C7BFF", "79E2FF", "C4124F", "FFD23A", "FFFFFF", "8E96F0", "4A4FC0"},
-};
+constexpr Land lands[] = {
+    {"Lagoon",
+     {"4A6BFF", "BFF1FF"},
+     {"7A62FF", "FFDCEB"},
+     "A80F48",
+     "FFF3D6",
+     "FFF6E6",
+     "7466D6",
+     {{{"2FD6C3", "FFB21E"}, {"FFD863", "1F9BF0"}, {"A9E85C", "FF4F7E"}, {"FFB5D2", "2F7BFF"}, {"E6F6FF", "FF7A1E"}}}},
+    {"Sherbet",
+     {"FF6FA5", "FFE6BF"},
+     {"F2638C", "FFF3D2"},
+     "7A1480",
+     "F2FBFF",
+     "FFF7EE",
+     "B65A9C",
+     {{{"FFD25A", "18B4F0"}, {"C9F08A", "FF3F8E"}, {"FFF0F6", "FF8A1E"}, {"8FE8DC", "FF4F6E"}, {"FFC08A", "2F6BF0"}}}},
+    {"Meadow",
+     {"16A59B", "E9F9BE"},
+     {"2E8FD0", "FFF2B0"},
+     "7A1F5C",
+     "FFF0F2",
+     "FFFBEA",
+     "4E8FA0",
+     {{{"9BE052", "FF5D7E"}, {"FFE169", "7A4FF0"}, {"FFB8C8", "12A08C"}, {"BFF0FF", "FF6A1E"}, {"FFF6DC", "1F9BE0"}}}},
+    {"Dusk",
+     {"3F1F96", "FF9F8C"},
+     {"24247E", "F27AA8"},
+     "5E0F58",
+     "F0FFFC",
+     "B79AE8",
+     "8A4FB8",
+     {{{"FFB870", "2FE0CF"}, {"FF9FC4", "FFE14A"}, {"C7B4FF", "FFD23A"}, {"FFE08A", "FF4FA0"}, {"8FE3E0", "FF8A3D"}}}},
+    {"Frost",
+     {"2C72E6", "A6DBFB"},
+     {"3A55C8", "D9E4FF"},
+     "A80F44",
+     "FFF3DE",
+     "C4DBFF",
+     "6A8CE0",
+     {{{"F4FAFF", "FF8A1E"}, {"9FE4FF", "FF4F8E"}, {"C9D4FF", "FF6A2E"}, {"B4F5E2", "7A4FF0"}, {"FFE3F0", "1F8FF0"}}}},
+    {"Candy",
+     {"8257FF", "FFCDEB"},
+     {"FF6FC0", "E8DCFF"},
+     "4B1599",
+     "FFFFFF",
+     "FFFFFF",
+     "9A5FD0",
+     {{{"FFA3D0", "FFDF3F"}, {"8FE8F0", "FF4FA8"}, {"FFE37A", "B04FF0"}, {"B8F09A", "FF4F8E"}, {"D9B8FF", "FF9A1E"}}}},
+    {"Ember",
+     {"E2503C", "FFC07A"},
+     {"B8324E", "FFB08A"},
+     "7A1030",
+     "EFFFFF",
+     "FFC98F",
+     "C0607A",
+     {{{"FFF3DA", "14A9C4"}, {"FFD05A", "C42FA0"}, {"FFB49A", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFD9E2", "F0641E"}}}},
+    {"Midnight",
+     {"10164E", "5C7BFF"},
+     {"22104E", "A45CFF"},
+     "A80F44",
+     "FFFFFF",
+     "8E96F0",
+     "4A4FC0",
+     {{{"79E2FF", "FFD23A"}, {"C0C4FF", "FF9A2E"}, {"8FF0C8", "FF5FA0"}, {"FFC2EA", "FFE14A"}, {"FFE59A", "2FC8FF"}}}},
+    {"Jungle",
+     {"0B7A62", "E4F59A"},
+     {"0F5E86", "FFE48A"},
+     "5E1440",
+     "FFF6E0",
+     "EBD3A6",
+     "5A7F6A",
+     {{{"FFD75E", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"FFC59A", "128FA8"}, {"F6F2D0", "E83F8E"}}}},
+    {"Desert",
+     {"F08A3A", "FFF0C2"},
+     {"D8506A", "FFDCA0"},
+     "7A1238",
+     "FFFBF0",
+     "FFE3B8",
+     "B0705A",
+     {{{"8FE6DA", "FF5A3E"}, {"FFF1CE", "1F93D8"}, {"FFD36A", "8A3FD8"}, {"FFC2B4", "128F9C"}, {"CDE88A", "E83F7E"}}}},
+    {"Aurora",
+     {"0B2A5E", "3FDDB4"},
+     {"2A1A6E", "6FD6FF"},
+     "8C0F50",
+     "F4FFFF",
+     "A8C8F0",
+     "4A6AC0",
+     {{{"9FF5C0", "FFB21E"}, {"8FDCFF", "FF5FA8"}, {"D8C4FF", "FFD23A"}, {"F2FFF0", "FF6A8E"}, {"FFE48F", "2F9BFF"}}}},
+    {"Blossom",
+     {"7FA6FF", "FFE1EE"},
+     {"B48AF8", "FFD6C8"},
+     "8C1456",
+     "FFFFFF",
+     "FFF6F0",
+     "9A7AC0",
+     {{{"FFBEDA", "2F9BF0"}, {"FFF4F8", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// The orders in which levels can go through them, chosen remotely. The last one is the usual one.
-constexpr int orders[][std::size(themes)] = {
-    {0, 2, 4, 1, 3, 5, 6, 7}, {5, 1, 0, 6, 2, 3, 4, 7}, {2, 0, 3, 1, 7, 5, 4, 6},
-    {3, 7, 0, 5, 6, 1, 4, 2}, {0, 1, 2, 3, 4, 5, 6, 7},
+// The orders in which the way can lead through them, chosen remotely. The last one is the usual one.
+constexpr int orders[][std::size(lands)] = {
+    {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},
+    {2, 0, 3, 1, 7, 5, 4, 6, 9, 11, 8, 10}, {3, 7, 0, 5, 6, 1, 4, 2, 10, 9, 11, 8},
+    {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11},
 };
 
 ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, const char* shade) {
@@ -37,13 +138,17 @@ ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, co
   return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
 }
 
-ColorSchemeAsset Make(const Theme& theme) {
-  const Color top = Color::Hex(theme.skyTop), bottom = Color::Hex(theme.skyBottom);
-  return {.name = theme.name,
-          .mc = Solid(theme.ball, theme.band, theme.shade),
-          .platform = Solid(theme.ring, nullptr, theme.shade),
-          .tower = Solid(theme.trunk, nullptr, theme.shade),
-          .badass = Solid(theme.danger, nullptr, theme.shade),
+// Its first level is named like the land, the next ones "Lagoon 2" and so on.
+ColorSchemeAsset Make(const Land& land, std::size_t level) {
+  const Look& look = land.looks[level];
+  const float hour = static_cast<float>(level) / (levelsInLand - 1);
+  const Color top = Mix(Color::Hex(land.morning.top), Color::Hex(land.evening.top), hour);
+  const Color bottom = Mix(Color::Hex(land.morning.bottom), Color::Hex(land.evening.bottom), hour);
+  return {.name = level == 0 ? land.name : Format("{} {}", land.name, level + 1),
+          .mc = Solid(look.ball, land.band, land.shade),
+          .platform = Solid(look.ring, nullptr, land.shade),
+          .tower = Solid(land.trunk, nullptr, land.shade),
+          .badass = Solid(land.danger, nullptr, land.shade),
           .background = {bottom, top, top}};
 }
 
@@ -53,7 +158,10 @@ ColorSchemePool& MakePool() {
   ColorSchemePool& pool = *new ColorSchemePool;
   for (const auto& order : orders) {
     auto* const collection = new ColorSchemeCollectionAsset;
-    for (const int theme : order) collection->schemes.push_back(schemes[static_cast<std::size_t>(theme)]);
+    for (const int land : order) {
+      const auto first = schemes.begin() + land * static_cast<std::ptrdiff_t>(levelsInLand);
+      collection->schemes.insert(collection->schemes.end(), first, first + levelsInLand);
+    }
     pool.schemes.push_back(collection);
   }
   return pool;
@@ -71,7 +179,11 @@ Material& MakeFeverColours(const char* name, const char* rim, const char* middle
 const std::vector<const ColorSchemeAsset*>& Themes() {
   static const auto& all = []() -> const std::vector<const ColorSchemeAsset*>& {
     auto& schemes = *new std::vector<const ColorSchemeAsset*>;
-    for (const Theme& theme : themes) schemes.push_back(new ColorSchemeAsset(Make(theme)));
+    for (const Land& land : lands) {
+      for (std::size_t level = 0; level < levelsInLand; ++level) {
+        schemes.push_back(new ColorSchemeAsset(Make(land, level)));
+      }
+    }
     return schemes;
   }();
   return all;

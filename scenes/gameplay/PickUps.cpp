@@ -17,6 +17,7 @@
 #include "game/meta/saga/missions/MissionPickUp.h"
 #include "game/meta/saga/run/MidasRing.h"
 #include "game/tower/CoinCollectible.h"
+#include "game/tower/FinishPrize.h"
 #include "game/tower/LeftBehind.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/RoundShapes.h"
@@ -207,6 +208,86 @@ void BuildMidasRing(GameObject& object) {
   style.burst = 16;
   sparks.SetStyle(style);
   ring.effect = sparks;
+  ring.coins = 10;
+}
+
+// ---- above the finish, round the trunk ----
+
+void MakePrize(GameObject& object, GameObject& look, int coins) {
+  MakeCollectable(object, tags::Untagged, 7.9f);  // whoever falls past it has it
+  FinishPrize& prize = object.Add<FinishPrize>();
+  prize.coins = coins;
+  prize.look = look.Place();
+  look.Add<Rotate>().eulerAngles = {0, 40, 0};
+  Particles& sparks = object.AddChild("Sparks").Add<Particles>();
+  ParticleStyle style = Sparks("FFE680");
+  style.radius = 8;
+  style.burst = 40;
+  style.size = 2;
+  sparks.SetStyle(style);
+  prize.effect = sparks;
+}
+
+Mesh& MakeCrown() {
+  constexpr int points = 8;
+  constexpr float middle = 6.2f;
+  SimpleMesh crown = Knob({{5.2f, 0}, {6.6f, 0}, {6.9f, 0.5f}, {6.6f, 1}, {6.7f, 2.2f}, {5.6f, 2.2f}}, 32);
+  for (int i = 0; i < points; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / points;
+    const Vec2 place{middle * std::cos(angle), middle * std::sin(angle)};
+    SimpleMesh point = Knob({{1.5f, 0}, {0.35f, 3.2f}, {0.8f, 3.6f}, {0.8f, 4.2f}, {0, 4.8f}});
+    crown.Append(point.OffsetVertices(place.x, 2, place.y));
+  }
+  return MakeMesh("Crown", crown.RecalculateNormals());
+}
+
+void BuildBossCrown(GameObject& object) {
+  static Mesh& mesh = MakeCrown();
+  GameObject& crown = object.AddChild("Crown");
+  Renderer& look = crown.Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("gold"));
+  MakePrize(object, crown, 150);
+}
+
+// Thorns that grow out of the trunk, as far as the ball leaves room.
+Mesh& MakeThorns() {
+  constexpr Vec2 outline[] = {{0, -2.6f}, {0.3f, -1.7f}, {0.85f, 0}, {0.95f, 0.5f}};  // from the tip
+  constexpr int count = 7;
+  constexpr float trunk = 4.7f;
+  SimpleMesh all;
+  for (int i = 0; i < 2 * count; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / (2 * count);
+    const Vec3 outwards{std::cos(angle), 0, std::sin(angle)}, aside{-std::sin(angle), 0, std::cos(angle)};
+    SimpleMesh thorn = Turned(outline, 6);
+    for (Vec3& vertex : thorn.vertices) {
+      const float reach = -vertex.z, height = vertex.y + 0.12f * reach * reach - (i % 2 ? 4.5f : 9.0f);
+      vertex = outwards * (trunk + reach) + aside * vertex.x + Vec3{0, height, 0};
+    }
+    all.Append(thorn);
+  }
+  return MakeMesh("Thorns", all.RecalculateNormals());
+}
+
+void BuildBossThorns(GameObject& object) {
+  static Mesh& mesh = MakeThorns();
+  Renderer& look = object.Add<Renderer>();
+  look.SetMesh(mesh);
+  look.SetMaterial(Material::Named("trunk"));
+}
+
+void BuildBonusCoins(GameObject& object) {
+  constexpr int count = 10;
+  constexpr float size = 2;
+  GameObject& circle = object.AddChild("Coins");
+  for (int i = 0; i < count; ++i) {
+    GameObject& arm = circle.AddChild("Arm", {.rotation = Rotation::Yaw(360.0f * static_cast<float>(i) / count)});
+    const float height = i % 2 ? 1.2f : -1.2f;
+    Renderer& look = arm.AddChild("Coin", {.position = {0, height, -7}, .scale = {size, size, size}}).Add<Renderer>();
+    look.SetMesh(CoinMesh());
+    look.SetMaterial(Material::Named("coin"));
+  }
+  MakePrize(object, circle, 100);
 }
 
 // ---- of which a level has one: the object stands on the tower's axis ----
@@ -300,6 +381,9 @@ void AddPickUpTemplates(Templates& list) {
   list.Add("Boost arrow", BuildBoost);
   list.Add("Mission pick-up", BuildMissionPickUp);
   list.Add("Midas ring", BuildMidasRing);
+  list.Add("Boss crown", BuildBossCrown);
+  list.Add("Boss thorns", BuildBossThorns);
+  list.Add("Bonus coins", BuildBonusCoins);
   list.Add("Letter", BuildLetter);
   list.Add("Chest room key", BuildKey);
 }

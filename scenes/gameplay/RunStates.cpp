@@ -10,6 +10,8 @@
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
@@ -40,6 +42,10 @@ void AddRunStates() {
   });
   States::Add("rings", [] { return Base::PlatformCount(); });
   States::Add("coins", [] { return CurrencyManager::GetCurrency(); });
+  States::Add("gems", [] {  // collected in a mission
+    const Ref<MissionsManager> missions = MissionsManager::Instance();
+    return missions ? missions->GetMissionLevelScreenManager()->GetCurrentCollectibleCount() : 0;
+  });
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });

@@ -247,7 +247,7 @@ void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
     place.Object().SetActive(false);
     return place.Object();
   };
-  themes.asmrRibbon = add("BONUS_LEVEL", Hue::Leaf, "icons/coin!", "icons/wrapped-gift!");
+  themes.asmrRibbon = add("BONUS_LEVEL", Hue::Leaf, "icons/triangular-flag!", "icons/money-bag!");
   themes.bossRibbon = add("BOSS_LEVEL", Hue::Coral, "icons/crossed-swords!", "icons/crown!");
   themes.progressBar = hud.FindBelow<GameplayProgressBar>()->Place().Parent()->Object();
 }

@@ -3,7 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
-#include "game/meta/rewards/leagues/League.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "scenes/kit/Kit.h"
 
@@ -24,14 +24,14 @@ void PaintFrame(Brush& brush, Vec2 middle, float width, Color ring) {
   PaintPlate(brush, middle - half, half * 2, half.x, ring, ring);
 }
 
-void PaintRival(Brush& brush, Vec2 size, const League& league) {
-  const Color dark = Color::Hex(league.secondaryColor), light = Color::Hex(league.primaryColor);
-  const Color stone = Color::Hex(league.pictureFrameColor), lip = Mix(light, dark, 0.38f);
+void PaintRival(Brush& brush, Vec2 size, const LeaderboardListItemModel& shown) {
+  const Color dark = shown.RankBackgroundColor, light = shown.NameBackgroundColor;
+  const Color stone = shown.PictureFrameColor, lip = Mix(light, dark, 0.38f);
   Moulded(brush).Shadow({6, -12}, size - Vec2{12, 0}, 40, 14, dark.WithAlpha(0.4f));
   PaintPlate(brush, {0, -8}, size, 40, lip, lip);
   brush.Box({0, 4}, size, {.bottom = Mix(light, Color::White, 0.62f), .rounding = 40, .edge = 5});
   PaintPlate(brush, {12, 16}, {150, size.y - 28}, 28, Mix(stone, dark, 0.3f), dark);
-  PaintFrame(brush, {226, size.y / 2 + 3}, 96, stone);
+  if (LeaguesManager::useProfilePicture()) PaintFrame(brush, {226, size.y / 2 + 3}, 96, stone);
 }
 
 void PaintPlayer(Brush& brush, Vec2 size) {
@@ -48,6 +48,7 @@ void PaintPlayer(Brush& brush, Vec2 size) {
   PaintPlate(brush, {20, size.y * 0.55f}, {size.x - 40, size.y * 0.36f}, 32, Color::White.WithAlpha(0.3f),
              Color::White.WithAlpha(0.04f));
   PaintPlate(brush, {26, 28}, {208, size.y - 56}, 40, Color::White, Color::Hex("FFF1CC"));
+  if (!LeaguesManager::useProfilePicture()) return;
   PaintFrame(brush, {322, size.y / 2}, 140, Color::White);
   PaintPlate(brush, {260, size.y / 2 - 62}, {124, 124}, 62, kit::FaceTop, kit::FaceBottom);
 }
@@ -57,13 +58,26 @@ Layout FromLeft(float distance, Vec2 size, float height = 0) {
   return {{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {distance, height}, size};
 }
 
-void AddFlag(LeaderboardListItemView& row, float distance, float height, float width) {
-  Rect& area = *row.Get<Rect>();
+Picture& AddFlag(Rect& area, float distance, float height, float width) {
   const Vec2 size{width, width * 0.74f}, edge{width * 0.18f, width * 0.18f};
   Picture& paper = area.AddChild<Picture>("Paper", FromLeft(distance, size + edge, height));
   paper.SetRounding(width * 0.24f);
-  row.flagImage = area.AddChild<Picture>("Flag", FromLeft(distance, size, height));
+  Picture& flag = area.AddChild<Picture>("Flag", FromLeft(distance, size, height));
+  flag.SetRounding(width * 0.17f);
+  return flag;
+}
+
+// A face with a small flag at its corner, or a large flag in its place.
+void AddWho(LeaderboardListItemView& row, float distance, float height, float width, float ring) {
+  Rect& area = *row.Get<Rect>();
+  Rect& face = area.AddPanel("Picture", Layout::Fill());
+  row.pictureGroup = face.Object();
+  row.pictureImage = face.AddChild<Picture>("Face", FromLeft(distance, {width, width}, height));
+  row.pictureImage->SetRounding(width / 2);
+  row.pictureFlagImage = AddFlag(face, distance + ring * 0.43f, height - ring * 0.32f, ring * 0.43f);
+  row.flagImage = area.AddChild<Picture>("Flag", FromLeft(distance, {width, width * 0.74f}, height));
   row.flagImage->SetRounding(width * 0.17f);
+  row.flagImage->Object().SetActive(false);
 }
 
 TextStyle Right(TextStyle style) {
@@ -90,13 +104,9 @@ LeaderboardListItemView& AddRivalRow(Rect& parent) {
   Rect& area = parent.AddPanel("Rival", Layout::Center(rivalSize));
   area.Object().Add<Group>();
   LeaderboardListItemView& row = area.Object().Add<LeaderboardListItemView>();
-  row.backgroundImage = kit::AddGround(area, [&row](Brush& brush, Vec2 size) {
-    if (row.league) PaintRival(brush, size, *row.league);
-  });
+  row.backgroundImage = kit::AddGround(area, [&row](Brush& brush, Vec2 size) { PaintRival(brush, size, row.Shown()); });
   row.rankText = kit::AddText(area, "Rank", FromLeft(87, {138, 70}, 2), kit::Plain(46));
-  row.pictureImage = area.AddChild<Picture>("Face", FromLeft(226, {84, 84}, 3));
-  row.pictureImage->SetRounding(42);
-  AddFlag(row, 268, -27, 44);
+  AddWho(row, 226, 3, 84, 96);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =
       kit::AddText(area, "Name", {left, left, left, {318, 2}, {360, 80}}, kit::Left(kit::Plain(50)), "", kit::Ink);
@@ -109,9 +119,7 @@ LeaderboardPlayerListItemView& AddPlayerRow(Rect& parent) {
   LeaderboardPlayerListItemView& row = area.Object().Add<LeaderboardPlayerListItemView>();
   kit::AddGround(area, PaintPlayer);
   row.rankText = kit::AddText(area, "Rank", FromLeft(130, {190, 90}), kit::Plain(68), "", Color::Hex("A64A00"));
-  row.pictureImage = area.AddChild<Picture>("Face", FromLeft(322, {96, 96}));
-  row.pictureImage->SetRounding(48);
-  AddFlag(row, 382, -46, 58);
+  AddWho(row, 322, 0, 96, 140);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =
       kit::AddText(area, "Name", {left, left, left, {428, 0}, {270, 110}}, kit::Left(kit::Title(72, Hue::Mango)));

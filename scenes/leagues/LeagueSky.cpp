@@ -67,7 +67,11 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
 
 void AddLeagueMedal(LeaguePage& page, float belowTop, float size) {
   page.league.trophy = page.content.AddChild<Picture>("Medal", Layout::Top({size, size}, belowTop));
-  Rect& ribbon = page.content.AddPanel("League", Layout::Top({640, 112}, belowTop + size * 0.8f));
+  AddLeagueName(page, belowTop + size * 0.8f);
+}
+
+void AddLeagueName(LeaguePage& page, float belowTop) {
+  Rect& ribbon = page.content.AddPanel("League", Layout::Top({640, 112}, belowTop));
   page.league.ribbon = kit::AddGround(ribbon, [&league = page.league](Brush& brush, Vec2 area) {
     const Color stone = league.stoneColor, dark = league.darkColor;
     Moulded(brush).Ribbon({}, area, {Mix(stone, Color::White, 0.15f), Mix(stone, dark, 0.4f), dark, dark});

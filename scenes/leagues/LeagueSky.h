@@ -30,5 +30,6 @@ LeaguePage AddLeaguePage(engine::GameObject& popup, float raysBelowTop, float de
 
 // The league's medal, and its name on a ribbon over the medal's lower edge.
 void AddLeagueMedal(LeaguePage& page, float belowTop, float size);
+void AddLeagueName(LeaguePage& page, float belowTop);  // only the ribbon
 
 }  // namespace scenes

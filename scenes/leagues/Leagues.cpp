@@ -3,15 +3,17 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
-#include "game/meta/rewards/leagues/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/ParallaxUI.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/hud/Confetti.h"
@@ -37,6 +39,18 @@ Confetti& AddConfetti(Rect& parent, Vec2 place) {
 
 // ---- the climb ----
 
+// On both sides of the medal, pointing at it.
+void AddArrows(LeaguePage& page, float belowTop) {
+  Rect& arrows = page.content.AddPanel("Arrows", Layout::Top({760, 130}, belowTop));
+  for (const float side : {-1.0f, 1.0f}) {
+    Picture& arrow = kit::AddPicture(arrows, "Arrow", Layout::Center({130, 130}, {side * 315, 0}), "glyphs/caret-left");
+    arrow.Place().SetScale({side, 1, 1});
+    arrow.SetColor(kit::GoldTop);
+  }
+  arrows.Place().SetScale({0, 1, 1});
+  page.league.highlightArrows = arrows.Place();
+}
+
 void BuildLeaderboard(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 240);
   Rect& screen = page.content;
@@ -44,13 +58,14 @@ void BuildLeaderboard(GameObject& object) {
   board.league = page.league;
 
   constexpr float header = 500, ways = 436;
-  DynamicLeaderboardContentView& rows = screen.AddChild<DynamicLeaderboardContentView>(
-      "Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
+  LeaderboardDrum& rows =
+      screen.AddChild<LeaderboardDrum>("Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
   constexpr int rivals = 18;
   for (int i = 0; i < rivals; ++i) rows.items.push_back(AddRivalRow(rows.Area()));
   board.content = rows;
   board.playerListItem = AddPlayerRow(rows.Area());
   rows.playerItem = *board.playerListItem->Get<Rect>();
+  AddArrows(page, 150);
   AddLeagueMedal(page, 24, 440);
   board.confettiParticles = AddConfetti(rows.Area(), {});
 
@@ -62,10 +77,11 @@ void BuildLeaderboard(GameObject& object) {
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
-  const auto addRound = [&](const char* name, float x, const char* icon) -> Button& {
+  const auto addRound = [&](const char* name, float x, const char* icon, float y = 106) -> Button& {
     const Vec2 bottom{0.5f, 0};
-    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, 106}, {132, 132}}, Hue::Milk, icon);
+    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, y}, {132, 132}}, Hue::Milk, icon);
   };
+  board.toTowerButton = addRound("To the base", -430, "icons/castle", 280);
   board.toMapButton = addRound("To the map", -370, "icons/desert-island");
   board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
@@ -80,8 +96,11 @@ void PaintFoot(Brush& brush, Vec2 middle, float width, Color color) {
 }
 
 void PaintSlot(Brush& brush, Vec2 size, const League& league) {
-  const Color dark = Color::Hex(league.secondaryColor), light = Color::Hex(league.primaryColor);
-  const Color lip = Mix(light, dark, 0.38f);
+  const auto colour = [](const std::string& own, const std::string& usual) {
+    return Color::Hex(own.empty() ? usual : own);
+  };
+  const Color dark = colour(league.slotDarkColor, league.secondaryColor);
+  const Color light = colour(league.slotLightColor, league.primaryColor), lip = Mix(light, dark, 0.38f);
   Moulded(brush).Shadow({8, -22}, size - Vec2{16, 0}, 54, 22, dark.WithAlpha(0.45f));
   brush.Box({0, -12}, size, {.top = lip, .bottom = lip, .rounding = 54});
   brush.Box({}, size, {.bottom = Mix(light, Color::White, 0.45f), .rounding = 54, .edge = 6});
@@ -140,7 +159,10 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
-  kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink);
+  info.infoTabAdapted =
+      kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
+          .Object();
+  info.infoTabCTA = kit::AddButton(screen, "Back to the game", Layout::Bottom({470, 150}, 56), Hue::Mango, Say("PLAY"));
 }
 
 // ---- the chest ----
@@ -188,9 +210,9 @@ void BuildReward(GameObject& object) {
   Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
   Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // on the chest
   panel.ball = ball.Object();
-  panel.showBall = [&ball, &name](const SkinData& skin) {
-    constexpr int pixels = 512;
-    ShowBall(ball, "league skin", skin, pixels);
+  SeasonalSkinPreview& turning = AddTurningBall(ball, "league skin", 400);
+  panel.showBall = [&turning, &name](const SkinData& skin) {
+    turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
   };
   panel.coinPanel = kit::AddText(*panel.prize, "Coins", Layout::Center({700, 240}), kit::Gold(190), "", kit::GoldTop);
@@ -203,13 +225,31 @@ void BuildReward(GameObject& object) {
 
 // ---- the next league ----
 
+// A glow, the medal and some sparks, one before the other.
+ParallaxUIController& AddArtwork(LeaguePage& page, float belowTop, float size) {
+  Rect& artwork = page.content.AddPanel("Artwork", Layout::Top({size, size}, belowTop));
+  ParallaxUIController& controller = artwork.Object().Add<ParallaxUIController>();
+  ParallaxUI& tilt = artwork.AddPanel("Tilt", Layout::Fill()).Object().Add<ParallaxUI>();
+  tilt.distanceBetweenLayers = 120;
+  Rect& layers = *tilt.Get<Rect>();
+  controller.frameGlowImage = kit::AddPicture(layers, "Glow", Layout::Fill(-120), "sprites/glow");
+  controller.trophyImage = layers.AddChild<Picture>("Medal", Layout::Fill());
+  page.league.trophy = controller.trophyImage;
+  kit::AddSpark(layers, {-size * 0.42f, size * 0.34f}, 90);
+  kit::AddSpark(layers, {size * 0.44f, size * 0.1f}, 110);
+  controller.parallaxUI = tilt;
+  return controller;
+}
+
 void BuildRankUp(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 860, 0.55f);
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = page.league;
   panel.RankUpText =
       kit::AddText(page.content, "Title", Layout::Top({980, 240}, 240), kit::Gold(140), Say("LEAGUE_UP"), kit::GoldTop);
-  AddLeagueMedal(page, 500, 760);
+  constexpr float belowTop = 500, medal = 760;
+  panel.parallaxUIController = AddArtwork(page, belowTop, medal);
+  AddLeagueName(page, belowTop + medal * 0.8f);
   panel.ParticlesFx = AddConfetti(page.content, {0, 100});
   panel.NextButton = kit::AddButton(page.content, "Next", Layout::Bottom({470, 160}, 150), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = panel.NextButton;

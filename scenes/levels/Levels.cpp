@@ -41,6 +41,9 @@ void BuildGapMarker(GameObject& marker) {
 LevelGeneratorSettings MakeGeneratorSettings() {
   LevelGeneratorSettings settings;
   settings.finish = settings.finishReward = RingBands().finishPrefab;
+  settings.bossPrize = Template::Named("Boss crown");
+  settings.bossTrunk = Template::Named("Boss thorns");
+  settings.bonusPrize = Template::Named("Bonus coins");
   settings.coinPrefab = Template::Named("Coin");
   settings.boost = Template::Named("Boost arrow");
   settings.pools = RingPools();

@@ -63,7 +63,9 @@ void AddMissionManagers(GameObject& managers) {
   managers.Add<MegaFeverBoostManager>();
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("ring");
-  hand.platformGoldColor = Color::Hex("C88A1E");
+  hand.platformGoldColor = Color::Hex("E0921C");
+  hand.flashingSpeed = 0.2f;
+  hand.goldStays = 4;
   hand.midasRing = Template::Named("Midas ring");
 }
 

@@ -128,7 +128,9 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   } else if (type == NavBarButtonType::League) {
     const Ref<GameObject> badge = AddBadge(icon, "Leagues");
     badge->SetActive(true);
-    badge->Add<LeagueNavbarNotif>().leagueButton = press;
+    LeagueNavbarNotif& news = badge->Add<LeagueNavbarNotif>();
+    news.leagueButton = press;
+    news.comesBack = false;
   }
 }
 

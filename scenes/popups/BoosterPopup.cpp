@@ -35,6 +35,9 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
+  TextStyle effect = kit::Title(36);
+  effect.wraps = true;
+  kit::AddText(area, "Effect", Layout::Bottom({272, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
   kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
   bubble.tooltipObject = tip.Object();
@@ -47,7 +50,7 @@ void Build(GameObject& object) {
   shade.SetColor(Color::Black.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
   view.shade = shade.Object();
-  Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 250));
+  Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 300));
   kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {

@@ -20,6 +20,9 @@ namespace {
 // What the mission pays.
 Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
+// What the booster does, at the lower edge.
+Label& AddEffect(Rect& stage) { return kit::AddText(stage, "Effect", Layout::Bottom({740, 76}, 22), kit::Title(50)); }
+
 // ---- the missions tab ----
 
 constexpr float rowHeight = 230;
@@ -39,7 +42,9 @@ MissionButton& AddMission(Rect& panel, float distance) {
   button.rewardQuantity =
       kit::AddText(open, "Quantity", Layout::At({0, 0}, {120, 60}, {112, 20}), kit::Title(54, Hue::Mango));
   const TextStyle words = kit::Left(kit::Lines(46, 30));
-  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 130}, {224, 0}), words, "", kit::Ink);
+  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), words, "", kit::Ink);
+  button.rewardEffect =
+      kit::AddText(open, "Effect", Layout::At(left, {320, 76}, {224, -62}), kit::Left(kit::Note()), "", kit::Soft);
   button.playVisual =
       kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
   button.completedVisual =
@@ -76,11 +81,12 @@ void BuildObjective(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Task", Layout::Center({900, 1040}), Say("MISSIONS"));
   MissionObjectiveScreen& task = screen.Object().Add<MissionObjectiveScreen>();
   Rect& stage = AddPrizeStage(panel, 480);
-  task.reward = kit::AddPicture(stage, "Reward", Layout::Center({350, 350}), "icons/shield!");
+  task.reward = kit::AddPicture(stage, "Reward", Layout::Center({320, 320}, {0, 46}), "icons/shield!");
   task.rewardQuantity =
-      kit::AddText(stage, "Quantity", Layout::Center({260, 130}, {170, -150}), kit::Gold(112), "", kit::GoldTop);
+      kit::AddText(stage, "Quantity", Layout::Center({260, 130}, {170, -70}), kit::Gold(112), "", kit::GoldTop);
+  task.rewardEffect = AddEffect(stage);
   Rect& row = kit::AddRow(panel, "Row", Layout::Top({784, 150}, 606), Hue::Mango);
-  task.task = kit::AddText(row, "Text", Layout::Fill(20), kit::Plain(72), "", kit::Ink);
+  task.task = kit::AddText(row, "Text", Layout::Fill(20), kit::Lines(56), "", kit::Ink);
   task.playButton = kit::AddButton(panel, "Start mission", Layout::Bottom({560, 160}, 76), Hue::Mango, Say("PLAY"));
   kit::Breathe(*task.playButton);
   object.Get<BoundPopupView>()->backButton = task.playButton;
@@ -92,9 +98,10 @@ void AddWon(MissionLevelEndScreen& end, Rect& panel) {
   Rect& won = panel.AddPanel("Won", Layout::Fill());
   end.rewards = won;
   Rect& stage = AddPrizeStage(won, 720);
-  end.reward = kit::AddPicture(stage, "Reward", Layout::Center({420, 420}, {0, 70}), "icons/shield!");
+  end.reward = kit::AddPicture(stage, "Reward", Layout::Center({400, 400}, {0, 110}), "icons/shield!");
   end.quantityText =
-      kit::AddText(stage, "Quantity", Layout::Center({500, 190}, {0, -236}), kit::Gold(170), "", kit::GoldTop);
+      kit::AddText(stage, "Quantity", Layout::Center({500, 180}, {0, -170}), kit::Gold(160), "", kit::GoldTop);
+  end.effectText = AddEffect(stage);
 }
 
 void AddMissed(MissionLevelEndScreen& end, Rect& panel) {

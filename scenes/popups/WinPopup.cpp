@@ -80,6 +80,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
   kit::AddGround(best, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Lagoon); });
   panel.m_highScoreLabel = best.Object();
+  panel.m_beatsOlderRecordsOnly = true;
   panel.m_highScoreText =
       kit::AddText(best, "Text", Layout::Fill(16), kit::Title(40, Hue::Lagoon), Say("NEW_BEST"), Color::Hex("FFF3B0"));
   return score;

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
+#include "game/meta/saga/race/Race.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/race/RaceModePopupEnd.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
@@ -55,6 +56,8 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
   kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
+  const std::string coins = Format("{}<sprite name=\"icons/coin!\">", RaceRules::Get().coinPerRank.front());
+  kit::AddText(window, "Coins", Layout::Center({360, 120}, {0, -104}), kit::Gold(96), coins, kit::GoldTop);
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =
       kit::AddRibbon(window, "Ribbon", {bottom, bottom, {0.5f, 0.5f}, {0, 6}, {}}, Say("EPIC_PRIZE"), Hue::Coral, 860);

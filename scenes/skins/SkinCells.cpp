@@ -5,6 +5,7 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/texts/LocalizationManager.h"
@@ -18,7 +19,7 @@ using namespace game;
 namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
-constexpr float reach = 4.65f;      // what a ball's picture shows, as units of its template
+constexpr float reach = BallReach;
 constexpr float share = 3 / reach;  // the ball's part of its width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
@@ -124,6 +125,18 @@ void ShowBall(Picture& place, const std::string& picture, const SkinData& skin, 
 void ShowBall(Picture& place, const std::string& picture, const Template& ball, int pixels) {
   Graphics::Portray(picture, ball, reach, pixels);
   place.SetSprite(picture);
+}
+
+SeasonalSkinPreview& AddTurningBall(Picture& place, const std::string& picture, int pixels) {
+  constexpr float usualSpin = 72;
+  SeasonalSkinPreview& preview = place.Object().Add<SeasonalSkinPreview>();
+  preview.target = place;
+  preview.picture = picture;
+  preview.reach = BallReach;
+  preview.textureSize = pixels;
+  preview.bobHeight = 0;
+  preview.spinSpeed = usualSpin;
+  return preview;
 }
 
 Label& AddBallRibbon(Rect& parent, const Layout& layout) {

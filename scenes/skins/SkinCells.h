@@ -7,9 +7,15 @@ namespace engine {
 class Templates;
 }
 
+namespace game {
+class SeasonalSkinPreview;
+}
+
 namespace scenes {
 
 void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
+
+inline constexpr float BallReach = 4.65f;  // what a ball's picture shows, in the measure of its template
 
 // Pictures of all balls, made by the game itself when the shop is opened first.
 void TakeSkinPictures();
@@ -18,6 +24,9 @@ void TakeSkinPictures();
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
+
+// The same ball as it turns. `picture` is its name: another one for each place.
+game::SeasonalSkinPreview& AddTurningBall(engine::Picture& place, const std::string& picture, int pixels);
 
 engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of one that was won
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language

@@ -27,6 +27,7 @@
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/kit/Say.h"
+#include "scenes/startup/Ambience.h"
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "scenes/startup/StoredObjects.h"
@@ -104,6 +105,7 @@ void AddServices(Scene& scene) {
   services.Add<CloudSaveSyncHost>();
   services.Add<StartServices>();
   AddSounds(services);
+  AddAmbience(services);
   AddOfflineGate(scene);
   GameObject& panels = scene.AddObject("Panels");
   panels.KeepBetweenScenes();

@@ -6,6 +6,12 @@
 
 namespace server {
 
+std::string JoinedIds(const std::vector<std::string>& ids) {
+  std::string text;
+  for (const std::string& id : ids) text += (text.empty() ? "" : ", ") + id;
+  return text;
+}
+
 static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(std::string title, const sdk::LogCategory& log,
@@ -60,6 +66,10 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await work().Anywhere();
 }
 
+std::string LiveOpsCaches::Described(const char* one, const char* many) const {
+  return title_ + (types_.size() > 1 ? many : one);
+}
+
 // False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   ApplyInvalidation();
@@ -78,7 +88,12 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
     if (notReady && notReady->Reason == StorageNotReadyReason::Resyncing) co_return false;
     if (notReady || loading.WasCancelled()) std::rethrow_exception(loading.Failure());
     if (loading.HasFailed()) {
-      log_.Warn("Failed to load {}: {}", type.Name(), base::MessageOf(loading.Failure()));
+      const std::string why = base::Describe(loading.Failure());
+      if (type == types_.back()) {
+        log_.Warn("Failed to load data cache: {}", why);
+      } else {
+        log_.Warn("Failed to load {}: {}", type.Name(), why);
+      }
       unread.insert(type);
     }
     loaded[type] = loading.HasSucceeded() ? loading.Result() : type.Create();
@@ -87,7 +102,9 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   objects_ = std::move(loaded);
   unread_ = std::move(unread);
   if (isInvalid_ || IsAnyDeleted()) {
-    log_.Info("Discarding a cache load that started before a storage invalidation; it is loaded again.");
+    log_.Info(
+        "Discarding a cache load that started before a storage invalidation; the awaiting caller reloads it before "
+        "returning.");
     objects_.clear();
     isInvalid_ = isReset_ = false;
     co_return false;
@@ -121,9 +138,8 @@ void LiveOpsCaches::ApplyInvalidation() {
     isInvalid_ = false;
     if (!isReset && !IsAnyDeleted() && unread_.empty()) {
       log_.Info(
-          "Storage was invalidated, but the {} caches were loaded after the wipe and are still live; keeping the "
-          "current bindings.",
-          title_);
+          "Storage was invalidated, but the {} loaded after the wipe and {} still live; keeping the current bindings.",
+          Described(" cache was", " caches were"), types_.size() > 1 ? "are" : "is");
       return;
     }
     objects_.clear();
@@ -134,8 +150,12 @@ void LiveOpsCaches::ApplyInvalidation() {
           "them again.",
           title_);
     } else {
-      log_.Warn("The account has changed: dropped the {} bindings and caches; the next sign-in binds them again.",
-                title_);
+      std::string module = title_ + "Module";
+      std::erase(module, ' ');
+      log_.Error(
+          "Storage was invalidated (account link/switch) and the {} deleted: dropped all bindings and handlers. Call "
+          "{}.InitializeAfterAuthenticationAsync again (or BindContainerIds) to continue with the new owner.",
+          Described(" cache was", " caches were"), module);
     }
   }
   lost_();
@@ -187,7 +207,13 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
     for (const StorageType type : wanted) {
       const base::SharedTask<> writing = FlushNowAsync(type);
       co_await base::Settled(writing).Anywhere();
-      if (writing.Failure()) log_.Warn("Flush of {} failed: {}", type.Name(), base::MessageOf(writing.Failure()));
+      if (writing.WasCancelled()) {
+        log_.Info(
+            "Cache flush cancelled; coordinator stops without retrying. Pending writes will be picked up by the next "
+            "RequestCacheFlush call.");
+      } else if (writing.Failure()) {
+        log_.Warn("Cache flush failed: {}", base::Describe(writing.Failure()));
+      }
     }
   }
   written.TrySucceed();

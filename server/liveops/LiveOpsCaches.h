@@ -53,6 +53,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   using Object = std::shared_ptr<IStorageObject>;
   base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
   base::SharedTask<bool> LoadAsync();
+  std::string Described(const char* one, const char* many) const;  // "Battle Pass caches were"
   Object Find(StorageType type) const;
   bool IsAnyDeleted() const;  // with the lock
   void RequestFlush(StorageType type);
@@ -75,6 +76,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
 };
+
+std::string JoinedIds(const std::vector<std::string>& ids);  // for the log: "a, b"
 
 // Drops what a map by containers has of others, and gives how many those were.
 template <class T>

@@ -21,6 +21,8 @@ class LiveOpsContainerHandler
 
   const std::string& ContainerId() const override { return containerId_; }
   Data CurrentData() const override { return current_.load(); }
+  // Whether the server has said that the player has this container. Else only the device remembers it.
+  std::atomic<bool> IsListed = false;
 
  protected:
   // The title is for texts: "Lava Quest".
@@ -80,6 +82,15 @@ class LiveOpsContainerHandler
   void Set(Content data) {
     cache_->DataByContainerId[containerId_] = data;
     current_ = std::make_shared<const Content>(std::move(data));
+  }
+
+  void Keep(Content data) {  // without the lock: what the game has made of it
+    {
+      const std::lock_guard lock(cache_->Content());
+      if (IsOver()) return;
+      Set(std::move(data));
+    }
+    caches_->template RequestFlush<Stored>();
   }
 
   void ForgetData() {  // without the lock; nothing changes any more from then on

@@ -2,6 +2,7 @@
 #include <mutex>
 
 #include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsEvents.h"
 #include "server/liveops/PostAuthInitialization.h"
 
 namespace server {
@@ -88,7 +89,10 @@ bool LiveOpsContainers<Interface, Handler>::MayBind() const {
         "BindContainerIds ignored: the {} service has shut down. Initialize the module again to get a new service.",
         title_);
   } else if (caches_->AreGone()) {
-    log_->Warn("BindContainerIds aborted: the {} caches were deleted mid-bind (account link/switch).", title_);
+    log_->Warn(
+        "BindContainerIds aborted: the {} caches were deleted or released mid-bind (account link/switch or shutdown). "
+        "The teardown is applied on exit.",
+        title_);
   } else {
     return true;
   }
@@ -108,7 +112,7 @@ void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
     hasInitialized_ = false;
   }
   for (const auto& old : handlers) old->Shutdown();
-  this->OnContainersChanged.Raise();
+  RaiseLogged(this->OnContainersChanged, *log_, "OnContainersChanged subscriber threw; continuing.");
 }
 
 template <class Interface, class Handler>
@@ -135,6 +139,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
     const std::lock_guard lock(mutex_);
     isShutDown_ = true;
   }
+  log_->Info("Shutdown: containers={}", Bound().size());
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
   co_await caches_->CloseAsync().Anywhere();
@@ -147,7 +152,7 @@ void LiveOpsContainers<Interface, Handler>::AnnounceInitialized() {
     const std::lock_guard lock(mutex_);
     if (std::exchange(hasInitialized_, true)) return;
   }
-  this->OnInitialized.Raise();
+  RaiseLogged(this->OnInitialized, *log_, "OnInitialized subscriber threw; continuing.");
 }
 
 }  // namespace server

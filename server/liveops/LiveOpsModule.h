@@ -18,11 +18,13 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
     if (life_) return life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
-    base::LogWarning("InitializeAfterAuthenticationAsync skipped: {}Module does not run.", Module::Name);
+    Module::WarnNotRegistered();
+    notStarted_ = PostAuthInitResult{.UserId = std::move(userId)};
     return base::AllOf({});
   }
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
-    return life_ ? life_->ResultFor(userId) : std::nullopt;
+    if (life_) return life_->ResultFor(userId);
+    return notStarted_ && notStarted_->UserId == userId ? notStarted_ : std::nullopt;
   }
 
  protected:
@@ -34,6 +36,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     life_ = std::make_shared<LiveOpsModuleLife>(
         log, std::move(prepare), [service](StorageClearReason reason) { service->OnStorageCleared(reason); });
     life_->Listen(autoInitializeOnAuth);
+    log_ = &log;
+    notStarted_.reset();
     log.Info("Module registered");
   }
 
@@ -45,11 +49,15 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
-    if (service) co_await service->ShutdownAsync().Anywhere();
+    if (!service) co_return;
+    co_await service->ShutdownAsync().Anywhere();
+    log_->Info("Module shut down");
   }
 
  private:
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
+  static inline std::optional<PostAuthInitResult> notStarted_;
+  static inline const sdk::LogCategory* log_ = nullptr;
 };
 
 // What to do after a sign-in for a feature whose service binds containers by their ids. The feature is filled in as far
@@ -67,11 +75,13 @@ PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> serv
   };
 }
 
+constexpr double DefaultSyncRoundTimeout = 5;  // seconds
+
 // Whether all containers have the server's state, within some seconds. Failures that a feature can live with are
 // logged.
 template <class Service>
 base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
-                                         base::CancellationToken token, double seconds = 5) {
+                                         base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
   const base::CancellationSource round({token});
   round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
   const auto result = co_await service->SyncAllAsync(round.Token()).Anywhere();

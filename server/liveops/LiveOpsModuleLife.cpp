@@ -45,14 +45,14 @@ base::SharedTask<> LiveOpsModuleLife::OnPostAuthentication(std::string userId, b
 }
 
 base::SharedTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, base::CancellationToken session) {
-  log_.Info("Post-auth: syncing");
+  log_.Info("Post-auth: syncing for user {}", userId);
   const auto preparing = coordinator_->RunOrJoinAsync(userId, session);
   co_await base::Settled(preparing).Anywhere();
   if (preparing.HasSucceeded()) co_return;
-  if (session.IsCancelled()) {
-    log_.Info("Post-auth sync abandoned: the player is no longer the authenticated account.");
+  if (preparing.WasCancelled() && session.IsCancelled()) {
+    log_.Info("Post-auth sync abandoned: user {} is no longer the authenticated account.", userId);
   } else {
-    log_.Warn("Post-auth sync failed: {}", base::MessageOf(preparing.Failure()));
+    log_.Warn("Post-auth sync failed: {}", base::Describe(preparing.Failure()));
   }
 }
 

@@ -39,16 +39,23 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   const std::shared_ptr<PostAuthInitCoordinator> coordinator_;
 };
 
-// After a sign-in a feature that could not be synced goes on with what it has when the network is to blame; anything
-// else is thrown. The codes of all live features have these two names.
+// After a sign-in a feature that could not be synced goes on with what it has when the network is to blame. The codes
+// of all live features have these two names.
+template <class Code>
+bool ShouldSwallowSyncFailure(const sdk::Error<Code>& error) {
+  if (error.GetCode() == Code::NotReady) return true;
+  const auto causes = base::EnumerateExceptions(error.Exception());
+  return error.GetCode() == Code::RequestFailed &&
+         (causes.empty() || std::ranges::any_of(causes, PostAuthExceptionPolicy::IsRecoverable));
+}
+
 template <class Code>
 void ThrowOrLogSyncFailure(const sdk::Error<Code>& error, const sdk::LogCategory& log,
                            const std::string& operation = "SyncAllAsync") {
-  const auto causes = base::EnumerateExceptions(error.Exception());
-  const bool isNetworks = causes.empty() || std::ranges::any_of(causes, PostAuthExceptionPolicy::IsRecoverable);
-  if (error.GetCode() != Code::NotReady && (error.GetCode() != Code::RequestFailed || !isNetworks)) {
+  if (!ShouldSwallowSyncFailure(error)) {
     if (error.Exception()) std::rethrow_exception(error.Exception());
-    throw base::InvalidOperation("Post-auth " + operation + " failed (" + error.ToText() + ")");
+    throw base::InvalidOperation(
+        base::Format("Post-auth {} failed ({}): {}", operation, base::NameOf(error.GetCode()), error.Message()));
   }
   log.Warn("Post-auth {} skipped ({}): {}", operation, base::NameOf(error.GetCode()), error.Message());
 }

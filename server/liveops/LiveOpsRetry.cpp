@@ -42,7 +42,7 @@ LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const std::string& title, const s
 
 double LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(int attempt) {
   if (attempt < 1) return 0;
-  return std::min(std::pow(2.0, attempt - 1), 8.0) + attempt * 73 % 200 / 1000.0;
+  return std::min(InlineBaseDelay * std::pow(2.0, attempt - 1), InlineMaxDelay) + attempt * 73 % 200 / 1000.0;
 }
 
 bool LiveOpsRetryPolicy::IsTransient(const std::exception_ptr& error) {

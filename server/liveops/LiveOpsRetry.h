@@ -49,8 +49,9 @@ struct LiveOpsRetryPolicy {
   // with.
   static LiveOpsRetryPolicy ForSync(const std::string& title, const sdk::LogCategory& log,
                                     const std::string& containerId, bool hasState);
-  static double GetInlineDelayBeforeAttempt(int attempt);    // seconds: 1.073, 2.146, 4.019, then about 8
-  static bool IsTransient(const std::exception_ptr& error);  // another try may help
+  static constexpr double InlineBaseDelay = 1, InlineMaxDelay = 8;  // seconds
+  static double GetInlineDelayBeforeAttempt(int attempt);           // 1.073, 2.146, 4.019, then about 8
+  static bool IsTransient(const std::exception_ptr& error);         // another try may help
 };
 
 class LiveOpsRetry {

@@ -30,9 +30,11 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   using LiveOpsContainers<Interface, Handler>::log_;
   using LiveOpsContainers<Interface, Handler>::title_;
 
+  static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // none is empty
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
   // Those that the server has not listed are gone; without its list nothing is forgotten.
-  virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed);
+  virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                       base::CancellationToken token);
   virtual base::SharedTask<> PruneAsync(std::vector<std::string> containerIds);  // forgets all others
   bool AreStillBound(const Handlers& handlers);                                  // logs it when they are not
 
@@ -45,15 +47,20 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
 // ---- how it works ----
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vector<std::string> containerIds,
-                                                                        base::CancellationToken token) {
+std::vector<std::string> LiveOpsService<Interface, Handler>::Distinct(std::vector<std::string> containerIds) {
   std::vector<std::string> ids;
   for (std::string& id : containerIds) {
     if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(std::move(id));
   }
-  const auto bind = [this, ids, token] {
+  return ids;
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vector<std::string> containerIds,
+                                                                        base::CancellationToken token) {
+  const auto bind = [this, ids = Distinct(std::move(containerIds)), token] {
     token.ThrowIfCancelled();
-    return BindAsync(ids, true);
+    return BindAsync(ids, true, token);
   };
   co_await base::UnlessCancelled(caches_->RunAsync(bind), token).Anywhere();
 }
@@ -67,20 +74,26 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
       const std::lock_guard lock(cache->Content());
       for (const auto& [id, data] : cache->DataByContainerId) ids.push_back(id);
     }
-    return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids), false);
+    return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids), false, token);
   };
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed) {
+base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                                                 base::CancellationToken token) {
   if (!this->MayBind()) co_return;
   co_await caches_->FlushedAsync().Anywhere();
+  token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneAsync(containerIds).Anywhere();
   if (!this->MayBind()) co_return;
   this->StopHandlers();
   Handlers handlers;
-  for (const std::string& id : containerIds) handlers.push_back(MakeHandler(id));
+  for (const std::string& id : containerIds) {
+    handlers.push_back(MakeHandler(id));
+    handlers.back()->IsListed = isListed;
+  }
+  log_->Info("Bound {} container(s): [{}]", handlers.size(), JoinedIds(containerIds));
   this->Replace(std::move(handlers));
 }
 
@@ -96,10 +109,16 @@ template <class Interface, class Handler>
 bool LiveOpsService<Interface, Handler>::AreStillBound(const Handlers& handlers) {
   caches_->ApplyInvalidation();
   if (Bound() == handlers) return true;
-  log_->Warn(
-      "SyncAllAsync finished after the {} containers were bound anew or dropped (account link/switch or shutdown); "
-      "OnInitialized / OnAllSynced are not raised for the previous ones.",
-      title_);
+  if (Bound().empty()) {
+    log_->Warn(
+        "SyncAllAsync finished after the {} bindings were dropped (account link/switch or shutdown); OnInitialized / "
+        "OnAllSynced are not raised for the previous owner.",
+        title_);
+  } else {
+    log_->Warn(
+        "SyncAllAsync finished after the bound container set was replaced by a concurrent BindContainerIds; "
+        "OnInitialized / OnAllSynced are not raised for the previous binding.");
+  }
   return false;
 }
 
@@ -112,6 +131,7 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
     co_return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
   }
   Round round;
+  round.Status = decltype(round.Status)::AllSucceeded;
   const Handlers handlers = Bound();
   if (handlers.empty()) {
     log_->Warn("SyncAllAsync called with no containers bound. Call BindContainerIds first.");

@@ -14,11 +14,30 @@ struct LiveOpsSyncAllResult {
     std::string ContainerId;
     sdk::Error<Code> Error;
   };
-  StatusCode Status = StatusCode::AllSucceeded;
+  StatusCode Status = {};
   std::vector<std::string> SyncedContainerIds;          // those of the next two are among them
   std::vector<std::string> CachedContainerIds;          // the server gave no answer of use
   std::vector<std::string> OnlineRequiredContainerIds;  // the device is offline
   std::vector<SyncFailure> Failures;
+
+  using Ids = std::vector<std::string>;
+  static LiveOpsSyncAllResult AllSucceeded(Ids synced, Ids cached, Ids onlineRequired = {}) {
+    return {StatusCode::AllSucceeded, std::move(synced), std::move(cached), std::move(onlineRequired), {}};
+  }
+  static LiveOpsSyncAllResult BindingsDropped(Ids syncedBefore, std::vector<SyncFailure> failures, Ids cached,
+                                              Ids onlineRequired = {}) {
+    return {StatusCode::BindingsDropped, std::move(syncedBefore), std::move(cached), std::move(onlineRequired),
+            std::move(failures)};
+  }
+  static LiveOpsSyncAllResult PartialFailure(Ids synced, std::vector<SyncFailure> failures, Ids cached,
+                                             Ids onlineRequired = {}) {
+    return {StatusCode::PartialFailure, std::move(synced), std::move(cached), std::move(onlineRequired),
+            std::move(failures)};
+  }
+
+  // The first failure; empty when there is none.
+  std::string FailedContainerId() const { return Failures.empty() ? "" : Failures.front().ContainerId; }
+  sdk::Error<Code> Failure() const { return Failures.empty() ? sdk::Error<Code>() : Failures.front().Error; }
 
   bool HasAllFromServer() const {
     return Status == StatusCode::AllSucceeded && CachedContainerIds.empty() && OnlineRequiredContainerIds.empty();

@@ -4,6 +4,7 @@
 #include <map>
 #include <mutex>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "server/core/InFlightTaskGuard.h"
 
@@ -145,7 +146,7 @@ bool PostAuthInitCoordinator::OnSignIn(const std::string& userId, const base::Ca
 }
 
 base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, base::CancellationToken token) {
-  if (userId.empty()) throw base::ArgumentError("A non-empty user id is required.", "userId");
+  if (base::IsBlank(userId)) throw base::ArgumentError("A non-empty user id is required.", "userId");
   const std::shared_ptr<State> state = state_;
   co_await state->runs
       .RunOrJoin(userId, token,

@@ -1,5 +1,7 @@
 #include "server/liveops/PostAuthInitialization.h"
 
+#include "base/Letters.h"
+#include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
 namespace server {
@@ -7,12 +9,6 @@ namespace {
 enum class ResolveOutcome { Skipped = 0, EmptyList = 1, Bound = 2, BindFailed = 3 };
 
 bool IsStillCurrent(const PostAuthInitialization& run) { return !run.isCurrentUser || run.isCurrentUser(); }
-
-std::string Joined(const std::vector<std::string>& ids) {
-  std::string text;
-  for (const std::string& id : ids) text += (text.empty() ? "" : ", ") + id;
-  return text;
-}
 
 // Whether the step went well. A failure that a feature can live with is logged, any other goes on to the caller.
 base::SharedTask<bool> Try(base::SharedTask<> step, const sdk::LogCategory* log, std::string what,
@@ -53,7 +49,7 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
   const auto binding = Try(run.bind(entries, token), run.log, "bind container ids for", run.featureId);
   if (!co_await binding.Anywhere()) co_return ResolveOutcome::BindFailed;
   run.log->Info("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
-                Joined(FeatureInstanceContainerFilter::ContainerIds(entries)));
+                JoinedIds(FeatureInstanceContainerFilter::ContainerIds(entries)));
   co_return ResolveOutcome::Bound;
 }
 }  // namespace
@@ -62,7 +58,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
                                                                             base::CancellationToken token) {
   using enum PostAuthInitStatus;
   if (run.featureId.empty()) throw base::ArgumentError("featureId is required.", "featureId");
-  if (run.userId.empty()) {
+  if (base::IsBlank(run.userId)) {
     throw base::ArgumentError("userId is required (use the same value as Nakama auth / QdParams.UserId).", "userId");
   }
   token.ThrowIfCancelled();

@@ -16,7 +16,32 @@ struct GameDataText {  // bytes are no JSON
   static const base::Record& Fields();
 };
 RECORD_FIELDS(GameDataText, TypeUrl, Value)
+
+struct OverrideText {
+  std::vector<std::string> Values;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(OverrideText, Values)
 }  // namespace
+
+const base::FieldType& FieldTypeOf(const GuildOverride*) {
+  static const base::FieldType& text = base::detail::TypeFor<OverrideText>();
+  static const base::FieldType& list = base::detail::TypeFor<std::vector<std::string>>();  // of earlier builds
+  static const base::FieldType type{.read =
+                                        [](const base::FieldType&, void* field, base::detail::JsonReader& json) {
+                                          auto& values = static_cast<GuildOverride*>(field)->Values;
+                                          OverrideText read;
+                                          if (!text.read(text, &read, json)) return list.read(list, &values, json);
+                                          values = read.Values;
+                                          return true;
+                                        },
+                                    .write =
+                                        [](const base::FieldType&, const void* field, base::detail::JsonWriter& json) {
+                                          const OverrideText written{static_cast<const GuildOverride*>(field)->Values};
+                                          text.write(text, &written, json);
+                                        }};
+  return type;
+}
 
 const base::FieldType& FieldTypeOf(const PlayerGameData*) {
   static const base::FieldType& text = base::detail::TypeFor<GameDataText>();

@@ -18,9 +18,16 @@ struct Badge {
   static const base::Record& Fields();
 };
 
+// What the server shows in place of a guild's own.
+struct GuildOverride {
+  std::vector<std::string> Values = {};
+  bool operator==(const GuildOverride&) const = default;
+};
+const base::FieldType& FieldTypeOf(const GuildOverride*);
+
 struct GuildData {
   std::string Id = {}, Name = {}, Logo = {};
-  std::vector<std::string> NameOverride = {}, FrameOverride = {};
+  std::optional<GuildOverride> NameOverride = {}, FrameOverride = {};
   static const base::Record& Fields();
 };
 

@@ -37,8 +37,9 @@ PlayerData MapPlayerData(const api::PlayerData& player, const sdk::LogCategory& 
   }
   if (player.has_guild()) {
     const api::GuildData& guild = player.guild();
-    data.Guild = {guild.id(), guild.name(), guild.logo(), Copy(guild.name_override().values()),
-                  Copy(guild.frame_override().values())};
+    data.Guild = {guild.id(), guild.name(), guild.logo()};
+    if (guild.has_name_override()) data.Guild->NameOverride = {Copy(guild.name_override().values())};
+    if (guild.has_frame_override()) data.Guild->FrameOverride = {Copy(guild.frame_override().values())};
   }
   if (player.has_game_data()) data.GameData = {player.game_data().type_url(), player.game_data().value()};
   return data;

@@ -56,7 +56,9 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
     const std::string text = reading.Result();
     if (base::IsBlank(text)) co_return {};
     try {
-      StorageObjectRef object = SyncedStorageSerializer::DeserializeLocalSave(definition.Type, text);
+      using enum SyncedStorageSerializer::Damage;
+      StorageObjectRef object = SyncedStorageSerializer::DeserializeLocalSave(
+          definition.Type, text, definition.LocalOnly ? IsLeftOut : Throws);
       RunOnLoaded(*object);
       core_.written.Set(key, text);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);

@@ -65,12 +65,14 @@ void Adapt(const FieldType& type, Json& value) {
   if (Is<base::Date>(type) && value.is_string()) value = ReadableDate(value.get<std::string>());
 }
 
-StorageObjectRef Read(StorageType type, Json json) {
+using Damage = SyncedStorageSerializer::Damage;
+StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throws) {
   AdaptFields(type.Fields(), json);
   const StorageObjectRef object = type.Create();
   bool isWhole = true;
   const std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
-  if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) || !isWhole) {
+  if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) ||
+      (!isWhole && damage == Damage::Throws)) {
     throw base::InvalidData(type.Name() + " has values of another kind.");
   }
   return object;
@@ -110,9 +112,10 @@ SyncedStorageSerializer::Forms SyncedStorageSerializer::Serialize(IStorageObject
   return forms;
 }
 
-StorageObjectRef SyncedStorageSerializer::DeserializeLocalSave(StorageType type, const std::string& local) {
+StorageObjectRef SyncedStorageSerializer::DeserializeLocalSave(StorageType type, const std::string& local,
+                                                               Damage damage) {
   const Json json = Parse(local);
-  StorageObjectRef object = Read(type, json);
+  StorageObjectRef object = Read(type, json, damage);
   ReadLocalMembers(json, *object);
   return object;
 }

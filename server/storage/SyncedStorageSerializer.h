@@ -15,7 +15,10 @@ class SyncedStorageSerializer {
   };
   static Forms Serialize(IStorageObject& object);  // all of one moment
 
-  static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local);
+  // With what it can read, when nobody else has the rest.
+  enum class Damage { Throws, IsLeftOut };
+  static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local,
+                                               Damage damage = Damage::Throws);
   static StorageObjectRef Deserialize(StorageType type, const std::string& remote);
   // The object of a local file, which may be empty, with the members that the server has in place of its own.
   static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);

@@ -1,7 +1,9 @@
 #include "game/master/run/TowerColours.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Transform.h"
@@ -22,8 +24,12 @@ void TowerColours::OnEnabled() {
 void TowerColours::OnDisabled() { PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &TowerColours::ShowIsland); }
 
 void TowerColours::ShowIsland() {
-  const ColorSchemeAsset* const found =
-      ThemeNamed(Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).theme);
+  constexpr int looks = 5;
+  const PlayerInfo& info = PlayerInfo::Instance();
+  const std::vector<int>& levels = info.currentTowerSegmentLevels;
+  const int built = std::accumulate(levels.begin(), levels.end(), 0) % looks;
+  const std::string& island = Dioramas::Instance().At(info.currentTowerLevel).theme;
+  const ColorSchemeAsset* const found = ThemeNamed(built == 0 ? island : Format("{} {}", island, built + 1));
   if (!found || found == own_) return;
   const auto take = [](Material& material, const ColorSchemeAsset::ColorPreset& colors) {
     material.SetColor("_ColorMain", colors.Main);

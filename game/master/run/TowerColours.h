@@ -8,7 +8,8 @@ namespace game {
 class Player;
 struct ColorSchemeAsset;
 
-// Gives the second mode's tower and its ball the colours of the player's island. The sky has those of the island that
+// Gives the second mode's tower and its ball the colours of the player's island, others with each step that he builds.
+// The sky has those of the island that
 // is in view, his own or a rival's.
 class TowerColours : public Component {
  public:

@@ -35,9 +35,12 @@ bool WorldV3GoldenShieldController::IsOffered() {
   const GoldenShieldConfig& config = Config<GoldenShieldConfig>();
   return config.IsEnabled && ServiceLocator::GetGameCount() >= config.FirstTimeAppearance;
 }
+int WorldV3GoldenShieldController::goldenShieldDurationSeconds() {
+  return Config<GoldenShieldConfig>().DurationInSeconds;
+}
 double WorldV3GoldenShieldController::MissingTime() const {
   const double passed = std::max(Date::UtcNow().SecondsSince(activatedTime_), 0.0);
-  return Config<GoldenShieldConfig>().DurationInSeconds - passed;
+  return goldenShieldDurationSeconds() - passed;
 }
 
 void WorldV3GoldenShieldController::SetActivated(bool isActivated) {

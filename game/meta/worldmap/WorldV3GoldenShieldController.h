@@ -13,6 +13,7 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
 
   static bool IsOffered();  // to players who have won enough levels
   bool IsGoldenShieldActive() const { return isGoldenShieldActive_; }
+  static int goldenShieldDurationSeconds();
   double MissingTime() const;           // of an active one, in seconds; negative when it is over
   void SetActivated(bool isActivated);  // true: the whole time begins again
 

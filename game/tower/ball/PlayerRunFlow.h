@@ -62,6 +62,7 @@ class PlayerRunFlow {
   int coinsPaid = 0;                  // for this win, without what missions pay
 
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
+  std::int64_t ScoreBefore() const { return scoreBefore_; }     // of the levels won in a row until this one
   bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper
 
   void Fail(bool skipFS);

@@ -120,6 +120,12 @@ void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaM
   mNextStep_ += delay;
 }
 
+bool NewWinPanel::IsRecord() const {
+  const Ref<mc> ball = mc::Instance();
+  if (!ball || ball->BestScore() >= mc::Score()) return false;
+  return !m_beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
+}
+
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
@@ -128,8 +134,7 @@ void NewWinPanel::ShowRewardPhase() {
   Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
   const auto score = static_cast<double>(mc::Score());
   steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
-  const Ref<mc> ball = mc::Instance();
-  if (ball && ball->BestScore() < mc::Score()) {
+  if (IsRecord()) {
     const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
     mHighScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
     Follow(steps, PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));

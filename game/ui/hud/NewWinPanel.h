@@ -34,6 +34,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Label> m_levelText, m_scoreText, m_coinText;
   Ref<GameObject> m_highScoreLabel;
   Ref<Label> m_highScoreText;
+  bool m_beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
   Ref<Rect> m_coinGroup;
   Ref<Button> m_nextButton, m_rvButton;
   Ref<Label> m_rvCoinText;                // what the video brings
@@ -53,6 +54,7 @@ class NewWinPanel : public View<NewWinPanel> {
 
   void PlayTitle();
   void ShowRewardPhase();
+  bool IsRecord() const;
   void PrepareReward();
   void Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound = {});
   void ShowScore(double score);

@@ -12,7 +12,7 @@ static bool IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {
     case NavBarButtonType::League:
-      return Config<KWZLeagueConfig>().Enabled;
+      return Config<KWZLeagueConfig>().Enabled && Config<WorldLeaderboardConfig>().IsEnabled;
     case NavBarButtonType::Skins:
       return menus.SkinShop;
     case NavBarButtonType::Center:

@@ -147,6 +147,7 @@ static bool IsMasterReached() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   return config.IsMasterEnabled && Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) >= config.masterUnlockLevel;
 }
+bool NavBarManager::IsMasterKnown() { return IsMasterReached() && !IsMasterNew(); }
 bool NavBarManager::IsMasterNew() { return IsMasterReached() && Preferences::GetInt(Keys::MASTER_POPUP_SHOWED) == 0; }
 
 void NavBarManager::ShowMasterButton() {

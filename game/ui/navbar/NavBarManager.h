@@ -56,8 +56,9 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   bool IsOnSagaMap() const;
 
   // ---- the way into the second mode ----
-  void ShowMasterButton();    // when the player has come so far
-  static bool IsMasterNew();  // he has, and does not know the second mode: the map introduces it
+  void ShowMasterButton();      // when the player has come so far
+  static bool IsMasterKnown();  // he has been there
+  static bool IsMasterNew();    // he has, and does not know the second mode: the map introduces it
   void HideMasterButton();
   void ShowMasterPopup();
 

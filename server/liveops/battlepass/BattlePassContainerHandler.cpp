@@ -5,6 +5,7 @@
 
 #include "base/Letters.h"
 #include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/LiveOpsEvents.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassStepReached.h"
@@ -123,7 +124,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   }
   ReportSteps(*now, reported);
   caches_->RequestFlush<BattlePassDataCache>();
-  OnDataUpdated.Raise(now);
+  RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
   return now;
 }
 
@@ -195,7 +196,8 @@ base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::
   if (!WasListed) co_return;
   const std::vector<PendingTrackUnlock> discarded = DiscardOldUnlocks();
   bool hasChanged = !discarded.empty();
-  if (needs_->isOnlineReady() && needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
+  const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
+  if (needs_->isOnlineReady() && isOnline) {
     double waited = 0;
     for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
       if (co_await ReplayAsync(unlock, waited, token).Anywhere()) {

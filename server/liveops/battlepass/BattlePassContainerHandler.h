@@ -35,6 +35,7 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   const std::string& ContainerId() const override { return mapping_.ContainerId; }
   const std::string& BackendInstanceId() const override { return mapping_.InstanceId; }
   Data CurrentData() const override { return current_.load(); }
+  void SetCurrentData(BattlePassData data) override { Apply(std::move(data), false); }
 
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance,
                                      base::CancellationToken token);  // one at a time

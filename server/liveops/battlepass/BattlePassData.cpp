@@ -36,7 +36,16 @@ int BattlePassData::HighestSatisfiedStep(const std::string& trackId) const {
 }
 
 std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
-  return server::KeepOnly(Containers, containerIds);
+  std::size_t forgotten = 0;
+  for (auto& [id, record] : Containers) {
+    const bool isKept = std::ranges::find(containerIds, id) != containerIds.end();
+    if (isKept || !record.HasSyncedOnce) continue;
+    const std::string instanceId = record.InstanceId;
+    record = BattlePassContainerRecord();
+    record.InstanceId = instanceId;
+    ++forgotten;
+  }
+  return forgotten;
 }
 
 }  // namespace server

@@ -66,6 +66,7 @@ struct BattlePassContainerRecord {
 class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
  public:
   std::map<std::string, BattlePassContainerRecord> Containers;
+  // What is known of the others is forgotten, but not which season they had last: a later list may leave that out.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   static const base::Record& Fields();
 };

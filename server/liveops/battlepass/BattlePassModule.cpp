@@ -95,7 +95,7 @@ void BattlePassModule::Initialize() {
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .premiumTrackId = base::IsBlank(settings->premiumTrackId) ? BattlePassSettingsAsset().premiumTrackId
-                                                                 : settings->premiumTrackId},
+                                                                 : std::string(base::Trim(settings->premiumTrackId))},
       Services::Get<IStorageService>());
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
     return PrepareAsync(service, associations, userId, token);
@@ -104,5 +104,11 @@ void BattlePassModule::Initialize() {
 }
 
 base::SharedTask<> BattlePassModule::Shutdown() { return Stop<IBattlePassClient>(); }
+
+void BattlePassModule::WarnNotRegistered() {
+  BattlePassLog().Warn(
+      "InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered (Battle Pass disabled, "
+      "BattlePassModule.Initialize was not run, or BattlePassModule.Shutdown was called).");
+}
 
 }  // namespace server

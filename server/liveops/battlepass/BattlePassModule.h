@@ -16,6 +16,7 @@ class BattlePassModule : public LiveOpsModule<BattlePassModule, IBattlePassServi
   static constexpr const char* Name = "BattlePass";
   static void Initialize();
   static base::SharedTask<> Shutdown();
+  static void WarnNotRegistered();
 };
 
 }  // namespace server

@@ -10,6 +10,9 @@ ENUM_NAMES(BattlePassError, Success, NotReady, Cancelled, RequestFailed, Invalid
 
 std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds needs,
                                                              std::shared_ptr<IStorageService> storage) {
+  base::Given(needs.client, "client");
+  base::Given(needs.isOnlineReady, "isOnlineReady");
+  base::Given(storage, "storage");
   const std::shared_ptr<BattlePassService> service(
       new BattlePassService(std::make_shared<const BattlePassNeeds>(std::move(needs))));
   service->Keep("Battle Pass", BattlePassLog(), std::move(storage), {StorageType::Of<BattlePassPendingUnlockCache>()});
@@ -38,7 +41,7 @@ BattlePassService::Handler BattlePassService::Find(const std::string& containerI
 
 BattlePassService::Handler BattlePassService::MakeHandler(const Mapping& mapping) {
   const auto discarded = [weak = weak_from_this()](const PendingTrackUnlock& unlock) {
-    if (const auto known = weak.lock()) known->OnPendingUnlockDiscarded.Raise(unlock);
+    if (const auto known = weak.lock()) static_cast<BattlePassService&>(*known).TellDiscarded(unlock);
   };
   return std::make_shared<BattlePassContainerHandler>(mapping, needs_, caches_, discarded);
 }
@@ -59,7 +62,7 @@ base::SharedTask<> BattlePassService::BindKeptAsync() {
     if (const auto cache = caches_->Get<BattlePassDataCache>()) {
       const std::lock_guard lock(cache->Content());
       for (const auto& [id, record] : cache->Containers) {
-        kept.insert({record.LastSyncTrustedAtUtc, {id, record.InstanceId}});
+        if (record.HasSyncedOnce) kept.insert({record.LastSyncTrustedAtUtc, {id, record.InstanceId}});
       }
     }
     std::vector<Mapping> mappings;
@@ -125,7 +128,16 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   if (writing.Failure()) co_return;  // what is not written is not announced
-  for (const PendingTrackUnlock& unlock : discarded) OnPendingUnlockDiscarded.Raise(unlock);
+  for (const PendingTrackUnlock& unlock : discarded) TellDiscarded(unlock);
+}
+
+void BattlePassService::TellDiscarded(const PendingTrackUnlock& unlock) const {
+  const std::string failure = base::Format(
+      "OnPendingUnlockDiscarded subscriber threw for BattlePassDiscardedUnlock(container={}, track={}, instance={}); "
+      "it "
+      "stays in the discarded list.",
+      unlock.ContainerId, unlock.TrackId, unlock.InstanceId);
+  RaiseLogged(OnPendingUnlockDiscarded, BattlePassLog(), failure.c_str(), unlock);
 }
 
 // Forgets seasons that are over, and containers that are no longer listed. Gives the unlocks that went with them.
@@ -176,7 +188,7 @@ void BattlePassService::SetActiveContainerId(const std::string& containerId) {
   if (!handler) throw base::ArgumentError("Battle pass container '" + containerId + "' is not bound.", "containerId");
   chosen_ = handler;
   BattlePassLog().Info("Active battle pass container: {}", containerId);
-  OnInstanceBound.Raise();
+  RaiseLogged(OnInstanceBound, BattlePassLog(), "OnInstanceBound subscriber threw; continuing.");
   AnnounceReady(handler);
 }
 
@@ -192,7 +204,8 @@ BattlePassService::Handler BattlePassService::Active() const {
 }
 
 void BattlePassService::AnnounceReady(const Handler& handler) {
-  if (handler->IsInitialized() && !handler->WasAnnounced.exchange(true)) OnActiveContainerReady.Raise();
+  if (!handler->IsInitialized() || handler->WasAnnounced.exchange(true)) return;
+  RaiseLogged(OnActiveContainerReady, BattlePassLog(), "OnActiveContainerReady subscriber threw; continuing.");
 }
 
 base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassService::SyncAsync(
@@ -214,7 +227,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     AnnounceInitialized();
     AnnounceReady(active);
   }
-  if (!result.Value().FromCache) OnSynced.Raise();
+  if (!result.Value().FromCache) RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");
   co_return result;
 }
 
@@ -222,7 +235,8 @@ void BattlePassService::NotifyFinishedBattlePassDetected() {
   const Handler handler = Active();
   if (const auto data = handler ? handler->CurrentData() : nullptr) {
     BattlePassLog().Info("Finished battle pass detected for container {}", handler->ContainerId());
-    OnFinishedBattlePassDetected.Raise(*data);
+    RaiseLogged(OnFinishedBattlePassDetected, BattlePassLog(),
+                "OnFinishedBattlePassDetected subscriber threw; continuing.", *data);
   } else {
     BattlePassLog().Warn("NotifyFinishedBattlePassDetected called but CurrentData is null");
   }

@@ -29,6 +29,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   std::vector<PendingTrackUnlock> Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
   Handler Find(const std::string& containerId) const;  // none when it is not bound
   Handler Active() const;
+  void TellDiscarded(const PendingTrackUnlock& unlock) const;
   void AnnounceReady(const Handler& handler);
 
   const std::shared_ptr<const BattlePassNeeds> needs_;

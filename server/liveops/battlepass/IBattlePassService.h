@@ -26,6 +26,8 @@ class IBattlePassContainer {
   virtual const std::string& BackendInstanceId() const = 0;
   virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
   bool IsInitialized() const { return CurrentData() != nullptr; }
+  // For the game that has claimed a reward: the next sync tells the server.
+  virtual void SetCurrentData(BattlePassData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/liveops/LiveOpsEvents.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 namespace server {
@@ -81,15 +82,18 @@ void DailyRewardContainerHandler::Apply(DailyRewardData data) {
     now = CurrentData();
   }
   caches_->RequestFlush<DailyRewardDataCache>();  // also unchanged: the last write may have failed
-  OnDataUpdated.Raise(now);
+  RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", now);
   std::set<Goal> claimed;
   if (before) {
     const bool isSameStatus = before->Streak && now->Streak && before->Streak->Status == now->Streak->Status;
-    if (now->Streak && !isSameStatus) OnStreakStatusChanged.Raise(*now->Streak);
+    if (now->Streak && !isSameStatus)
+      RaiseLogged(OnStreakStatusChanged, DailyRewardsLog(), "OnStreakStatusChanged subscriber threw; continuing.",
+                  *now->Streak);
     for (const DailyRewardTrack& track : now->Tracks) CompareTrack(track, FindTrack(*before, track.TrackId), claimed);
   }
   RecoverPendingClaims(*now, claimed);
-  if (!hasAnnounced_.exchange(true)) OnFirstInitialized.Raise();
+  if (!hasAnnounced_.exchange(true))
+    RaiseLogged(OnFirstInitialized, DailyRewardsLog(), "OnFirstInitialized subscriber threw; continuing.");
 }
 
 void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
@@ -98,12 +102,15 @@ void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, co
     const DailyRewardTrackGoal* earlier = FindGoal(previous, goal.StepNum);
     const DailyRewardTrackGoalStatus was = earlier ? earlier->Status : NotReached;
     if (was == Claimed) continue;
-    if (was == NotReached && goal.Status == Unclaimed) OnGoalBecameClaimable.Raise(track.TrackId, goal);
+    if (was == NotReached && goal.Status == Unclaimed)
+      RaiseLogged(OnGoalBecameClaimable, DailyRewardsLog(), "OnGoalBecameClaimable subscriber threw; continuing.",
+                  track.TrackId, goal);
     if (goal.Status != Claimed) continue;
-    OnGoalClaimed.Raise(track.TrackId, goal);
+    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track.TrackId, goal);
     claimed.emplace(track.TrackId, goal.StepNum);
   }
-  if (IsComplete(&track) && !IsComplete(previous)) OnTrackCompleted.Raise(track.TrackId);
+  if (IsComplete(&track) && !IsComplete(previous))
+    RaiseLogged(OnTrackCompleted, DailyRewardsLog(), "OnTrackCompleted subscriber threw; continuing.", track.TrackId);
 }
 
 // A claim that the game was not told of before it ended: it hears now, and only then is the claim forgotten.
@@ -125,7 +132,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
   for (const auto& [track, goal] : recovered) {
     DailyRewardsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
                            goal.StepNum);
-    OnGoalClaimed.Raise(track, goal);
+    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track, goal);
   }
   {
     const std::lock_guard lock(pending_->Content());

@@ -35,4 +35,10 @@ void DailyRewardsModule::Initialize() {
 
 base::SharedTask<> DailyRewardsModule::Shutdown() { return Stop<IDailyRewardsClient>(); }
 
+void DailyRewardsModule::WarnNotRegistered() {
+  DailyRewardsLog().Warn(
+      "InitializeAfterAuthenticationAsync skipped: IDailyRewardsService is not registered (Daily Rewards disabled, "
+      "DailyRewardsModule.Initialize was not run, or DailyRewardsModule.Shutdown was called).");
+}
+
 }  // namespace server

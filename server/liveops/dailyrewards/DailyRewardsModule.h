@@ -15,6 +15,7 @@ class DailyRewardsModule : public LiveOpsModule<DailyRewardsModule, IDailyReward
   static constexpr const char* Name = "DailyRewards";
   static void Initialize();
   static base::SharedTask<> Shutdown();
+  static void WarnNotRegistered();
 };
 
 }  // namespace server

@@ -8,6 +8,9 @@ ENUM_NAMES(DailyRewardError, Success, NotReady, Cancelled, RequestFailed, Invali
 std::shared_ptr<DailyRewardsService> DailyRewardsService::Create(std::shared_ptr<IDailyRewardsClient> client,
                                                                  std::shared_ptr<INakamaServer> server,
                                                                  std::shared_ptr<IStorageService> storage) {
+  base::Given(client, "client");
+  base::Given(server, "server");
+  base::Given(storage, "storage");
   const std::shared_ptr<DailyRewardsService> service(new DailyRewardsService(std::move(client), std::move(server)));
   service->Keep("Daily Rewards", DailyRewardsLog(), std::move(storage),
                 {StorageType::Of<PendingDailyRewardClaimsCache>()});
@@ -58,7 +61,7 @@ base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAl
     if (!AreStillBound(handlers)) co_return SyncAllReport{false, usedCache};
   }
   AnnounceInitialized();
-  OnAllSynced.Raise();
+  RaiseLogged(OnAllSynced, DailyRewardsLog(), "OnAllSynced subscriber threw; continuing.");
   co_return SyncAllReport{true, usedCache};
 }
 

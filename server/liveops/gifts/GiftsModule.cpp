@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/INakamaServer.h"
@@ -18,14 +19,14 @@ static std::atomic<bool> autoFetch = false;
 static InFlightTaskGuard fetches;
 
 static base::SharedTask<> FetchInBackground(std::string userId, base::CancellationToken session) {
-  GiftsLog().Info("Post-auth: fetching pending gifts");
+  GiftsLog().Info("Post-auth: fetching pending gifts for user {}", userId);
   const auto fetching = GiftsModule::FetchPendingGiftsAfterAuthAsync(userId, session);
   co_await base::Settled(fetching).Anywhere();
   if (fetching.HasSucceeded()) co_return;
-  if (session.IsCancelled()) {
-    GiftsLog().Info("Post-auth pending-gifts fetch abandoned: the player is no longer the authenticated account.");
+  if (fetching.WasCancelled() && session.IsCancelled()) {
+    GiftsLog().Info("Post-auth pending-gifts fetch abandoned: user {} is no longer the authenticated account.", userId);
   } else {
-    GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", base::MessageOf(fetching.Failure()));
+    GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", base::Describe(fetching.Failure()));
   }
 }
 
@@ -69,7 +70,7 @@ base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expe
                                                                 base::CancellationToken token) {
   const auto service = std::dynamic_pointer_cast<GiftsService>(Services::TryGet<IGiftsService>());
   if (!service) co_return;
-  if (expectedUserId.empty()) {
+  if (base::IsBlank(expectedUserId)) {
     GiftsLog().Warn("FetchPendingGiftsAfterAuthAsync skipped: expected user id is empty.");
     co_return;
   }
@@ -78,7 +79,7 @@ base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expe
     return api && api->UserId() == expectedUserId;
   };
   if (!isCurrentUser()) {
-    GiftsLog().Info("FetchPendingGiftsAfterAuthAsync skipped: the player is no longer authenticated.");
+    GiftsLog().Info("FetchPendingGiftsAfterAuthAsync skipped: user {} is no longer authenticated.", expectedUserId);
     co_return;
   }
   const auto fetch = [service, token, isCurrentUser] {

@@ -1,5 +1,6 @@
 #include "server/liveops/gifts/GiftsService.h"
 
+#include "server/core/NakamaMainThread.h"
 #include "server/core/ReadyClient.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/gifts/GiftsLogger.h"
@@ -23,13 +24,16 @@ base::SharedTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base
 base::SharedTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
                                                                  std::function<bool()> isCurrentUser) {
   const Pending pending = co_await GetPendingGiftsAsync(token).Anywhere();
-  if (isCurrentUser && !isCurrentUser()) {
-    GiftsLog().Info("Discarding pending-gifts result because the authenticated user changed.");
-  } else if (pending.IsFailure()) {
-    GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", pending.GetError().ToText());
-  } else if (!pending.Value().empty()) {
-    OnPendingGiftsAfterAuth.Raise(pending.Value());
-  }
+  const auto tell = [this, pending, isCurrentUser] {
+    if (isCurrentUser && !isCurrentUser()) {
+      GiftsLog().Info("Discarding pending-gifts result because the authenticated user changed.");
+    } else if (pending.IsFailure()) {
+      GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", pending.GetError().ToText());
+    } else if (!pending.Value().empty()) {
+      OnPendingGiftsAfterAuth.Raise(pending.Value());
+    }
+  };
+  co_await RunOn(main_, tell).Anywhere();
 }
 
 }  // namespace server

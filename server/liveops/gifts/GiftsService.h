@@ -17,6 +17,7 @@ class GiftsService : public IGiftsService, public std::enable_shared_from_this<G
 
  private:
   const std::shared_ptr<IGiftsClient> client_;
+  const base::MainThread* const main_ = base::MainThread::Current();  // where the listeners live
 };
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
 
 #include "server/liveops/LiveOpsWire.h"
+#include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/wire/lava_quest.pb.h"
 
 namespace server {
@@ -12,6 +13,11 @@ static constexpr Method<api::LavaQuestSyncReq, api::LavaQuestSyncResp> sync{"nak
 static LavaQuestRunState MapRunState(api::LavaQuestRunStatus state) {
   if (api::LavaQuestRunStatus_IsValid(state)) return static_cast<LavaQuestRunState>(state);
   throw base::InvalidOperation(base::Format("Unknown {} value: {}.", "LavaQuestRunStatus", static_cast<int>(state)));
+}
+static api::LavaQuestRunStatus ToProtoRunState(LavaQuestRunState state) {
+  const int number = static_cast<int>(state);
+  if (api::LavaQuestRunStatus_IsValid(number)) return static_cast<api::LavaQuestRunStatus>(number);
+  throw base::InvalidOperation(base::Format("Unknown {} value: {}.", "LavaQuestRunState", number));
 }
 static LavaQuestSyncStatus MapSyncStatus(api::LavaQuestSyncStatus status) {
   if (api::LavaQuestSyncStatus_IsValid(status)) return static_cast<LavaQuestSyncStatus>(status);
@@ -54,6 +60,11 @@ static LavaQuestData MapData(const api::LavaQuestData& wire) {
   return data;
 }
 
+void GrpcLavaQuestClient::Initialize(const std::shared_ptr<INakamaServer>& server) {
+  GrpcNakamaClientBase::Initialize(server);
+  LavaQuestLog().Info("GrpcLavaQuestClient initialized");
+}
+
 base::SharedTask<LavaQuestClientSyncResult> GrpcLavaQuestClient::SyncAsync(std::string containerId,
                                                                            std::optional<LavaQuestLocalRunSnapshot> run,
                                                                            base::CancellationToken token) {
@@ -65,7 +76,7 @@ base::SharedTask<LavaQuestClientSyncResult> GrpcLavaQuestClient::SyncAsync(std::
     state.set_current_step(run->CurrentStep);
     state.set_resurrect_count(run->ResurrectCount);
     state.set_updated_at_unix(run->UpdatedAtUnix);
-    state.set_run_status(static_cast<api::LavaQuestRunStatus>(run->RunStatus));
+    state.set_run_status(ToProtoRunState(run->RunStatus));
   }
   const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
   if (answer.epic_failure()) {

@@ -14,9 +14,14 @@ const base::EnumNames& NamesOf(LavaQuestError);
 struct LavaQuestSyncResult {
   std::shared_ptr<const LavaQuestData> Data;
   bool FromCache = false;  // the server could not be reached
+  static LavaQuestSyncResult FromServer(std::shared_ptr<const LavaQuestData> data) { return {std::move(data), false}; }
+  static LavaQuestSyncResult FromCachedData(std::shared_ptr<const LavaQuestData> data) {
+    return {std::move(data), true};
+  }
 };
 enum class LavaQuestSyncAllStatus { AllSucceeded = 0, BindingsDropped = 1, PartialFailure = 2 };
 using LavaQuestSyncAllResult = LiveOpsSyncAllResult<LavaQuestSyncAllStatus, LavaQuestError>;
+using LavaQuestSyncFailure = LavaQuestSyncAllResult::SyncFailure;
 
 // The quest of one container and the player's run in it. The server decides how the run goes on; what the game knows
 // better, since the server has not heard of it yet, stays. From any thread, and its events come on any: what their
@@ -28,6 +33,8 @@ class ILavaQuestContainer {
   virtual const std::string& ContainerId() const = 0;
   virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
   bool IsInitialized() const { return CurrentData() != nullptr; }
+  // For the game that has gone on in the run by itself, or lost it: the next sync tells the server.
+  virtual void SetCurrentData(LavaQuestData data) = 0;
   virtual base::SharedTask<sdk::Result<LavaQuestSyncResult, LavaQuestError>> SyncAsync(
       base::CancellationToken token = {}) = 0;
 
@@ -37,6 +44,12 @@ class ILavaQuestContainer {
   base::SharedEvent<void(const LavaQuestRun&)> OnRunLost{"OnRunLost"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunResurrected{"OnRunResurrected"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
+};
+
+// What the tools of testers know of the service.
+class ILavaQuestServiceHooks {
+ public:
+  virtual ~ILavaQuestServiceHooks() = default;
 };
 
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.

@@ -1,8 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
-#include "server/liveops/lavaquest/LavaQuestStepReached.h"
 
 namespace server {
 using enum LavaQuestRunState;
@@ -86,9 +84,15 @@ void LavaQuestContainerHandler::DropLocalRun() {
   caches_->RequestFlush<LavaQuestDataCache>();
 }
 
+static void RefreshSurvivors(LavaQuestRun& run) {
+  if (run.SurvivorsPerStep.empty()) return;
+  const bool isOnCurve = run.CurrentStep >= 0 && run.CurrentStep < static_cast<int>(run.SurvivorsPerStep.size());
+  run.CurrentSurvivors = isOnCurve ? run.SurvivorsPerStep[static_cast<std::size_t>(run.CurrentStep)] : 0;
+}
+
 void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative) {
   Data before, now;
-  std::optional<sdk::Properties> step;
+  int stepLevels = 0;
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate()) return;
@@ -96,21 +100,29 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     const LavaQuestRun* local = RunOf(before);
     if (local && data.Run && !Reconcile(*local, *data.Run)) return;
     if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
+    if (data.Run) RefreshSurvivors(*data.Run);
     Set(std::move(data));
     now = CurrentData();
     if (isAuthoritative) {
       cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
       cooldown_.Follow(local, *now);
     }
-    const int totalLevels = ResolveEffectiveTotalLevels(*now);
-    if (now->Run && IsNewStep(*now->Run, totalLevels)) {
-      step = LavaQuestStepReached(*now, totalLevels, needs_->featureInstanceOf(containerId_));
-    }
+    stepLevels = TakeNewStepLevels(*now);
   }
-  if (step) NakamaAnalyticsTracker::Send("qb_lava_quest_step_reached", KelEventContext::Build(*step));
+  if (stepLevels > 0) ReportStep(*now, stepLevels);
   caches_->RequestFlush<LavaQuestDataCache>();
   OnDataUpdated.RaiseThrough(now);
   if (now->Run) RaiseTransition(RunOf(before), *now->Run);
+}
+
+void LavaQuestContainerHandler::ReportStep(const LavaQuestData& data, int totalLevels) const {
+  try {
+    needs_->trackers->NotifyLiveOpsStepReachedLavaQuest(LavaQuestStepReachedPayloadBuilder::CreateEvent(
+        &data, &*data.Run, needs_->featureInstanceOf(containerId_), "lava_quest", "lava_quest", totalLevels));
+  } catch (const std::exception&) {
+    LavaQuestLog().Exception(std::current_exception(),
+                             "qb_lava_quest_step_reached emission failed; continuing with flush and OnDataUpdated.");
+  }
 }
 
 void LavaQuestContainerHandler::RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const {
@@ -159,29 +171,31 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRu
   return true;
 }
 
-bool LavaQuestContainerHandler::IsNewStep(const LavaQuestRun& run, int totalLevels) {
+int LavaQuestContainerHandler::TakeNewStepLevels(const LavaQuestData& data) {
+  if (data.Info && data.Info->TotalLevels > 0) hasWarnedOfInferredLength_ = hasWarnedOfNoLength_ = false;
+  // Without the server's list nobody knows the feature instance yet; the step is told when it is there.
+  if (!needs_->trackers || !IsListed || !data.Run) return 0;
+  const LavaQuestRun& run = *data.Run;
+  if (run.State != Active && run.State != Won && run.State != Claimed) return 0;
+  const int totalLevels = ResolveEffectiveTotalLevels(data);
   const int step = std::min(run.CurrentStep, totalLevels - 1);
-  if (step < 0 || run.State == Unspecified || run.State == Lost) return false;
+  if (step < 0) return 0;
   LavaQuestAnalyticsEmitState& reported = cache_->AnalyticsEmitStateByContainerId[containerId_];
-  if (reported.StepReachedRunId == run.RunId && reported.StepReachedLiveOpsStep >= step) return false;
+  if (reported.StepReachedRunId == run.RunId && reported.StepReachedLiveOpsStep >= step) return 0;
   reported = {run.RunId, step};
-  return true;
+  return totalLevels;
 }
 
 int LavaQuestContainerHandler::ResolveEffectiveTotalLevels(const LavaQuestData& data) {
-  if (data.Info && data.Info->TotalLevels > 0) {
-    hasWarnedOfLength_ = false;
-    return data.Info->TotalLevels;
-  }
-  if (!data.Run) return 0;
+  if (data.Info && data.Info->TotalLevels > 0) return data.Info->TotalLevels;
   const int steps = static_cast<int>(data.Run->SurvivorsPerStep.size());
-  if (data.Run->CurrentStep < steps || std::exchange(hasWarnedOfLength_, true)) return steps;
   if (steps > 0) {
+    if (data.Run->CurrentStep < steps || std::exchange(hasWarnedOfInferredLength_, true)) return steps;
     LavaQuestLog().Warn(
         "Container '{}': Info.TotalLevels is 0; inferring quest length {} from SurvivorsPerStep.Count to complete the "
         "run locally.",
         containerId_, steps);
-  } else {
+  } else if (!std::exchange(hasWarnedOfNoLength_, true)) {
     LavaQuestLog().Warn(
         "Container '{}': Info.TotalLevels is 0 and SurvivorsPerStep is empty; the quest cannot complete locally until "
         "Sync provides authoritative metadata.",

@@ -5,6 +5,7 @@
 #include "server/liveops/lavaquest/ILavaQuestClient.h"
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestCooldown.h"
+#include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 
 namespace server {
 
@@ -14,6 +15,7 @@ struct LavaQuestNeeds {
   std::function<bool()> isOnlineReady;
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers;                            // none: nobody hears of steps
 };
 
 class LavaQuestContainerHandler
@@ -22,6 +24,7 @@ class LavaQuestContainerHandler
   LavaQuestContainerHandler(std::string containerId, std::shared_ptr<const LavaQuestNeeds> needs,
                             std::shared_ptr<LiveOpsCaches> caches);
 
+  void SetCurrentData(LavaQuestData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(base::CancellationToken token) override;
   void Shutdown();  // nobody hears of it any more, and answers that come later change nothing
 
@@ -32,16 +35,17 @@ class LavaQuestContainerHandler
   bool IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const;
   void DropLocalRun();
   void Install(LavaQuestData data, bool isAuthoritative);
+  void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
   bool Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const;
-  bool IsNewStep(const LavaQuestRun& run, int totalLevels);
+  int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
-  bool hasWarnedOfLength_ = false;
+  bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
 
 }  // namespace server

@@ -24,7 +24,9 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
   if (left < 0) {
     LavaQuestLog().Warn(
         "ApplyServerSnapshot on '{}': Lost Cooldown.EndDeltaSeconds={} is positive. Wire convention is "
-        "serverNow−endUtc (negative while counting down). Treating as elapsed and clearing the estimate.",
+        "serverNow−endUtc (negative while counting down). Treating as elapsed and clearing the estimate sidecars "
+        "(TrueLossAt kept while still Lost) — if the server still encodes remaining seconds as a positive value, "
+        "CanStartLocal will read Ready incorrectly.",
         containerId_, now.Cooldown->EndDeltaSeconds);
   }
   ForgetEstimate();
@@ -33,12 +35,11 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
 
 // For a loss that is known already.
 bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
-  constexpr double tolerance = 5;  // seconds
   const auto since = Find(cache_->LostAtUtcByContainerId, containerId_);
   const double seconds = Find(cache_->CooldownSecondsByContainerId, containerId_).value_or(0);
   if (!since || seconds <= 0) return !hasElapsed_;
   const double estimatedLeft = since->AddSeconds(seconds).SecondsSince(time_->TrustedUtcNow());
-  if (static_cast<double>(secondsLeft) <= estimatedLeft + tolerance) return true;
+  if (static_cast<double>(secondsLeft) <= estimatedLeft + CooldownConfirmationTolerance) return true;
   return estimatedLeft <= 0 && !isServersEstimate_;
 }
 

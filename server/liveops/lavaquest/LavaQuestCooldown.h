@@ -10,6 +10,8 @@ namespace server {
 // out of date cannot prolong. The container's handler calls this with the lock of the cache held.
 class LavaQuestCooldown {
  public:
+  static constexpr double CooldownConfirmationTolerance = 5;  // seconds by which an answer may prolong the estimate
+
   LavaQuestCooldown(std::string containerId, std::shared_ptr<LavaQuestDataCache> cache,
                     std::shared_ptr<sdk::ITrustedTimeService> time)
       : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)) {}

@@ -1,6 +1,8 @@
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
+#include "server/liveops/lavaquest/LavaQuestDebugService.h"
+#include "server/liveops/lavaquest/LavaQuestImpressionApi.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/liveops/lavaquest/LavaQuestService.h"
 
@@ -13,14 +15,28 @@ void LavaQuestModule::Initialize() {
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcLavaQuestClient>();
-  const auto associations = std::make_shared<FeatureInstanceAssociationCache>();
+  if (!Services::TryGet<sdk::ITrustedTimeService>()) {
+    throw base::InvalidOperation(
+        "Lava Quest requires ITrustedTimeService (io.morvik.tevla.core) for cooldown and cycle timers. Ensure Tevla "
+        "trusted-time is initialized before NakamaPackage.Initialize().");
+  }
+  const auto trackers = std::make_shared<LavaQuestTrackerRegistry>();
+  trackers->Register(std::make_shared<LavaQuestKelEventTracker>());
+  const auto associations = std::make_shared<LavaQuestFeatureInstanceAssociationCache>();
   const auto service = LavaQuestService::Create(
       {.client = client,
        .isOnlineReady = [server, client] { return server->IsAuthenticated() && client->IsReady(); },
        .trustedTime = Services::Get<sdk::ITrustedTimeService>(),
-       .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); }},
+       .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
+       .trackers = trackers},
       Services::Get<IStorageService>());
+  const auto debugClient = std::make_shared<GrpcLavaQuestDebugClient>();
   server->RegisterClient<ILavaQuestClient>(client);
+  server->RegisterClient<ILavaQuestDebugClient>(debugClient);
+  Services::Add<ILavaQuestTrackerRegistry>(trackers);
+  Services::Add<ILavaQuestFeatureInstanceAssociationCache>(associations);
+  Services::Add<ILavaQuestImpressionApi>(std::make_shared<LavaQuestImpressionApi>(trackers, associations));
+  Services::Add<ILavaQuestDebugService>(std::make_shared<LavaQuestDebugService>(debugClient, service));
 
   const PostAuthInitialization feature{
       .moduleName = "Lava Quest",
@@ -31,6 +47,19 @@ void LavaQuestModule::Initialize() {
   Start(service, LavaQuestLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 
-base::SharedTask<> LavaQuestModule::Shutdown() { return Stop<ILavaQuestClient>(); }
+base::SharedTask<> LavaQuestModule::Shutdown() {
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ILavaQuestDebugClient>();
+  RemoveIfRegistered<ILavaQuestDebugService>();
+  RemoveIfRegistered<ILavaQuestImpressionApi>();
+  RemoveIfRegistered<ILavaQuestTrackerRegistry>();
+  RemoveIfRegistered<ILavaQuestFeatureInstanceAssociationCache>();
+  return Stop<ILavaQuestClient>();
+}
+
+void LavaQuestModule::WarnNotRegistered() {
+  LavaQuestLog().Warn(
+      "InitializeAfterAuthenticationAsync skipped: ILavaQuestService is not registered (Lava Quest disabled, "
+      "LavaQuestModule.Initialize was not run, or LavaQuestModule.Shutdown was called).");
+}
 
 }  // namespace server

@@ -15,6 +15,7 @@ class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService>
   static constexpr const char* Name = "LavaQuest";
   static void Initialize();
   static base::SharedTask<> Shutdown();
+  static void WarnNotRegistered();
 };
 
 }  // namespace server

@@ -4,11 +4,14 @@
 
 namespace server {
 
-class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler> {
+class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler>,
+                         public ILavaQuestServiceHooks {
  public:
   static std::shared_ptr<LavaQuestService> Create(LavaQuestNeeds needs, std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
+
+  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
 
  private:
   explicit LavaQuestService(LavaQuestNeeds needs) : needs_(std::make_shared<const LavaQuestNeeds>(std::move(needs))) {}

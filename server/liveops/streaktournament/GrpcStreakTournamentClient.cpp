@@ -24,6 +24,12 @@ static StreakTournamentRaceStatus MapRaceStatus(api::StreakTournamentRaceStatus 
   return StreakTournamentRaceStatus::Running;
 }
 
+static void RequireContainerId(const std::string& containerId, const char* paramName) {
+  if (base::IsBlank(containerId)) {
+    throw base::ArgumentError("Container id must be non-null and non-empty.", paramName);
+  }
+}
+
 static StreakTournamentInfo MapInfo(const api::StreakTournamentInfo& wire) {
   StreakTournamentInfo info{.CycleId = wire.cycle_id(), .Tags = CopyMap(wire.tags())};
   if (wire.has_timing()) info.Timing = MapTiming(wire.timing());
@@ -53,9 +59,7 @@ static StreakTournamentRaceData MapRace(const api::StreakTournamentRaceData& wir
 
 base::SharedTask<StreakTournamentClientSyncResult> GrpcStreakTournamentClient::SyncAsync(
     StreakTournamentSyncInput input, base::CancellationToken token) {
-  if (base::IsBlank(input.ContainerId)) {
-    throw base::ArgumentError("Container id must be non-null and non-empty.", "ContainerId");
-  }
+  RequireContainerId(input.ContainerId, "ContainerId");
   api::StreakTournamentSyncReq request;
   request.set_container_id(input.ContainerId);
   request.set_cycle_id(input.CycleId);

@@ -16,9 +16,21 @@ struct StreakTournamentSyncResult {
   std::shared_ptr<const StreakTournamentData> Data = {};  // may be none when the device is offline
   bool FromCache = false;                                 // the server could not be reached
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
+
+  using DataRef = std::shared_ptr<const StreakTournamentData>;
+  static StreakTournamentSyncResult FromServer(StreakTournamentSyncStatus status, DataRef data) {
+    return {status, std::move(data), false};
+  }
+  static StreakTournamentSyncResult FromCachedData(DataRef data) {
+    return {StreakTournamentSyncStatus::Ok, std::move(data), true};
+  }
+  static StreakTournamentSyncResult FromOnlineRequired(DataRef data) {
+    return {StreakTournamentSyncStatus::OnlineRequired, std::move(data), false};
+  }
 };
 enum class StreakTournamentSyncAllStatus { Unknown = 0, AllSucceeded = 1, BindingsDropped = 2, PartialFailure = 3 };
 using StreakTournamentSyncAllResult = LiveOpsSyncAllResult<StreakTournamentSyncAllStatus, StreakTournamentError>;
+using StreakTournamentSyncFailure = StreakTournamentSyncAllResult::SyncFailure;
 
 // The tournament of one container and the player's race in it. Within a cycle the server's answers never take progress
 // away. From any thread, and its events come on any.
@@ -27,8 +39,10 @@ class IStreakTournamentContainer {
   using Data = std::shared_ptr<const StreakTournamentData>;
   virtual ~IStreakTournamentContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
-  bool IsInitialized() const { return CurrentData() != nullptr; }
+  virtual Data CurrentData() const = 0;    // none before the first answer; what is handed out never changes
+  virtual bool IsInitialized() const = 0;  // there is a race, or the server has answered
+  // For the game that has gone on in the race by itself, with wins and claims: the next sync tells the server.
+  virtual void SetCurrentData(StreakTournamentData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
   base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};  // not from the cache
@@ -36,6 +50,19 @@ class IStreakTournamentContainer {
   base::SharedEvent<void(Data)> OnRaceFinished{"OnRaceFinished"};
   base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimable{
       "OnPersonalMilestoneClaimable"};  // once for each
+
+  // What has changed in the race, whoever has changed it.
+  base::SharedEvent<void(Data)> OnProgressChanged{"OnProgressChanged"};
+  base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimed{"OnPersonalMilestoneClaimed"};
+  base::SharedEvent<void(int step)> OnStreakMultiplierAdvanced{"OnStreakMultiplierAdvanced"};
+  base::SharedEvent<void()> OnStreakBroken{"OnStreakBroken"};
+  base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};  // of an earlier race
+};
+
+// What the tools of testers know of the service.
+class IStreakTournamentServiceHooks {
+ public:
+  virtual ~IStreakTournamentServiceHooks() = default;
 };
 
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.

@@ -1,6 +1,6 @@
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/liveops/LiveOpsEvents.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
 namespace server {
@@ -18,6 +18,7 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
   const Data data = CurrentData();
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
   hasFinishedBefore_ = data && data->Status == Finished;
+  isInitialized_ = RaceOf(data) != nullptr;
 }
 
 // ---- syncing ----
@@ -25,11 +26,11 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::SyncAsync(
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
-  if (needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
+  if (!needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
     co_return co_await ExecuteSyncAsync(true, token).Anywhere();
   }
-  const StreakTournamentSyncResult offline{.Status = StreakTournamentSyncStatus::OnlineRequired, .Data = CurrentData()};
-  OnSyncCompleted.Raise(offline);
+  const auto offline = StreakTournamentSyncResult::FromOnlineRequired(CurrentData());
+  RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", offline);
   co_return offline;
 }
 
@@ -41,9 +42,8 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-  Apply(answer.Value());
-  const StreakTournamentSyncResult result{.Status = answer.Value().Status, .Data = CurrentData()};
-  OnSyncCompleted.Raise(result);
+  const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value()));
+  RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
 
@@ -63,20 +63,31 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   const auto& data = answer.Data;
   if (answer.Status != StreakTournamentSyncStatus::Ok || !data || !data->Race || data->Status != Finished) return false;
   if (!data->CurrentCycleInfo || data->CurrentCycleInfo->CycleId == data->Race->CycleId) return false;
-  const std::lock_guard lock(cache_->Content());
-  if (!IsOver()) claimedRaceCycleId_ = data->Race->CycleId;
-  return !IsOver();
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (IsOver()) return false;
+    claimedRaceCycleId_ = data->Race->CycleId;
+  }
+  RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),
+              "OnLeaderboardRewardClaimed subscriber threw; continuing.",
+              std::make_shared<const StreakTournamentData>(*data));
+  return true;
 }
 
 // ---- what the server's answer changes ----
 
-void StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer) {
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer) {
   using enum StreakTournamentSyncStatus;
-  if (answer.Status == StaleCycle) DropLocalRaceProgress();
-  if (!answer.Data) return;
   const bool isBlocked = answer.Status == BlockedUnclaimed;
-  if (isBlocked && (!answer.Data->Race || answer.Data->Status != Finished)) return;
-  Install(*std::move(answer.Data), answer.Status != StaleCycle, !isBlocked);
+  const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));
+  if (answer.Status == StaleCycle) DropLocalRaceProgress();
+  if (answer.Status < Ok || answer.Status > OnlineRequired) {
+    StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
+                               static_cast<int>(answer.Status), containerId_);
+  } else if (answer.Status != OnlineRequired && isOfUse) {
+    return Install(*std::move(answer.Data), answer.Status != StaleCycle, !isBlocked);
+  }
+  return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
 void StreakTournamentContainerHandler::DropLocalRaceProgress() {
@@ -98,14 +109,15 @@ static void KeepProgress(const StreakTournamentRaceData& local, StreakTournament
   race.CurrentMultiplierStep = std::max(race.CurrentMultiplierStep, local.CurrentMultiplierStep);
 }
 
-void StreakTournamentContainerHandler::Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress) {
-  Data now;
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data,
+                                                                           bool isAuthoritative, bool keepsProgress) {
+  Data before, now;
   Milestones claimable;
   bool hasFinished = false;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsTooLate()) return;
-    const Data before = CurrentData();
+    if (IsTooLate()) return std::make_shared<const StreakTournamentData>(std::move(data));
+    before = CurrentData();
     const StreakTournamentRaceData* local = RaceOf(before);
     if (local && data.Race && local->CycleId != data.Race->CycleId) local = nullptr;
     if (!isAuthoritative && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
@@ -123,15 +135,50 @@ void StreakTournamentContainerHandler::Install(StreakTournamentData data, bool i
     }
     now = CurrentData();
   }
+  isInitialized_ = true;
   caches_->RequestFlush<StreakTournamentDataCache>();
-  OnDataUpdated.Raise(now);
-  if (hasFinished) OnRaceFinished.Raise(now);
-  for (const StreakTournamentMilestone& milestone : claimable) OnPersonalMilestoneClaimable.Raise(milestone);
+  const sdk::LogCategory& log = StreakTournamentLog();
+  RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
+  if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
   for (const StreakTournamentMilestone& milestone : claimable) {
-    NakamaAnalyticsTracker::Send("qb_streak_tournament_step_reached",
-                                 KelEventContext::Build(StreakTournamentEvents::StepReached(MomentOf(now), milestone)));
+    RaiseLogged(OnPersonalMilestoneClaimable, log, "OnPersonalMilestoneClaimable subscriber threw; continuing.",
+                milestone);
+  }
+  RaiseRaceChanges(before, now);
+  for (const StreakTournamentMilestone& milestone : needs_->trackers ? claimable : Milestones()) {
+    needs_->trackers->NotifyStepReached(
+        StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(now), milestone));
   }
   if (hasFinished) ReportEnd(now);
+  return now;
+}
+
+// Within one race.
+void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, const Data& now) const {
+  const StreakTournamentRaceData *was = RaceOf(before), *is = RaceOf(now);
+  if (!was || !is || was->CycleId != is->CycleId) return;
+  const sdk::LogCategory& log = StreakTournamentLog();
+  if (is->Progress != was->Progress) {
+    RaiseLogged(OnProgressChanged, log, "OnProgressChanged subscriber threw; continuing.", now);
+  }
+  for (const StreakTournamentMilestone& one : is->Milestones) {
+    const bool isNew = one.MilestoneNum > was->LastClaimedMilestoneNum;
+    if (!isNew || one.MilestoneNum > is->LastClaimedMilestoneNum) continue;
+    RaiseLogged(OnPersonalMilestoneClaimed, log, "OnPersonalMilestoneClaimed subscriber threw; continuing.", one);
+  }
+  if (is->CurrentMultiplierStep > was->CurrentMultiplierStep) {
+    RaiseLogged(OnStreakMultiplierAdvanced, log, "OnStreakMultiplierAdvanced subscriber threw; continuing.",
+                is->CurrentMultiplierStep);
+  } else if (is->CurrentMultiplierStep < was->CurrentMultiplierStep) {
+    RaiseLogged(OnStreakBroken, log, "OnStreakBroken subscriber threw; continuing.");
+  }
+}
+
+void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data) {
+  const Data before = CurrentData();
+  Keep(std::move(data));
+  isInitialized_ = CurrentData() != nullptr;
+  RaiseRaceChanges(before, CurrentData());
 }
 
 void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
@@ -142,38 +189,59 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
     if (!hasFinishedBefore_ || !data || data->Status != Finished) return;
     hasFinishedBefore_ = false;
   }
-  OnRaceFinished.Raise(data);
-  if (!needs_->featureInstanceOf(containerId_).empty()) ReportEnd(data);  // else at a later start
+  RaiseLogged(OnRaceFinished, StreakTournamentLog(), "OnRaceFinished subscriber threw; continuing.", data);
+  if (IsListed) ReportEnd(data);  // else its feature instance is not known yet
+}
+
+void StreakTournamentContainerHandler::ReportPendingEnd() {
+  const Data data = CurrentData();
+  if (data && data->Status == Finished) ReportEnd(data);
 }
 
 // Once for each race, also when it is bound again after a restart.
 void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
   const StreakTournamentRaceData* race = RaceOf(data);
-  if (!race) return;
+  if (!race || !needs_->trackers) return;
   {
     const std::lock_guard lock(cache_->Content());
     const auto [ended, isFirst] = cache_->EndedCycleIdByContainerId.try_emplace(containerId_, race->CycleId);
     if (!isFirst && std::exchange(ended->second, race->CycleId) == race->CycleId) return;
   }
   caches_->RequestFlush<StreakTournamentDataCache>();
-  NakamaAnalyticsTracker::Send("qb_streak_tournament_ended",
-                               KelEventContext::Build(StreakTournamentEvents::Ended(MomentOf(data))));
+  needs_->trackers->NotifyEnded(StreakTournamentLiveOpsGameplayPayloadBuilder::CreateEndedEvent(MomentOf(data)));
 }
 
-StreakTournamentEvents::Moment StreakTournamentContainerHandler::MomentOf(const Data& data) const {
-  StreakTournamentEvents::Moment moment{.data = data,
-                                        .featureInstanceId = needs_->featureInstanceOf(containerId_),
-                                        .localUserId = needs_->localUserId(),
-                                        .syncedAt = {},
-                                        .now = needs_->trustedTime->TrustedUtcNow()};
+StreakTournamentLiveOpsGameplayPayloadBuilder::Moment StreakTournamentContainerHandler::MomentOf(
+    const Data& data) const {
+  return {.data = data,
+          .featureInstanceId = needs_->featureInstanceOf(containerId_),
+          .localUserId = needs_->localUserId(),
+          .syncAnchorUtc = SyncAnchorUtc(),
+          .secondsUntilCycleEnd = ComputeTimeUntilCycleEndOrZero()};
+}
+
+std::optional<base::Date> StreakTournamentContainerHandler::SyncAnchorUtc() const {
   const std::lock_guard lock(cache_->Content());
   const auto found = cache_->LastSyncTrustedAtUtcByContainerId.find(containerId_);
-  if (found != cache_->LastSyncTrustedAtUtcByContainerId.end()) moment.syncedAt = found->second;
-  return moment;
+  return found != cache_->LastSyncTrustedAtUtcByContainerId.end() ? std::optional(found->second) : std::nullopt;
+}
+
+double StreakTournamentContainerHandler::ComputeTimeUntilCycleEndOrZero() const {
+  const Data data = CurrentData();
+  const auto anchor = SyncAnchorUtc();
+  if (!anchor || !data || !data->CurrentCycleInfo || !data->CurrentCycleInfo->Timing) return 0;
+  const base::Date end = anchor->AddSeconds(-double(data->CurrentCycleInfo->Timing->EndDeltaSeconds));
+  return std::max(end.SecondsSince(needs_->trustedTime->TrustedUtcNow()), 0.0);
 }
 
 void StreakTournamentContainerHandler::Shutdown() {
   ForgetData();
+  isInitialized_ = false;
+  OnProgressChanged.RemoveAll();
+  OnPersonalMilestoneClaimed.RemoveAll();
+  OnStreakMultiplierAdvanced.RemoveAll();
+  OnStreakBroken.RemoveAll();
+  OnLeaderboardRewardClaimed.RemoveAll();
   OnDataUpdated.RemoveAll();
   OnSyncCompleted.RemoveAll();
   OnRaceFinished.RemoveAll();

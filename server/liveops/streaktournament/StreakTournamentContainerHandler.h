@@ -5,7 +5,7 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/streaktournament/IStreakTournamentService.h"
-#include "server/liveops/streaktournament/StreakTournamentEvents.h"
+#include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 
 namespace server {
 
@@ -17,6 +17,7 @@ struct StreakTournamentNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
   std::function<std::string()> localUserId;
+  std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
 };
 
 class StreakTournamentContainerHandler
@@ -26,8 +27,13 @@ class StreakTournamentContainerHandler
   StreakTournamentContainerHandler(std::string containerId, std::shared_ptr<const StreakTournamentNeeds> needs,
                                    std::shared_ptr<LiveOpsCaches> caches);
 
+  bool IsInitialized() const override { return isInitialized_; }
+  void SetCurrentData(StreakTournamentData data) override;
+  double ComputeTimeUntilCycleEndOrZero() const;  // seconds
+
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   void EmitPendingRaceFinishedIfNeeded();  // of a race that had finished before; once it is bound
+  void ReportPendingEnd();                 // to the analytics, unless they know of it
   void Shutdown();                         // nobody hears of it any more, and answers that come later change nothing
 
  private:
@@ -35,11 +41,13 @@ class StreakTournamentContainerHandler
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer);
-  void Apply(StreakTournamentClientSyncResult answer);
+  Data Apply(StreakTournamentClientSyncResult answer);  // what the sync has brought
   void DropLocalRaceProgress();
-  void Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
+  Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
+  void RaiseRaceChanges(const Data& before, const Data& now) const;
   void ReportEnd(const Data& data);
-  StreakTournamentEvents::Moment MomentOf(const Data& data) const;
+  StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
+  std::optional<base::Date> SyncAnchorUtc() const;
 
   // With the lock of the cache held:
   Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData& race, int previousProgress);
@@ -48,6 +56,7 @@ class StreakTournamentContainerHandler
   int lastClaimableMilestone_ = 0;         // that was announced or claimed, in this race
   std::optional<int> claimedRaceCycleId_;  // its race is settled; the next one has to be asked for
   bool hasFinishedBefore_ = false;
+  std::atomic<bool> isInitialized_ = false;
 };
 
 }  // namespace server

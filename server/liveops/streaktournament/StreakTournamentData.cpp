@@ -14,12 +14,6 @@ RECORD_FIELDS(StreakTournamentData, CurrentCycleInfo, Status, Race, CyclePartici
 RECORD_FIELDS(StreakTournamentDataCache, SchemaVersion, DataByContainerId, LastSyncTrustedAtUtcByContainerId,
               EndedCycleIdByContainerId)
 
-int StreakTournamentRaceData::Multiplier() const {
-  if (StreakMultipliers.empty()) return 1;
-  const int last = static_cast<int>(StreakMultipliers.size()) - 1;
-  return StreakMultipliers[static_cast<std::size_t>(std::clamp(CurrentMultiplierStep, 0, last))];
-}
-
 std::size_t StreakTournamentDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
   server::KeepOnly(LastSyncTrustedAtUtcByContainerId, containerIds);
   server::KeepOnly(EndedCycleIdByContainerId, containerIds);

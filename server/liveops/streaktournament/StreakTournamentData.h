@@ -52,8 +52,6 @@ struct StreakTournamentRaceData {  // the player's, which may be one of an earli
   std::vector<int> StreakMultipliers = {};  // by multiplier step
   std::vector<StreakTournamentLeaderboardRankReward> LeaderboardRewards = {};
   static const base::Record& Fields();
-
-  int Multiplier() const;  // that counts now
 };
 
 struct StreakTournamentData {  // of one container

@@ -1,11 +1,13 @@
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 
 #include "server/liveops/streaktournament/GrpcStreakTournamentClient.h"
+#include "server/liveops/streaktournament/StreakTournamentDebugService.h"
+#include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/liveops/streaktournament/StreakTournamentService.h"
 
 namespace server {
-RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth)
+RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botPortraits)
 using Services = sdk::MorvikTevlaServices;
 
 void StreakTournamentModule::Initialize() {
@@ -14,16 +16,31 @@ void StreakTournamentModule::Initialize() {
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcStreakTournamentClient>();
-  const auto associations = std::make_shared<FeatureInstanceAssociationCache>();
+  const auto trackers = std::make_shared<StreakTournamentTrackerRegistry>();
+  trackers->Register(std::make_shared<StreakTournamentKelEventTracker>());
+  const auto associations = std::make_shared<StreakTournamentFeatureInstanceAssociationCache>();
   const auto service = StreakTournamentService::Create(
       {.client = client,
        .isOnlineReady = [server, client] { return server->IsAuthenticated() && client->IsReady(); },
        .connectivity = Services::Get<sdk::IConnectivityService>(),
        .trustedTime = Services::Get<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
-       .localUserId = [server] { return server->UserId(); }},
+       .localUserId = [server] { return server->UserId(); },
+       .trackers = trackers},
       Services::Get<IStorageService>());
+  const auto debugClient = std::make_shared<GrpcStreakTournamentDebugClient>();
   server->RegisterClient<IStreakTournamentClient>(client);
+  server->RegisterClient<IStreakTournamentDebugClient>(debugClient);
+  Services::Add<IStreakTournamentTrackerRegistry>(trackers);
+  Services::Add<IStreakTournamentFeatureInstanceAssociationCache>(associations);
+  Services::Add<IStreakTournamentImpressionApi>(std::make_shared<StreakTournamentImpressionApi>(
+      trackers, associations,
+      StreakTournamentImpressionApi::Resolvers{
+          .service = [service] { return service; },
+          .localUserId = [server] { return server->UserId(); },
+          .syncAnchorUtc = [service](const std::string& id) { return service->TryGetLastSyncAnchorUtc(id); }}));
+  Services::Add<IStreakTournamentDebugService>(std::make_shared<StreakTournamentDebugService>(
+      debugClient, service, [server, debugClient] { return server->IsAuthenticated() && debugClient->IsReady(); }));
 
   const PostAuthInitialization feature{
       .moduleName = "Streak Tournament",
@@ -34,6 +51,17 @@ void StreakTournamentModule::Initialize() {
   Start(service, StreakTournamentLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 
-base::SharedTask<> StreakTournamentModule::Shutdown() { return Stop<IStreakTournamentClient>(); }
+base::SharedTask<> StreakTournamentModule::Shutdown() {
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IStreakTournamentDebugClient>();
+  RemoveIfRegistered<IStreakTournamentDebugService>();
+  RemoveIfRegistered<IStreakTournamentImpressionApi>();
+  RemoveIfRegistered<IStreakTournamentTrackerRegistry>();
+  RemoveIfRegistered<IStreakTournamentFeatureInstanceAssociationCache>();
+  return Stop<IStreakTournamentClient>();
+}
+
+void StreakTournamentModule::WarnNotRegistered() {
+  StreakTournamentLog().Warn("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+}
 
 }  // namespace server

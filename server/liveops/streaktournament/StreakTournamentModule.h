@@ -6,7 +6,8 @@ namespace server {
 
 struct StreakTournamentSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // after each sign-in; else the game asks for it
+  bool autoInitializeOnAuth = true;       // after each sign-in; else the game asks for it
+  std::vector<std::string> botPortraits;  // pictures for players whom the server has made up
   static const base::Record& Fields();
 };
 
@@ -15,6 +16,7 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static constexpr const char* Name = "StreakTournament";
   static void Initialize();
   static base::SharedTask<> Shutdown();
+  static void WarnNotRegistered();
 };
 
 }  // namespace server

@@ -7,23 +7,33 @@ ENUM_NAMES(StreakTournamentError, Success, NotReady, Cancelled, RequestFailed, I
 
 std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakTournamentNeeds needs,
                                                                          std::shared_ptr<IStorageService> storage) {
+  base::Given(needs.client, "client");
+  base::Given(needs.isOnlineReady, "isOnlineReady");
+  base::Given(storage, "storage");
+  base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<StreakTournamentService> service(new StreakTournamentService(std::move(needs)));
   service->Keep("Streak Tournament", StreakTournamentLog(), std::move(storage));
   return service;
 }
 
-base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed) {
+base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                                      base::CancellationToken token) {
   ApplyCacheSchemaMigration();
   const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
-  if (std::ranges::equal(Bound(), containerIds, {}, idOf)) co_return;
-  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed).Anywhere();
+  if (std::ranges::equal(Bound(), containerIds, {}, idOf)) {
+    for (const auto& handler : Bound()) {
+      if (isListed && !handler->IsListed.exchange(true)) handler->ReportPendingEnd();
+    }
+    co_return;
+  }
+  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed, std::move(token)).Anywhere();
   for (const auto& handler : Bound()) handler->EmitPendingRaceFinishedIfNeeded();
 }
 
 void StreakTournamentService::ApplyCacheSchemaMigration() {
   constexpr int supported = 1;
   const auto cache = caches_->Get<StreakTournamentDataCache>();
-  if (!cache) return;
+  if (!cache || std::exchange(migrated_, cache).lock() == cache) return;
   {
     const std::lock_guard lock(cache->Content());
     if (cache->SchemaVersion > supported) {
@@ -37,13 +47,23 @@ void StreakTournamentService::ApplyCacheSchemaMigration() {
   caches_->RequestFlush<StreakTournamentDataCache>();
 }
 
+std::optional<base::Date> StreakTournamentService::TryGetLastSyncAnchorUtc(const std::string& containerId) const {
+  const auto cache = caches_->Get<StreakTournamentDataCache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  const auto found = cache->LastSyncTrustedAtUtcByContainerId.find(containerId);
+  return found != cache->LastSyncTrustedAtUtcByContainerId.end() ? std::optional(found->second) : std::nullopt;
+}
+
 base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>>
 StreakTournamentService::SyncAllAsync(base::CancellationToken token) {
   const auto ended = [this](const StreakTournamentSyncAllResult& round, bool isWhole) {
     const bool isAnyOnline =
         round.SyncedContainerIds.size() > round.CachedContainerIds.size() + round.OnlineRequiredContainerIds.size();
     if (isAnyOnline && IsInitialized()) AnnounceInitialized();
-    if (isWhole && round.Failures.empty()) OnAllSynced.Raise(isAnyOnline);
+    if (isWhole && round.Failures.empty()) {
+      RaiseLogged(OnAllSynced, StreakTournamentLog(), "OnAllSynced subscriber threw; continuing.", isAnyOnline);
+    }
   };
   return SyncEachAsync<StreakTournamentSyncAllResult, StreakTournamentError>(ended, std::move(token));
 }

@@ -4,12 +4,15 @@
 
 namespace server {
 
-class StreakTournamentService : public LiveOpsService<IStreakTournamentService, StreakTournamentContainerHandler> {
+class StreakTournamentService : public LiveOpsService<IStreakTournamentService, StreakTournamentContainerHandler>,
+                                public IStreakTournamentServiceHooks {
  public:
   static std::shared_ptr<StreakTournamentService> Create(StreakTournamentNeeds needs,
                                                          std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
+  // When the server told the timing of a container's cycle.
+  std::optional<base::Date> TryGetLastSyncAnchorUtc(const std::string& containerId) const;
 
  private:
   explicit StreakTournamentService(StreakTournamentNeeds needs)
@@ -17,9 +20,11 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
   std::shared_ptr<StreakTournamentContainerHandler> MakeHandler(const std::string& containerId) override {
     return std::make_shared<StreakTournamentContainerHandler>(containerId, needs_, caches_);
   }
-  base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed) override;
+  base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
+                               base::CancellationToken token) override;
   void ApplyCacheSchemaMigration();
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
+  std::weak_ptr<StreakTournamentDataCache> migrated_;  // in a bind
 };
 
 }  // namespace server

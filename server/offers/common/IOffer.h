@@ -13,6 +13,7 @@ class IOffer {
  public:
   virtual ~IOffer() = default;
   virtual const std::string& OfferId() const = 0;
+  const std::string& InstanceId() const { return OfferId(); }
   virtual OfferState State() const = 0;
   virtual const OfferProduct& Product() const = 0;  // that can be claimed next
 

@@ -26,6 +26,7 @@ class OfferClaimLimits {
   void TakeOver(const OfferClaimLimits& earlier);  // what was counted before this was made
   void CountFromReportedTimes();                   // the clock goes by a newer time of the server
   void ScheduleCooldownEnd(const OfferRunClock& clock);
+  void Dispose() { cooldownTimer_.Dispose(); }
 
  private:
   struct Claim {

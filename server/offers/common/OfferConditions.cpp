@@ -13,13 +13,19 @@ ENUM_NAMES(OfferConditionOperator, Unspecified, GreaterThanOrEqual, LessThanOrEq
 RECORD_FIELDS(OfferConditionRule, Field, Operator, Value)
 RECORD_FIELDS(OfferConditionGroup, Join, Rules)
 
+std::string OfferConditionRule::ToText() const {
+  return base::Format("{} {} {}", Field, base::NameOf(Operator), Value);
+}
+
 void OfferConditionGroup::Check() const {
   for (const OfferConditionRule& rule : Rules) {
     if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
     if (rule.Operator == OfferConditionOperator::Unspecified) {
-      throw base::ArgumentError("A condition operator is required.", "conditionOperator");
+      throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator", "Unspecified");
     }
-    if (!std::isfinite(rule.Value)) throw base::ArgumentError("A condition value must be finite.", "value");
+    if (!std::isfinite(rule.Value)) {
+      throw base::ArgumentRangeError("A condition value must be finite.", "value", std::to_string(rule.Value));
+    }
   }
   if (Join == OfferConditionJoin::Unspecified && Rules.size() > 1) {
     throw base::ArgumentError(

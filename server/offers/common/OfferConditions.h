@@ -4,7 +4,7 @@
 
 #include "base/Record.h"
 
-// Whom an offer is meant for. Nothing compares this with the player yet.
+// Whom an offer is meant for. OfferConditionRegistry compares it with the player.
 namespace server {
 
 enum class OfferConditionJoin { Unspecified = 0, And = 1, Or = 2 };
@@ -23,6 +23,7 @@ struct OfferConditionRule {  // "level GreaterThanOrEqual 5"
   std::string Field;         // of the player
   OfferConditionOperator Operator = OfferConditionOperator::Unspecified;
   double Value = 0;
+  std::string ToText() const;
   bool operator==(const OfferConditionRule&) const = default;
   static const base::Record& Fields();
 };

@@ -12,6 +12,15 @@ static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::s
   return std::ranges::find(claims, claimId, &OfferDiscardedPaidClaim::ClaimId) != claims.end();
 }
 
+// Damage to one record costs no other.
+static bool DropMalformed(std::vector<OfferDiscardedPaidClaim>& claims) {
+  const std::size_t dropped = std::erase_if(claims, [](const OfferDiscardedPaidClaim& claim) {
+    if (claim.ClaimId.empty()) OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
+    return claim.ClaimId.empty();
+  });
+  return dropped > 0;
+}
+
 SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim) {
   if (claim.ClaimId.empty()) throw base::ArgumentError("A claim id is required.", "claimId");
   co_await turn_.Enter().Anywhere();
@@ -27,7 +36,9 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidC
 SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedger::RecordInTurnAsync(
     OfferDiscardedPaidClaim claim) {
   if (isClosed_) co_return Outcome();
-  ForgetOtherPlayers();
+  if (ForgetOtherPlayers()) {
+    OffersLog().Warn("Discarded paid-claim ledger was invalidated; reloading before recording the claim.");
+  }
   const bool isNew = !Has(unwritten_, claim.ClaimId);
   const auto loading = store_->LoadAsync<OfferDiscardedPaidClaims>();
   co_await base::Settled(loading).Anywhere();
@@ -53,25 +64,28 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
 SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
   const auto isLastNew = std::make_shared<bool>(false);
   const auto add = [claims, isLastNew](OfferDiscardedPaidClaims& stored) {
-    const std::size_t before = stored.Claims.size();
+    bool hasChanged = DropMalformed(stored.Claims);
     for (const OfferDiscardedPaidClaim& claim : claims) {
       *isLastNew = !Has(stored.Claims, claim.ClaimId);
       if (*isLastNew) stored.Claims.push_back(claim);
+      hasChanged |= *isLastNew;
     }
-    return stored.Claims.size() > before;
+    return hasChanged;
   };
   co_await store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, add).Anywhere();
   co_return *isLastNew;
 }
 
-void OfferDiscardedPaidClaimsLedger::ForgetOtherPlayers() {
+bool OfferDiscardedPaidClaimsLedger::ForgetOtherPlayers() {
   const std::int64_t now = store_->Generation();
   const std::string userId = getUserId_();
   // The storage does not tell of a file that it could not read.
   const bool isAnother = !userId.empty() && !userId_.empty() && userId != userId_;
-  if (now != generation_ || isAnother) unwritten_.clear();
+  const bool hasChanged = now != generation_ || isAnother;
+  if (hasChanged) unwritten_.clear();
   generation_ = now;
   if (!userId.empty()) userId_ = userId;
+  return hasChanged;
 }
 
 SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {

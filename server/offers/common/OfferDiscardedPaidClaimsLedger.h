@@ -27,7 +27,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   };
   base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim);
   base::SharedTask<bool> WriteAsync(Claims claims);  // whether the last one was new to the disk
-  void ForgetOtherPlayers();
+  bool ForgetOtherPlayers();                         // whether there were any
 
   const std::shared_ptr<OfferStore> store_;
   const std::function<std::string()> getUserId_;  // who is signed in, if anybody

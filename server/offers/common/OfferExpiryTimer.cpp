@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "sdk/core/AsyncExtensions.h"
+#include "server/offers/common/OfferInstance.h"
 
 namespace server {
 
@@ -19,8 +20,19 @@ static base::SharedTask<> WaitAsync(std::function<double()> getSecondsLeft, std:
 
 void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
   Cancel();
+  if (isDisposed_) return;
   waiting_ = {};
   sdk::Forget(WaitAsync(std::move(getSecondsLeft), onExpired_, waiting_.Token()));
+}
+
+void OfferExpiryTimer::Dispose() {
+  isDisposed_ = true;
+  Cancel();
+}
+
+void OfferExpiryTimer::ScheduleAt(std::optional<base::Date> moment) {
+  if (!moment) return Cancel();
+  Schedule([moment] { return moment->SecondsSince(OfferTime()); });
 }
 
 }  // namespace server

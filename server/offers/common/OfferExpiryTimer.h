@@ -1,7 +1,9 @@
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "base/Cancellation.h"
+#include "base/Time.h"
 
 namespace server {
 
@@ -16,11 +18,14 @@ class OfferExpiryTimer {
 
   // In place of what it waited for. The clock is asked at least every 30 seconds.
   void Schedule(std::function<double()> getSecondsLeft);
+  void ScheduleAt(std::optional<base::Date> moment);  // of OfferTime; none: never
   void Cancel() { waiting_.Cancel(); }
+  void Dispose();  // it takes no moment any more
 
  private:
   const std::function<void()> onExpired_;
   base::CancellationSource waiting_;
+  bool isDisposed_ = false;
 };
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 
@@ -13,12 +14,31 @@ static OfferState StateOf(FeatureState state) {
   return state == FeatureState::Finished ? OfferState::Expired : OfferState::Active;  // announced ones can be had
 }
 
+OfferState OfferInstance::StateNow() const {
+  const base::Date now = OfferTime();
+  if (EndUtc && now >= *EndUtc) return OfferState::Expired;
+  return State == OfferState::NotStarted && StartUtc && now >= *StartUtc ? OfferState::Active : State;
+}
+
+OfferState OfferInstance::StateByDates() const {
+  if (!StartUtc || !EndUtc) return StateNow();
+  const base::Date now = OfferTime();
+  if (now < *StartUtc) return OfferState::NotStarted;
+  return now < *EndUtc ? OfferState::Active : OfferState::Expired;
+}
+
+std::optional<base::Date> OfferInstance::NextChange() const {
+  const OfferState now = StateNow();
+  if (now == OfferState::NotStarted && StartUtc) return StartUtc;
+  return now != OfferState::Expired ? EndUtc : std::nullopt;
+}
+
 std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
   std::vector<OfferInstance> instances;
   const auto add = [&](OfferInstance instance) {
     const bool isKnown =
         std::ranges::find(instances, instance.InstanceId, &OfferInstance::InstanceId) != instances.end();
-    if (!instance.InstanceId.empty() && !isKnown) instances.push_back(std::move(instance));
+    if (!base::IsBlank(instance.InstanceId) && !isKnown) instances.push_back(std::move(instance));
   };
   for (const FeatureInstance& instance : list.Instances) {
     if (instance.FeatureId != featureId) continue;

@@ -12,6 +12,10 @@ struct OfferInstance {
   OfferState State = OfferState::Active;
   std::optional<base::Date> StartUtc, EndUtc;  // none: nobody knows, or never
 
+  OfferState StateNow() const;                   // an announced one begins, and a running one ends, in its time
+  OfferState StateByDates() const;               // for what the server has said long ago; by both dates, if known
+  std::optional<base::Date> NextChange() const;  // of StateNow
+
   // Those of one kind of offers, each once, in the server's order. The list must have come just now.
   static std::vector<OfferInstance> Of(const FeatureInstanceListResult& list, const std::string& featureId);
 };

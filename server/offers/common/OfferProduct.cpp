@@ -4,9 +4,15 @@
 #include "base/Letters.h"
 
 namespace server {
+ENUM_NAMES(OfferType, Unspecified, Endless, Chained, Single, Multiple)
 ENUM_NAMES(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)
 RECORD_FIELDS(OfferPrice, Type, ProductId)
 RECORD_FIELDS(OfferProduct, SlotId, Price, Rewards, Presentation, Meta)
+
+OfferPrice OfferPrice::Iap(std::string productId) {
+  if (base::IsBlank(productId)) throw base::ArgumentError("An IAP product id is required.", "productId");
+  return {OfferPriceType::Iap, std::move(productId)};
+}
 
 void OfferProduct::Check() const {
   if (Price.Type == OfferPriceType::Unspecified) throw base::ArgumentError("A price is required.", "price");

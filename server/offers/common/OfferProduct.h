@@ -8,12 +8,18 @@
 // What an offer consists of. The names of the fields are in files on the device.
 namespace server {
 
+enum class OfferType { Unspecified = 0, Endless = 1, Chained = 2, Single = 3, Multiple = 4 };
+const base::EnumNames& NamesOf(OfferType);
+
 enum class OfferPriceType { Unspecified = 0, Free = 1, Iap = 2, RewardedVideo = 3 };
 const base::EnumNames& NamesOf(OfferPriceType);
 
 struct OfferPrice {
   OfferPriceType Type = OfferPriceType::Unspecified;
   std::string ProductId;  // of the store, when it costs money
+  static OfferPrice Free() { return {OfferPriceType::Free, ""}; }
+  static OfferPrice RewardedVideo() { return {OfferPriceType::RewardedVideo, ""}; }
+  static OfferPrice Iap(std::string productId);  // throws base::ArgumentError when there is none
   bool operator==(const OfferPrice&) const = default;
   static const base::Record& Fields();
 };

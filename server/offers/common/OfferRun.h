@@ -26,14 +26,17 @@ class OfferRun {
   base::Date ClockAnchor() const { return clockAnchor_; }
 
   // Takes a newer answer, and says whether it changes anything. A run that was seen never becomes unseen.
+  bool Accepts(const OfferRunTiming& timing) const;
   bool Apply(const OfferRunTiming& timing);
   void AnchorClockAt(base::Date serverTime);  // unless it is older than what the clock goes by
 
   // A display is pending until the server has heard of it.
-  void MarkDisplayed() { isDisplayPending_ = !WasShown(); }
+  void MarkDisplayed() { isDisplayPending_ = !WasShown() && !isUnknownToServer_; }
   bool IsDisplayPending() const { return isDisplayPending_; }
-  bool TryBeginDisplayReport();         // false when there is nothing to report, or somebody does it already
-  void EndDisplayReport(bool isFinal);  // final: never try again
+  bool TryBeginDisplayReport();            // false when there is nothing to report, or somebody does it already
+  void EndDisplayReport(bool isFinal);     // final: not again, unless the server knows the run after all
+  void TakeOver(const OfferRun& earlier);  // what is known of the same run, and what is being reported
+  void Dispose();                          // nothing changes any more
 
  private:
   void PlanExpiry();
@@ -43,6 +46,7 @@ class OfferRun {
   OfferRunClock clock_;
   base::Date clockAnchor_;
   bool isDisplayPending_ = false, isDisplayReportInFlight_ = false;
+  bool isUnknownToServer_ = false, isDisposed_ = false;
 };
 
 }  // namespace server

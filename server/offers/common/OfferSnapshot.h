@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <memory>
 #include <set>
 #include <string>
@@ -22,7 +23,8 @@ class OfferSnapshot {
     return nullptr;
   }
 
-  // Whether these are others, or in another order. Throws, with nothing changed, when two have the same id.
+  // Whether these are others, or in another order. Those that are gone tell nothing any more. Throws, with nothing
+  // changed, when two have the same id.
   bool Replace(List next) {
     std::set<std::string> ids;
     for (const auto& offer : next) {
@@ -31,6 +33,9 @@ class OfferSnapshot {
       }
     }
     const bool hasChanged = next != offers_;
+    for (const auto& offer : offers_) {
+      if (std::ranges::find(next, offer) == next.end()) offer->Dispose();
+    }
     offers_ = std::move(next);
     return hasChanged;
   }

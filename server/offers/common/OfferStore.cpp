@@ -37,7 +37,7 @@ void OfferStore::Invalidate() {
 }
 
 void OfferStore::OnStorageCleared(StorageClearReason reason) {
-  if (reason != StorageClearReason::LogoutEnded) Invalidate();
+  if (reason == StorageClearReason::LogoutStarted) Invalidate();
   if (reason != StorageClearReason::LogoutStarted) subscription_->Rearm();
 }
 
@@ -50,6 +50,11 @@ base::SharedTask<> OfferStore::CloseAsync() {
 }
 
 // ---- the object ----
+
+OfferStore::Object OfferStore::LoadedAny() const {
+  const std::lock_guard lock(mutex_);
+  return object_ && !object_->IsDeleted() ? object_ : nullptr;
+}
 
 base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::CancellationToken token) {
   std::int64_t generation = 0;

@@ -30,6 +30,12 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)).Anywhere());
   }
 
+  // The same, if it is there already.
+  template <class T>
+  std::shared_ptr<T> Loaded() const {
+    return std::dynamic_pointer_cast<T>(LoadedAny());
+  }
+
   // Changes the object and writes it, one change after another. The function is called with the object's lock held and
   // answers whether there is anything to write. When this fails, the object is as before.
   template <class T>
@@ -52,6 +58,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   using Object = std::shared_ptr<IStorageObject>;
   using Change = std::function<bool(IStorageObject&)>;
   OfferStore(std::shared_ptr<IStorageService> storage, StorageType type) : storage_(std::move(storage)), type_(type) {}
+  Object LoadedAny() const;
   base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
   base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
   void ChangeAnyLater(Change change);

@@ -2,6 +2,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/common/OfferSnapshot.h"
 #include "server/offers/common/OffersLogger.h"
 #include "server/offers/common/OffersSynchronizer.h"
@@ -11,7 +12,8 @@ namespace server {
 struct OffersNeeds {
   std::shared_ptr<IFeatureInstanceService> instances;
   std::shared_ptr<IStorageService> storage;
-  std::function<std::string()> getUserId;  // empty when nobody is signed in
+  std::function<std::string()> getUserId;               // empty when nobody is signed in
+  std::shared_ptr<IOfferConditionResolver> conditions;  // none: offers are for everybody
 };
 
 // What the services of all kinds of offers do alike: they have the offers of one player, and let them go with him.
@@ -39,9 +41,13 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
     store_->OnStorageCleared(reason);
     discarded_->OnStorageCleared(reason);
   }
-  virtual base::SharedTask<> ShutdownAsync();
+  base::SharedTask<> ShutdownAsync() {  // once; whoever asks again waits for the same
+    if (!shuttingDown_) shuttingDown_ = CloseAsync();
+    return shuttingDown_;
+  }
 
  protected:
+  virtual base::SharedTask<> CloseAsync();
   OffersService(OffersNeeds needs, std::string featureId, StorageType cache, StorageType discardedClaims);
   virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows what the device has, unless there is something newer
   virtual void OnReady() {}                                // the first offers are there
@@ -54,6 +60,9 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
+  bool IsForPlayer(const OfferConditionGroup& conditions) const {
+    return !needs_.conditions || needs_.conditions->IsMet(conditions);
+  }
   static sdk::Error<OffersError> NotFree(const std::string& offerId) {
     return {OffersError::NotSupported, "'" + offerId + "' is not free, and only what is free can be claimed."};
   }
@@ -65,6 +74,7 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
   const std::shared_ptr<OfferDiscardedPaidClaimsLedger> discarded_;
   OfferSnapshot<Offer> snapshot_;
   std::string owner_;
+  base::SharedTask<> shuttingDown_;
   bool isConfirmed_ = false, hasInitialized_ = false, isShutDown_ = false;
 };
 
@@ -129,7 +139,7 @@ void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
 }
 
 template <class Interface, class Offer>
-base::SharedTask<> OffersService<Interface, Offer>::ShutdownAsync() {
+base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
   isShutDown_ = true;
   synchronizer_->Close();
   Publish({}, "", false);

@@ -19,11 +19,4 @@ LiveOpsRetryPolicy OffersSynchronizer::RetryOnce() const {
   return policy;
 }
 
-bool OffersSynchronizer::TryEnd(const Pass& pass) {
-  const bool hasGone = pass.generation != needs_.store->Generation() || pass.userId != needs_.getUserId();
-  if (isClosed_ || hasGone || pass.number < adoptedPass_) return false;
-  adoptedPass_ = pass.number;
-  return true;
-}
-
 }  // namespace server

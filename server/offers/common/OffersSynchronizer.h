@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Asks the server for one kind of offers. What comes for a player who has gone meanwhile, or after something newer, is
-// dropped. Main thread.
+// Asks the server for one kind of offers. Those who ask at the same time get the same answer; what comes for a player
+// who has gone meanwhile is dropped. Main thread.
 class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronizer> {
  public:
   using Result = sdk::Result<OffersSyncAllResult, OffersError>;
@@ -30,25 +30,35 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   template <class Found>
   base::SharedTask<Result> SyncAsync(Read<Found> read, std::function<OffersSyncAllResult(const Found&)> adopt,
                                      base::CancellationToken token) {
-    const Pass pass = Begin();
-    const auto ask = [needs = needs_, read](base::CancellationToken stop) {
-      return ReadAsync<Found>(needs, read, stop);
-    };
-    const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
-    if (found.IsFailure()) co_return found.GetError();
-    if (!TryEnd(pass)) co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
-    co_return adopt(found.Value());
+    while (pass_ && !pass_.HasEnded() && passUserId_ == needs_.getUserId()) {
+      const base::SharedTask<Result> shared = pass_, waiting = base::UnlessCancelled(shared, token);
+      co_await base::Settled(waiting);
+      if (!waiting.HasSucceeded()) co_return sdk::Error(OffersError::Cancelled, waiting.Failure());
+      if (shared.Result().GetError().GetCode() != OffersError::Cancelled) co_return shared.Result();
+    }  // whoever began it has given up
+    passUserId_ = needs_.getUserId();
+    pass_ = RunPassAsync<Found>(std::move(read), std::move(adopt), std::move(token));
+    co_return co_await pass_;
   }
   void Close() { isClosed_ = true; }
 
  private:
-  struct Pass {
-    int number;
-    std::string userId;
-    std::int64_t generation;
-  };
-  Pass Begin() { return {++lastPass_, needs_.getUserId(), needs_.store->Generation()}; }
-  bool TryEnd(const Pass& pass);
+  template <class Found>
+  base::SharedTask<Result> RunPassAsync(Read<Found> read, std::function<OffersSyncAllResult(const Found&)> adopt,
+                                        base::CancellationToken token) {
+    const std::string userId = passUserId_;
+    const auto ask = [needs = needs_, read](base::CancellationToken stop) {
+      return ReadAsync<Found>(needs, read, stop);
+    };
+    for (int tries = 0; tries < 2; ++tries) {
+      const std::int64_t generation = needs_.store->Generation();
+      const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
+      if (found.IsFailure()) co_return found.GetError();
+      if (isClosed_ || userId != needs_.getUserId()) break;
+      if (generation == needs_.store->Generation()) co_return adopt(found.Value());
+    }  // the storage has just dropped what an earlier player had
+    co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
+  }
   LiveOpsRetryPolicy RetryOnce() const;
   static base::SharedTask<std::vector<OfferInstance>> ListAsync(Needs needs, base::CancellationToken token);
 
@@ -58,7 +68,8 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   }
 
   const Needs needs_;
-  int lastPass_ = 0, adoptedPass_ = 0;
+  base::SharedTask<Result> pass_;
+  std::string passUserId_;
   bool isClosed_ = false;
 };
 

@@ -8,21 +8,14 @@ EndlessOffer::EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirm
     : record_(std::move(record)),
       products_(record_.Config.BuildProducts()),
       isConfirmedByServer_(isConfirmedByServer),
-      expiryTimer_([this] { OnUpdated.Raise(*this); }) {
+      stateTimer_([this] { OnStateChanged(); }) {
   static_cast<EndlessOfferCursor&>(record_) = record_.Config.Existing(record_.Position());
-  ScheduleEnd();
+  stateTimer_.ScheduleAt(record_.NextChange());
 }
 
-void EndlessOffer::ScheduleEnd() {
-  if (!record_.EndUtc || State() == OfferState::Expired) return expiryTimer_.Cancel();
-  expiryTimer_.Schedule([end = *record_.EndUtc] { return end.SecondsSince(OfferTime()); });
-}
-
-OfferState EndlessOffer::State() const {
-  const bool hasEnded = record_.EndUtc && OfferTime() >= *record_.EndUtc;
-  if (hasEnded) return OfferState::Expired;
-  const bool hasBegun = record_.StartUtc && OfferTime() >= *record_.StartUtc;
-  return hasBegun && record_.State == OfferState::NotStarted ? OfferState::Active : record_.State;
+void EndlessOffer::OnStateChanged() {
+  stateTimer_.ScheduleAt(record_.NextChange());
+  OnUpdated.Raise(*this);
 }
 
 const OfferProduct& EndlessOffer::Product() const {
@@ -30,6 +23,12 @@ const OfferProduct& EndlessOffer::Product() const {
 }
 
 void EndlessOffer::ApplyServerCursor(const EndlessOfferCursor& position) {
+  if (record_.Config.FindIndex(position.CurrentSlotId) < 0) {
+    throw base::ArgumentRangeError("The offer has no such slot.", "stepIndex", position.CurrentSlotId);
+  }
+  if (position.Cycle < 0) {
+    throw base::ArgumentRangeError("A cycle cannot be negative.", "cycle", std::to_string(position.Cycle));
+  }
   if (record_.MoveTo(position)) OnUpdated.Raise(*this);
 }
 
@@ -44,10 +43,8 @@ bool EndlessOffer::Refresh(const EndlessOffersCachedOfferRecord& record) {
                     Fingerprint::Presentation(record.Config) != Fingerprint::Presentation(record_.Config);
   record_.Config = record.Config;
   products_ = record_.Config.BuildProducts();
-  record_.State = record.State;
-  record_.StartUtc = record.StartUtc;
-  record_.EndUtc = record.EndUtc;
-  ScheduleEnd();
+  static_cast<OfferInstance&>(record_) = record;
+  stateTimer_.ScheduleAt(record_.NextChange());
   hasChanged |= record_.MoveTo(record.Position());
   if (hasChanged) OnUpdated.Raise(*this);
   return true;

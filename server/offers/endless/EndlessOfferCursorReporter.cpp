@@ -1,43 +1,77 @@
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
 
 #include "sdk/core/AsyncExtensions.h"
-#include "server/offers/common/OffersLogger.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
+
+EndlessOfferCursorReporter::EndlessOfferCursorReporter(std::shared_ptr<IEndlessOffersClient> client,
+                                                       std::function<std::string()> getUserId)
+    : client_(std::move(client)), getUserId_(std::move(getUserId)) {
+  if (!client_) throw base::ArgumentNullError("client");
+}
 
 void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCursor position) {
   const std::string userId = getUserId_();
   if (userId.empty() || !client_->IsReady()) return;
-  if (!isClosed_) return sdk::Forget(SendAsync(userId, std::move(instanceId), std::move(position)));
-  OffersLog().Warn(
+  {
+    const std::lock_guard lock(mutex_);
+    if (!isClosed_) {
+      next_[instanceId] = {std::move(position), userId};
+      if (!sending_.contains(instanceId)) sending_[instanceId] = SendAllAsync(instanceId);
+      return;
+    }
+  }
+  EndlessOffersLog().Warn(
       "The claimed position for instance '{}' was not reported: the service is shutting down and the drain has already "
       "completed. The server keeps its previous position for this instance.",
       instanceId);
 }
 
-base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string userId, std::string instanceId,
-                                                         EndlessOfferCursor position) {
-  co_await turn_.Enter().Anywhere();
-  if (userId == getUserId_()) {
-    const auto sending = client_->SyncAsync(instanceId, position);
-    co_await base::Settled(sending).Anywhere();
-    if (sending.HasFailed()) {
-      OffersLog().Warn(
-          "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
-          instanceId, base::MessageOf(sending.Failure()));
-    }
-  }
-  turn_.Leave();
+std::optional<EndlessOfferCursorReporter::Position> EndlessOfferCursorReporter::TakeNext(
+    const std::string& instanceId) {
+  const std::lock_guard lock(mutex_);
+  const auto taken = next_.extract(instanceId);
+  if (taken) return taken.mapped();
+  sending_.erase(instanceId);
+  return {};
+}
+
+base::SharedTask<> EndlessOfferCursorReporter::SendAllAsync(std::string instanceId) {
+  co_await base::Yield();  // the caller holds the lock
+  while (const auto position = TakeNext(instanceId)) co_await SendAsync(instanceId, *position).Anywhere();
+}
+
+base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, Position position) {
+  if (position.userId != getUserId_()) co_return;
+  const auto sending = client_->SyncAsync(instanceId, position);
+  co_await base::Settled(sending).Anywhere();
+  if (!sending.HasFailed()) co_return;
+  EndlessOffersLog().Warn(
+      "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
+      instanceId, base::MessageOf(sending.Failure()));
 }
 
 base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   constexpr std::int64_t patienceMs = 2000;
-  isClosed_ = true;
-  const base::SharedTask<> allSent = turn_.Enter();  // the last in the line
-  if (co_await base::EndsWithin(allSent, patienceMs).Anywhere()) co_return;
-  OffersLog().Warn(
-      "Claimed positions were still being reported after 2s of shutdown; they will be reported again on the next "
-      "synchronization.");
+  std::vector<base::AnySharedTask> pending;
+  std::map<std::string, Position> last;
+  {
+    const std::lock_guard lock(mutex_);
+    isClosed_ = true;
+    for (const auto& [instanceId, sending] : std::exchange(sending_, {})) {
+      pending.push_back(sending);
+    }
+    last = std::exchange(next_, {});
+  }
+  // There is no time to wait for the ones before.
+  for (const auto& [instanceId, position] : last) pending.push_back(SendAsync(instanceId, position));
+  const std::size_t count = pending.size();
+  if (co_await base::EndsWithin(base::AllOf(std::move(pending)), patienceMs).Anywhere()) co_return;
+  EndlessOffersLog().Warn(
+      "{} claimed position(s) were still being reported after {}s of shutdown; they will be reported again on the next "
+      "synchronization.",
+      count, patienceMs / 1000);
 }
 
 }  // namespace server

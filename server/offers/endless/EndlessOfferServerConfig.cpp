@@ -39,7 +39,7 @@ void EndlessOfferServerConfig::Check() const {
     const OfferSlotServerConfig& slot = Slots[i];
     if (base::IsBlank(slot.SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
     if (slot.CostType != OfferPriceType::Free && slot.CostType != OfferPriceType::Iap) {
-      throw base::ArgumentError("A slot is free or costs money.", "costType");
+      throw base::ArgumentRangeError("A slot is free or costs money.", "costType", base::NameOf(slot.CostType));
     }
     if (FindIndex(slot.SlotId) != static_cast<int>(i)) {
       throw base::ArgumentError("Duplicate offer slot id '" + slot.SlotId + "'.", "slots");

@@ -1,8 +1,11 @@
 #include "server/offers/endless/EndlessOffersCache.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace server {
 RECORD_FIELDS(EndlessOffersCachedOfferRecord, InstanceId, CurrentSlotId, Cycle, HasBeenDisplayedOrSkipped, State,
-              StartUtc, EndUtc, Config)
+              StartUtc, EndUtc, Config, IsLeftOut)
 RECORD_FIELDS(EndlessOffersCache, SchemaVersion, UserId, Offers)
 
 bool EndlessOffersCachedOfferRecord::MoveTo(const EndlessOfferCursor& position) {
@@ -13,11 +16,28 @@ bool EndlessOffersCachedOfferRecord::MoveTo(const EndlessOfferCursor& position) 
   return true;
 }
 
-EndlessOffersCachedOfferRecord* EndlessOffersCache::Find(const std::string& userId, const std::string& instanceId) {
-  for (EndlessOffersCachedOfferRecord& offer : Offers) {
-    if (UserId == userId && offer.InstanceId == instanceId) return &offer;
+void EndlessOffersCache::BelongTo(const std::string& userId) {
+  if (UserId == userId && SchemaVersion == CurrentSchemaVersion) return;
+  SchemaVersion = CurrentSchemaVersion;
+  UserId = userId;
+  Offers.clear();
+}
+
+void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> offers) {
+  std::vector<EndlessOffersCachedOfferRecord> earlier = std::exchange(Offers, std::move(offers));
+  for (EndlessOffersCachedOfferRecord& record : earlier) {
+    if (EndlessOffersCachedOfferRecord* present = Find(record.InstanceId)) {
+      present->MoveTo(record.Position());  // a claim may have been kept since
+    } else if (record.StateNow() != OfferState::Expired && record.Config.FindIndex(record.CurrentSlotId) >= 0) {
+      record.IsLeftOut = true;
+      Offers.push_back(std::move(record));
+    }
   }
-  return nullptr;
+}
+
+EndlessOffersCachedOfferRecord* EndlessOffersCache::Find(const std::string& instanceId) {
+  const auto found = std::ranges::find(Offers, instanceId, &EndlessOffersCachedOfferRecord::InstanceId);
+  return found != Offers.end() ? &*found : nullptr;
 }
 
 }  // namespace server

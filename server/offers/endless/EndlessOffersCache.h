@@ -8,12 +8,10 @@
 namespace server {
 
 // An endless offer as the server described it last, and where the player is in it.
-struct EndlessOffersCachedOfferRecord : EndlessOfferCursor {
-  std::string InstanceId;
+struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   bool HasBeenDisplayedOrSkipped = false;  // the slot
-  OfferState State = OfferState::Unspecified;
-  std::optional<base::Date> StartUtc, EndUtc;
   EndlessOfferServerConfig Config;
+  bool IsLeftOut = false;  // of the server's last answer; the position counts when it comes back
   static const base::Record& Fields();
   const EndlessOfferCursor& Position() const { return *this; }
   bool MoveTo(const EndlessOfferCursor& position);  // false, and nothing changes, when that is no later one
@@ -27,7 +25,11 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
   std::string UserId;                        // whose they are
   std::vector<EndlessOffersCachedOfferRecord> Offers;
   static const base::Record& Fields();
-  EndlessOffersCachedOfferRecord* Find(const std::string& userId, const std::string& instanceId);
+
+  void BelongTo(const std::string& userId);  // empty when it was another one's, or another build's
+  // These are the offers now. What was claimed of others is remembered until they end.
+  void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
+  EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };
 
 }  // namespace server

@@ -1,16 +1,60 @@
 #include "server/offers/endless/EndlessOffersModule.h"
 
 #include "server/offers/common/OffersModuleLife.h"
+#include "server/offers/endless/EndlessOffersDebugService.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 #include "server/offers/endless/EndlessOffersService.h"
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 
 namespace server {
 RECORD_FIELDS(OffersSettingsAsset, enabled)
-using Life =
-    OffersModuleLife<IEndlessOffersService, EndlessOffersService, IEndlessOffersClient, GrpcEndlessOffersClient>;
+using Services = sdk::MorvikTevlaServices;
 
-void EndlessOffersModule::Initialize() { Life::Start<OffersSettingsAsset>("Offers"); }
-base::SharedTask<> EndlessOffersModule::Shutdown() { return Life::Stop(); }
+namespace {
+struct Kind {
+  using Interface = IEndlessOffersService;
+  using Service = EndlessOffersService;
+  using ClientInterface = IEndlessOffersClient;
+  using Client = GrpcEndlessOffersClient;
+  using ITrackerRegistry = IEndlessOffersTrackerRegistry;
+  using TrackerRegistry = EndlessOffersTrackerRegistry;
+  using KelEventTracker = EndlessOffersKelEventTracker;
+  static const sdk::LogCategory& Log() { return EndlessOffersLog(); }
+  static constexpr const char *HasBegun = "Module initialized", *HasEnded = "Module shut down";
+};
+using Life = OffersModuleLife<Kind>;
+}  // namespace
+
+// A build may have no settings for these offers.
+static bool ShouldStart() {
+  if (sdk::SettingsAsset::Load<OffersSettingsAsset>()) {
+    return StartModule<IEndlessOffersService, OffersSettingsAsset>(EndlessOffersLog(), "Offers") != nullptr;
+  }
+  EndlessOffersLog().Info("OffersSettings.asset not configured (optional module). Skipping Offers init.");
+  NakamaModuleApi::MarkUnavailable<IEndlessOffersService>(
+      "OffersSettings.asset is not configured (Project Settings > Morvik > Nakama > Offers)");
+  return false;
+}
+
+void EndlessOffersModule::Initialize() {
+  if (!ShouldStart()) return;
+  const auto debugClient = std::make_shared<GrpcEndlessOffersDebugClient>();
+  Services::Get<INakamaServer>()->RegisterClient<IEndlessOffersDebugClient>(debugClient);
+  Services::Add<IEndlessOffersDebugService>(std::make_shared<EndlessOffersDebugService>(debugClient));
+  Life::Start();
+}
+
+void EndlessOffersModule::Initialize(std::shared_ptr<IEndlessOffersClient> client) {
+  base::Given(client, "client");
+  if (ShouldStart()) Life::Start(std::move(client));
+}
+
+base::SharedTask<> EndlessOffersModule::Shutdown() {
+  RemoveIfRegistered<IEndlessOffersDebugService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IEndlessOffersDebugClient>();
+  return Life::Stop();
+}
+
 std::optional<PostAuthInitResult> EndlessOffersModule::ResultFor(const std::string& userId) {
   return Life::ResultFor(userId);
 }

@@ -6,6 +6,7 @@
 #include "server/offers/endless/IEndlessOffersService.h"
 
 namespace server {
+class IEndlessOffersClient;
 
 struct OffersSettingsAsset {
   bool enabled = false;
@@ -18,6 +19,7 @@ class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffers
  public:
   static constexpr const char* Name = "EndlessOffers";
   static void Initialize();
+  static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // with a client of the caller's own
   static base::SharedTask<> Shutdown();
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation

@@ -1,39 +1,42 @@
 #include "server/offers/endless/EndlessOffersService.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/offers/common/OffersLogger.h"
+#include "base/Letters.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
 using base::SharedTask;
 
-EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs)
+EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
+                                           std::shared_ptr<EndlessOffersTrackerRegistry> trackers)
     : OffersService(std::move(needs), "endless_offer", StorageType::Of<Cache>(),
                     StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()),
       client_(std::move(client)),
-      reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)) {}
+      reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)),
+      trackers_(std::move(trackers)) {}
 
 void EndlessOffersService::OnReady() {
-  const sdk::Properties event = {{"source", isConfirmed_ ? "Server" : "Cache"},
-                                 {"offers_count", static_cast<int>(snapshot_.Offers().size())},
-                                 {"is_snapshot_confirmed", isConfirmed_}};
-  NakamaAnalyticsTracker::Send("qb_endless_offers_ready", KelEventContext::Build(event));
+  using enum EndlessOffersSnapshotSource;
+  const int count = static_cast<int>(snapshot_.Offers().size());
+  if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed_));
 }
 
 // ---- what the device has ----
 
 static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
-  if (record.State == OfferState::Expired || (record.EndUtc && OfferTime() >= *record.EndUtc)) {
-    OffersLog().Info("Cached offer '{}' has ended; not restoring it.", record.InstanceId);
+  if (record.IsLeftOut) return false;
+  if (record.State == OfferState::Expired) {
+    const std::string when = record.EndUtc ? "ended at " + record.EndUtc->ToIso() : "was cached as expired";
+    EndlessOffersLog().Info("Cached offer '{}' {}; not restoring it.", record.InstanceId, when);
     return false;
   }
   try {
-    if (record.InstanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+    if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An instance id is required.", "instanceId");
     if (record.State == OfferState::Unspecified) throw base::ArgumentError("A state is required.", "state");
     record.Config.Check();
     return true;
   } catch (const base::ArgumentError& error) {
-    OffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
-                     record.InstanceId, error.what());
+    EndlessOffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
+                            record.InstanceId.empty() ? "<null>" : record.InstanceId, error.what());
     return false;
   }
 }
@@ -52,18 +55,19 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   }
   if (!CanRestore(owner, generation)) co_return;
   if (version != Cache::CurrentSchemaVersion) {
-    OffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
-                     Cache::CurrentSchemaVersion);
+    EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
+                            version, Cache::CurrentSchemaVersion);
     co_return;
   }
   std::vector<OfferRef> offers;
   std::set<std::string> ids;
-  for (const Record& record : records) {
+  for (Record& record : records) {
+    record.State = record.StateByDates();
     if (!CanBeRestored(record) || !ids.insert(record.InstanceId).second) continue;
     offers.push_back(std::make_shared<EndlessOffer>(record, false));
   }
   if (offers.empty()) co_return;
-  OffersLog().Info(
+  EndlessOffersLog().Info(
       "Restored {} offer(s) from the local cache; paid slots stay locked until a synchronization confirms them.",
       offers.size());
   Publish(std::move(offers), owner, false);
@@ -73,24 +77,19 @@ void EndlessOffersService::KeepOffers() {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
   store_->ChangeLater<Cache>([owner = owner_, records](Cache& cache) {
-    cache.SchemaVersion = Cache::CurrentSchemaVersion;
-    const std::vector<Record> earlier = std::exchange(cache.Offers, records);
-    for (Record& record : cache.Offers) {  // a claim may have been kept since
-      for (const Record& one : earlier) {
-        if (cache.UserId == owner && one.InstanceId == record.InstanceId) record.MoveTo(one.Position());
-      }
-    }
-    cache.UserId = owner;
+    cache.BelongTo(owner);
+    cache.Describe(records);
   });
 }
 
 // With the offer itself, as it was announced: that may not have been written.
 SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
   return store_->ChangeAsync<Cache>(store_->Generation(), [=, owner = owner_](Cache& cache) {
-    if (std::exchange(cache.UserId, owner) != owner) cache.Offers.clear();
-    Record* record = cache.Find(owner, offer.InstanceId);
+    cache.BelongTo(owner);
+    Record* record = cache.Find(offer.InstanceId);
     if (!record) record = &cache.Offers.emplace_back(offer);
     record->Config = offer.Config;
+    record->IsLeftOut = false;
     if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
     return true;
   });
@@ -113,8 +112,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       continue;
     }
     const EndlessOfferCursor stored = co_await client->SyncAsync(instance.InstanceId, {}, token).Anywhere();
-    found.offers.push_back({config->second.Existing(stored), instance.InstanceId, false, instance.State,
-                            instance.StartUtc, instance.EndUtc, config->second});
+    found.offers.push_back({config->second.Existing(stored), instance, false, config->second});
   }
   co_return found;
 }
@@ -127,6 +125,17 @@ SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSign
   co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
+// Where the player was when the server left the offer out.
+std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::string& instanceId) const {
+  const auto cache = store_->Loaded<Cache>();
+  if (!cache) return {};
+  const std::lock_guard lock(cache->Content());
+  const bool isOurs = cache->UserId == needs_.getUserId() && cache->SchemaVersion == Cache::CurrentSchemaVersion;
+  const Record* record = isOurs ? cache->Find(instanceId) : nullptr;
+  if (!record) return {};
+  return EndlessOfferCursor{record->CurrentSlotId, std::max(record->Cycle, 0)};
+}
+
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   std::vector<OfferRef> offers;
   for (const Record& record : found.offers) {
@@ -135,7 +144,8 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       offers.push_back(earlier);
     } else {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
-      if (earlier) offers.back()->ApplyServerCursor(earlier->Record().Position());
+      const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
+      if (kept) offers.back()->ApplyServerCursor(record.Config.Existing(*kept));
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
@@ -164,26 +174,36 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAs
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no endless offer '" + offerId + "'.");
   const OfferProduct product = offer->Product();
   if (product.Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  if (offer->State() != OfferState::Active || !claiming_.insert(offerId).second) {
+  const bool isHis = offer->State() == OfferState::Active && IsForPlayer(offer->Config().Conditions);
+  if (!isHis || !claiming_.insert(offerId).second) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const EndlessOfferCursor next = offer->Config().Next(offer->Record().Position());
+  const EndlessOfferCursor claimed = offer->Record().Position(), next = offer->Config().Next(claimed);
+  const std::string owner = owner_;
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
   claiming_.erase(offerId);
+  if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   if (keeping.Failure()) {
-    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
-                     base::MessageOf(keeping.Failure()));
+    EndlessOffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
+                            base::MessageOf(keeping.Failure()));
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
-  if (const OfferRef current = snapshot_.Find(offerId)) current->ApplyServerCursor(next);
-  reporter_->Report(offerId, next);
+  const OfferRef current = snapshot_.Find(offerId);
+  if (current && current != offer) {  // the server has changed its slots meanwhile
+    const EndlessOfferServerConfig& config = current->Config();
+    if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyServerCursor(config.Next(claimed));
+    KeepOffers();
+  } else if (current) {
+    current->ApplyServerCursor(next);
+  }
+  reporter_->Report(offerId, current ? current->Record().Position() : next);
   co_return product;
 }
 
-SharedTask<> EndlessOffersService::ShutdownAsync() {
+SharedTask<> EndlessOffersService::CloseAsync() {
   const SharedTask<> draining = reporter_->DrainAsync();
-  const SharedTask<> ending = OffersService::ShutdownAsync();
+  const SharedTask<> ending = OffersService::CloseAsync();
   co_await base::AllOf({draining, ending}).Anywhere();
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/offers/common/OffersLogger.h"
+#include "server/offers/endless/EndlessOffersLogger.h"
 #include "server/wire/endless_offer.pb.h"
 
 namespace server {
@@ -29,16 +29,17 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::str
                                                                         base::CancellationToken token) {
   if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
   const std::string& slot = position.CurrentSlotId;
-  OffersLog().Info("Sync -> instance '{}' reporting slot '{}' cycle {}", instanceId,
-                   slot.empty() ? "<empty: read only>" : slot, position.Cycle);
+  EndlessOffersLog().Info("Sync -> instance '{}' reporting slot '{}' cycle {}", instanceId,
+                          slot.empty() ? "<empty: read only>" : slot, position.Cycle);
   api::EndlessOfferSyncReq request;
   request.set_instance_id(instanceId);
   request.set_current_slot_id(slot);
   request.set_cycle(position.Cycle);
   const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token, patience).Anywhere();
   const api::EndlessOfferData& stored = answer.data();
-  OffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
-                   answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(), answer.epic_failure());
+  EndlessOffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
+                          answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(),
+                          answer.epic_failure() ? "True" : "False");
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Endless Offers request.");
   }

@@ -7,11 +7,13 @@ namespace server {
 SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config)
     : instanceId_(std::move(instanceId)),
       config_(std::move(config)),
+      instanceTimer_([this] { OnInstanceChanged(); }),
       run_([this] { OnUpdated.Raise(*this); }),
       limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { OnUpdated.Raise(*this); }) {}
 
 OfferState SingleOffer::State() const {
-  return featureState_ == OfferState::Active && run_.HasEnded() ? OfferState::Expired : featureState_;
+  const OfferState state = instance_.StateNow();
+  return state == OfferState::Active && run_.HasEnded() ? OfferState::Expired : state;
 }
 
 std::optional<double> SingleOffer::SecondsLeft() const {
@@ -44,18 +46,29 @@ bool SingleOffer::ApplyRun(const SingleOfferRunState& run) {
   return hasNewClaims || hasNewTiming;
 }
 
-void SingleOffer::Apply(OfferState featureState, const SingleOfferRunState& run) {
+void SingleOffer::Apply(const OfferInstance& instance, const SingleOfferRunState& run) {
   Change([&] {
-    featureState_ = featureState;
+    instance_ = instance;
+    instanceTimer_.ScheduleAt(instance_.NextChange());
     return ApplyRun(run);
   });
+}
+
+void SingleOffer::OnInstanceChanged() {
+  instanceTimer_.ScheduleAt(instance_.NextChange());
+  OnUpdated.Raise(*this);
+}
+
+void SingleOffer::Dispose() {
+  instanceTimer_.Dispose();
+  run_.Dispose();
+  limits_.Dispose();
 }
 
 void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
   limits_.TakeOver(earlier.limits_);
   limits_.ScheduleCooldownEnd(run_.Clock());
-  if (earlier.run_.WasShown()) run_.Apply(earlier.run_.Timing());
-  if (earlier.run_.IsDisplayPending()) run_.MarkDisplayed();
+  run_.TakeOver(earlier.run_);
 }
 
 bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
@@ -83,9 +96,11 @@ void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimed
 void SingleOffer::ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run) {
   Change([&] {
     limits_.Settle(claimId);
-    if (run) return ApplyRun(*run);
-    limits_.ScheduleCooldownEnd(run_.Clock());
-    return false;
+    if (!run) return limits_.ScheduleCooldownEnd(run_.Clock()), false;
+    // Whether he has seen it is told by the display's report.
+    const bool hasNewClaims = limits_.ApplyServer(run->ClaimCount, run->LastClaimedAt, run->ServerTime);
+    AnchorClockAt(run->ServerTime);
+    return hasNewClaims;
   });
 }
 

@@ -17,9 +17,10 @@ class SingleOffer : public ISingleOffer {
   double CooldownRemaining() const override { return limits_.CooldownRemaining(run_.Clock()); }
 
   OfferRun& Run() { return run_; }
-  void Apply(OfferState featureState, const SingleOfferRunState& run);  // what a sync has found
-  void AnchorClockAt(base::Date serverTime);                            // when the server cannot be asked
-  void TakeOver(const SingleOffer& earlier);                            // what the server has not heard of yet
+  void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // what a sync has found
+  void AnchorClockAt(base::Date serverTime);                                  // when the server cannot be asked
+  void TakeOver(const SingleOffer& earlier);                                  // what the server has not heard of yet
+  void Dispose();  // it is no longer the player's, and tells nothing any more
   // What a display's report has brought. Whether the player's time began with it.
   bool ApplyReportedRun(const SingleOfferRunState& run);
 
@@ -33,10 +34,12 @@ class SingleOffer : public ISingleOffer {
   void Change(const std::function<bool()>& change);  // tells when there is something new to see
   bool ApplyRun(const SingleOfferRunState& run);
   void FollowClock(base::Date earlierAnchor);
+  void OnInstanceChanged();
 
   const std::string instanceId_;
   const SingleOfferServerConfig config_;
-  OfferState featureState_ = OfferState::Active;
+  OfferInstance instance_;
+  OfferExpiryTimer instanceTimer_;
   OfferRun run_;
   OfferClaimLimits limits_;
 };

@@ -1,7 +1,7 @@
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 
 namespace server {
-RECORD_FIELDS(SingleOfferRecord, InstanceId, State, EndUtc, Config, Run)
+RECORD_FIELDS(SingleOfferRecord, InstanceId, State, StartUtc, EndUtc, Config, Run)
 RECORD_FIELDS(OfferClaimReport, InstanceId, ClaimId, ProductId, ClaimedAt)
 RECORD_FIELDS(SingleOfferClaimReportsCache, UserId, Offers, Reports)
 

@@ -6,10 +6,7 @@
 namespace server {
 
 // An offer as the server described it last.
-struct SingleOfferRecord {
-  std::string InstanceId;
-  OfferState State = OfferState::Unspecified;
-  std::optional<base::Date> EndUtc;
+struct SingleOfferRecord : OfferInstance {
   SingleOfferServerConfig Config;
   SingleOfferRunState Run;
   static const base::Record& Fields();

@@ -8,10 +8,12 @@
 namespace server {
 using base::SharedTask;
 
-SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs)
+SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
+                                         std::shared_ptr<SingleOffersTrackerRegistry> trackers)
     : OffersService(std::move(needs), "single_offer", StorageType::Of<Cache>(),
                     StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
-      client_(std::move(client)) {}
+      client_(base::Given(std::move(client), "client")),
+      trackers_(std::move(trackers)) {}
 
 // ---- what the device has ----
 
@@ -29,8 +31,9 @@ SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
   }
   if (!CanRestore(owner, generation)) co_return;
   std::vector<OfferRef> offers;
-  for (const SingleOfferRecord& record : records) {
-    if (record.EndUtc && OfferTime() >= *record.EndUtc) continue;
+  for (SingleOfferRecord& record : records) {
+    record.State = record.StateByDates();
+    if (record.State == OfferState::Expired) continue;
     try {
       record.Config.Check();
       record.Run.Check();
@@ -47,7 +50,7 @@ SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
 
 SingleOffersService::OfferRef SingleOffersService::MakeOffer(const SingleOfferRecord& record, const Reports& reports) {
   const auto offer = std::make_shared<SingleOffer>(record.InstanceId, record.Config);
-  offer->Apply(record.State, record.Run);
+  offer->Apply(record, record.Run);
   for (const OfferClaimReport& report : reports) {
     if (report.InstanceId == record.InstanceId) offer->AddEarlierClaim(report.ClaimId, report.ClaimedAt);
   }
@@ -71,7 +74,7 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
     const auto config = configs.Values.find(id);
     const auto state = states.Values.find(id);
     if (config != configs.Values.end() && state != states.Values.end()) {
-      found.offers.push_back({id, instance.State, instance.EndUtc, config->second, state->second});
+      found.offers.push_back({instance, config->second, state->second});
     } else {
       found.failures[id] = config == configs.Values.end() ? configs.ReasonOf(id) : states.ReasonOf(id);
     }
@@ -81,7 +84,9 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
 
 SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
   if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
-  co_await SendReportsAsync(token);  // first, so that the server's counts have them
+  // First, so that the server's counts have them. What it has not heard of by then counts here.
+  constexpr std::int64_t patienceMs = 5000;
+  co_await base::EndsWithin(SendReportsAsync(token), patienceMs);
   const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
     return ReadAsync(client, std::move(instances), std::move(stop));
   };
@@ -89,18 +94,20 @@ SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignIn
 }
 
 OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
+  const std::string userId = needs_.getUserId();
+  const auto cache = store_->Loaded<Cache>();
+  const Reports owed = cache ? ReportsIn(*cache, userId) : Reports();
   std::vector<OfferRef> offers;
   for (const SingleOfferRecord& record : found.offers) {
     const OfferRef earlier = snapshot_.Find(record.InstanceId);
     if (earlier && isConfirmed_ && earlier->Config() == record.Config) {
-      earlier->Apply(record.State, record.Run);
+      earlier->Apply(record, record.Run);
       offers.push_back(earlier);
       continue;
     }
-    offers.push_back(MakeOffer(record, {}));
+    offers.push_back(MakeOffer(record, earlier ? Reports() : owed));
     if (earlier) offers.back()->TakeOver(*earlier);
   }
-  const std::string userId = needs_.getUserId();
   Publish(offers, userId, true);
   store_->ChangeLater<Cache>([userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
@@ -119,25 +126,21 @@ void SingleOffersService::MarkDisplayed(const std::string& offerId) {
   sdk::Forget(ReportDisplayAsync(offer));
 }
 
-static void SendRunStarted(const SingleOffer& offer, const SingleOfferRunState& run) {
-  const bool isAbsolute = offer.Config().TimerMode == OfferTimerMode::Absolute;
-  sdk::Properties event = {{"offer_type", "single_offer"},
-                           {"offer_id", offer.OfferId()},
-                           {"feature_instance_id", offer.OfferId()},
-                           {"timer_mode", isAbsolute ? "absolute" : "relative"}};
-  if (run.ExpiresAt) event["expires_at"] = run.ExpiresAt->ToText();
-  NakamaAnalyticsTracker::Send("qb_single_offer_run_started", KelEventContext::Build(event));
-}
-
 SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
+  const std::string owner = owner_;
+  const std::int64_t generation = store_->Generation();
   const auto marking = client_->MarkShownAsync(id);
   co_await base::Settled(marking);
+  offer = snapshot_.Find(id);  // a synchronization may have made another one of it
+  if (!offer || owner != owner_ || generation != store_->Generation()) co_return;
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
-    if (offer->ApplyReportedRun(run)) SendRunStarted(*offer, run);
-    if (snapshot_.Find(id) == offer) store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
+    if (offer->ApplyReportedRun(run) && trackers_) {
+      trackers_->NotifyRunStarted({id, id, offer->Config().TimerMode, run.ExpiresAt});
+    }
+    store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
@@ -157,16 +160,20 @@ SharedTask<sdk::Result<OfferProduct, OffersError>> SingleOffersService::ClaimAsy
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no single offer '" + offerId + "'.");
   if (offer->Product().Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  if (!offer->CanBeClaimed()) co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  if (!offer->CanBeClaimed() || !IsForPlayer(offer->Config().Conditions)) {
+    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  }
 
   OfferClaimReport report{offerId, sdk::NewUuid(), "", {}};
   report.ClaimedAt = offer->AddClaim(report.ClaimId);
-  const auto saving = store_->ChangeAsync<Cache>(store_->Generation(), [owner = owner_, report](Cache& cache) {
+  const std::string owner = owner_;
+  const auto saving = store_->ChangeAsync<Cache>(store_->Generation(), [owner, report](Cache& cache) {
     cache.BelongTo(owner);
     cache.Reports.push_back(report);
     return true;
   });
   co_await base::Settled(saving);
+  if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   if (saving.Failure()) {
     OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
                      base::MessageOf(saving.Failure()));
@@ -189,24 +196,32 @@ SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync
     OffersLog().Warn("The claims of single offers cannot be read: {}", base::MessageOf(loading.Failure()));
     co_return Reports();
   }
-  const std::lock_guard lock(loading.Result()->Content());
-  co_return loading.Result()->UserId == userId ? loading.Result()->Reports : Reports();
+  co_return ReportsIn(*loading.Result(), userId);
+}
+
+SingleOffersService::Reports SingleOffersService::ReportsIn(const Cache& cache, const std::string& userId) {
+  const std::lock_guard lock(cache.Content());
+  if (cache.UserId != userId) return {};
+  Reports reports = cache.Reports;
+  std::erase_if(reports, [](const OfferClaimReport& report) { return report.ClaimId.empty(); });  // damaged
+  return reports;
 }
 
 SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token) {
   const std::string userId = needs_.getUserId();
   const Reports reports = userId.empty() ? Reports() : co_await UnsentReportsAsync(userId);
   for (const OfferClaimReport& report : reports) {
-    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(report, token)) break;
+    if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(userId, report, token)) break;
   }
 }
 
 // Whether the next one may follow: the server's counts are right only when it has heard of them in order.
-SharedTask<bool> SingleOffersService::SendReportAsync(OfferClaimReport report, base::CancellationToken token) {
+SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
+                                                      base::CancellationToken token) {
   const std::int64_t generation = store_->Generation();
   const auto telling = client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
   co_await base::Settled(telling);
-  if (generation != store_->Generation()) co_return false;  // the player has gone
+  if (generation != store_->Generation() || userId != needs_.getUserId()) co_return false;  // the player has gone
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
   if (telling.Failure() && !isUnknown) {
     OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",

@@ -3,12 +3,14 @@
 #include "server/offers/single/ISingleOffersClient.h"
 #include "server/offers/single/SingleOffer.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersTrackerRegistry.h"
 
 namespace server {
 
 class SingleOffersService : public OffersService<ISingleOffersService, SingleOffer> {
  public:
-  SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs);
+  SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
+                      std::shared_ptr<SingleOffersTrackerRegistry> trackers);  // none: nobody hears of them
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   void MarkDisplayed(const std::string& offerId) override;
@@ -29,12 +31,14 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   static OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports);
 
   base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
+  static Reports ReportsIn(const Cache& cache, const std::string& userId);
   base::SharedTask<> SendReportsAsync(base::CancellationToken token);
-  base::SharedTask<bool> SendReportAsync(OfferClaimReport report, base::CancellationToken token);
+  base::SharedTask<bool> SendReportAsync(std::string userId, OfferClaimReport report, base::CancellationToken token);
   void SettleClaim(const OfferClaimReport& report, const Run& run);
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
   const std::shared_ptr<ISingleOffersClient> client_;
+  const std::shared_ptr<SingleOffersTrackerRegistry> trackers_;
 };
 
 }  // namespace server

@@ -175,7 +175,7 @@ TEST_F(SoundTest, FilesFitIntoTheMix) {
   const std::set<std::string> great = {"Finish", "GoldPlatform", "BonusEnd", "BigStar", "FeverStart", "JACKPOT"};
   for (const auto& file : std::filesystem::directory_iterator("assets/sounds")) {
     const std::string name = file.path().stem();
-    if (name.starts_with("music")) continue;
+    if (name.starts_with("music") || name.starts_with("bed")) continue;  // they go on and on
     SCOPED_TRACE(name);
     Sound& sound = AddSound();
     sound.SetClip(name);

@@ -43,7 +43,7 @@ TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
 }
 
 TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
-  colorSchemen& colours = AddColours(9);
+  colorSchemen& colours = AddColours(61);
   const ColorSchemeAsset& second = *colours.colorSchemes()[1];
   EXPECT_EQ(colours.GetCurrentColorScheme(), &second);
   EXPECT_EQ(ColourOf("ring"), second.platform.Mid);

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <functional>
 #include <set>
 
 #include "base/Text.h"
@@ -28,8 +30,13 @@ TEST(Missions, AreComplete) {
     EXPECT_TRUE(mission.levelEndPlatformPrefab);
     EXPECT_GT(mission.rewardQuantity, 0);
     EXPECT_EQ(mission.Title(), mission.missionName);
-    const auto isPickUp = [](const game::BoostData& boost) { return boost.BoostPrefab().Name() == "Mission pick-up"; };
-    EXPECT_GE(std::ranges::count_if(mission.level->GetBoosts(), isPickUp), 15);
+    std::vector<float> heights;
+    for (const game::BoostData& boost : mission.level->GetBoosts()) {
+      if (boost.BoostPrefab().Name() == "Mission pick-up") heights.push_back(boost.Position().y);
+    }
+    ASSERT_GE(heights.size(), 15u);
+    std::ranges::sort(heights, std::greater());
+    EXPECT_LT(heights[14] - heights.back(), 20) << "who has them all is not yet at the finish";
     EXPECT_TRUE(ids.insert(mission.uniqueID).second) << "the id belongs to another one";
     EXPECT_THAT(saved, testing::Contains(base::Format("MissionsCompleted_{}", mission.uniqueID)));
   }

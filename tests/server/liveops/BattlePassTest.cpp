@@ -149,6 +149,27 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(0).IsClaimed);
 }
 
+TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
+  SignIn("7");
+  BattlePassData data = *Active();
+  data.Tracks.at("free").Milestones.at(1).IsClaimed = true;
+  Service()->Containers().at("now")->SetCurrentData(data);
+  ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
+  EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed);
+}
+
+TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
+  SignIn("7");
+  listed.clear();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NoActiveInstance);
+  EXPECT_TRUE(Service()->Containers().empty());
+  listed = {{"now", " ", api::FeatureInstance::RUNNING}};
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+}
+
 TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));

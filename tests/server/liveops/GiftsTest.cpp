@@ -26,6 +26,7 @@ struct Gifts : testing::Test {
     });
     GiftsModule::SetAutoFetchPendingGiftsOnAuth(true);
     service->OnPendingGiftsAfterAuth.Add("Test", [this](const std::vector<Gift>& gifts) {
+      EXPECT_TRUE(base::MainThread::IsCurrent());
       for (const Gift& gift : gifts) seen += gift.Id + " " + std::to_string(gift.Items.at("coins")) + ", ";
     });
   }

@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
@@ -125,6 +126,51 @@ TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   std::string steps;
   for (const sdk::Properties& event : reported) steps += event.Find("current_step")->ToJson();
   EXPECT_EQ(steps, "01234");
+}
+
+TEST_F(LavaQuest, AStepIsReportedWithItsFeatureInstanceOrLater) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  Stop();
+  Start();
+  reported.clear();
+  struct Listener : ILavaQuestEventTracker {
+    void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent& event) override {
+      heard += event.EventName() + event.ToLiveOpsStepReachedParameters().Find("current_step")->ToJson();
+      throw std::runtime_error("its own fault");
+    }
+    std::string heard;
+  };
+  const auto listener = std::make_shared<Listener>();
+  sdk::MorvikTevlaServices::Get<ILavaQuestTrackerRegistry>()->Register(listener);
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  client.standIn->Next("nakama.api.FeatureInstanceService/FeatureInstanceList", Fault::Refuse(StatusCode::Unavailable),
+                       2);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(Container()->CurrentData()->Run->CurrentStep, 2);
+  EXPECT_TRUE(reported.empty());
+  SignIn("7");
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"a-1\"");
+  EXPECT_EQ(listener->heard, "qb_lava_quest_step_reached2");
+}
+
+TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  LavaQuestData data = *Container()->CurrentData();
+  data.Run->State = LavaQuestRunState::Lost;
+  Container()->SetCurrentData(data);
+  AnswerLost(1, -60);
+  Sync();
+  EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("LOST"), std::string::npos);
+  EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Lost);
+  data.Run->State = static_cast<LavaQuestRunState>(9);
+  Container()->SetCurrentData(data);
+  const std::size_t asked = client.standIn->WasAsked(sync).size();
+  EXPECT_TRUE(Sync().Value().FromCache);
+  EXPECT_TRUE(log.Has("Unknown LavaQuestRunState value: 9."));
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked);
 }
 
 TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {

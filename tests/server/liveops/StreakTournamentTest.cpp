@@ -121,6 +121,53 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
 }
 
+TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
+  Answer(1, 40);
+  answer.mutable_data()->mutable_race()->set_current_multiplier_step(1);
+  SignIn("7");
+  std::string heard;
+  const auto container = Container();
+  container->OnProgressChanged.Add("", [&](const auto& data) { heard += std::to_string(data->Race->Progress) + " "; });
+  container->OnPersonalMilestoneClaimed.Add("", [&](const auto& one) {
+    heard += "claimed" + std::to_string(one.MilestoneNum) + " ";
+    throw std::runtime_error("its own fault");
+  });
+  container->OnStreakMultiplierAdvanced.Add("", [&](int step) { heard += "x" + std::to_string(step) + " "; });
+  container->OnStreakBroken.Add("", [&] { heard += "broken "; });
+  StreakTournamentData data = *container->CurrentData();
+  data.Race->Progress = 110;
+  data.Race->CurrentMultiplierStep = 2;
+  data.Race->LastClaimedMilestoneNum = 2;
+  container->SetCurrentData(data);
+  data.Race->CurrentMultiplierStep = 0;
+  container->SetCurrentData(data);
+  EXPECT_EQ(heard, "110 claimed1 claimed2 x2 broken ");
+  EXPECT_TRUE(log.Has("OnPersonalMilestoneClaimed subscriber threw; continuing."));
+  Sync();
+  EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("last_claimed_milestone_num: 2"), std::string::npos);
+
+  // The server tells of an earlier race; what it says reaches whoever follows the syncs.
+  int told = 0;
+  container->OnSyncCompleted.Add("", [&](const auto& result) { told = result.Data->Race->CycleId; });
+  Answer(5, 0);
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_BLOCKED_UNCLAIMED);
+  Sync();
+  EXPECT_EQ(told, 5);
+  EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
+}
+
+TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
+  const char* file = R"({"DataByContainerId":{"a":{"Race":{"CycleId":3,"Leaderboard":[
+      {"Id":"7","Guild":{"Id":"g","NameOverride":{"Values":["x"]},"FrameOverride":["y"]}},
+      {"Id":"8","Guild":{"Id":"g","NameOverride":null}}]}}}})";
+  StreakTournamentDataCache cache;
+  ASSERT_TRUE(base::FromJson(file, cache));
+  const auto& players = cache.DataByContainerId.at("a").Race->Leaderboard;
+  EXPECT_EQ(players.at(0).Guild->NameOverride->Values, std::vector<std::string>{"x"});
+  EXPECT_EQ(players.at(0).Guild->FrameOverride->Values, std::vector<std::string>{"y"});
+  EXPECT_FALSE(players.at(1).Guild->NameOverride);
+}
+
 TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   Answer(1, 60);
   SignIn("7");

@@ -77,6 +77,13 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   EXPECT_EQ(told, "abcd");
 }
 
+TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
+  storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{"ClaimId":"a","Reason":9},{},{"ClaimId":"b"}]})");
+  EXPECT_TRUE(Record("c"));
+  EXPECT_EQ(Kept(), "abc");
+  EXPECT_EQ(told, "c");
+}
+
 TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));

@@ -112,7 +112,18 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   time.Finish(Service()->SyncAllAsync());
   offers.editEndless = nullptr;
   EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), "second");
+
+  liveOps.End("endless_offer");  // one answer without it
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_TRUE(Service()->Offers().empty());
+  Kill();
+  EXPECT_TRUE(Service()->Offers().empty());
+  liveOps.Run("endless_offer", "stairs");
+  SignIn("7");
+  EXPECT_EQ(offers.PositionOf("7", stairs), "third 0");
+  EXPECT_EQ(Claim(), "third");
 }
 
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
@@ -134,8 +145,10 @@ TEST_F(EndlessOffers, BelongToOnePlayer) {
   client.storage->Invalidate();
   time.Pass(0);
   EXPECT_TRUE(Service()->Offers().empty());
-  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::BindingsDropped);
-  EXPECT_TRUE(Service()->Offers().empty());
+  const auto sharing = Service()->SyncAllAsync();
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // asked again
+  EXPECT_TRUE(time.Finish(sharing).IsSuccess());
+  EXPECT_EQ(Service()->Offers().size(), 1u);
 
   Restart(written);  // what he has left on the device is not for the next one
   SignIn("8");
@@ -186,11 +199,20 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   cache.Offers[0].StartUtc = base::Date::UtcNow().AddSeconds(60);
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_EQ(Offer()->State(), OfferState::NotStarted);
+  const auto offer = Offer();
+  offer->OnUpdated.Add("", [this](IOffer&) { ++changes; });
   time.Pass(61);
   EXPECT_EQ(Offer()->State(), OfferState::Active);
+  EXPECT_EQ(changes, 1);
+  cache.Offers[0].EndUtc = base::Date::UtcNow().AddSeconds(60);
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  EXPECT_EQ(Offer()->State(), OfferState::Active);  // whatever it was when it was stored
   cache.SchemaVersion = 2;
+  cache.Offers[0].CurrentSlotId = "third";
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_TRUE(Service()->Offers().empty());
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");  // what another build has written is not read
 }
 
 TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {

@@ -133,7 +133,7 @@ void ExpectOneVerdict(const OfferBatch<T>& batch, int& refused) {
 // An offer made of them answers whatever it is asked.
 void Use(const SingleOfferServerConfig& config, const SingleOfferRunState& run) {
   SingleOffer offer("m", config);
-  offer.Apply(OfferState::Active, run);
+  offer.Apply({}, run);
   offer.AddClaim("1");
   offer.ApplyClaimReport("1", run);
   ASSERT_GE(offer.SecondsLeft().value_or(0), 0);
@@ -195,8 +195,8 @@ TEST(OfferAnswers, OfEndlessOffersLoseNoGoodEntry) {
                                                             Entry("z", good));
     ExpectOneVerdict(batch, refused);
     if (!batch.Values.contains("m")) continue;
-    EndlessOffer offer({{"paid", Roll(2) ? INT_MAX : -1}, "m", false, OfferState::Active, {}, {}, batch.Values.at("m")},
-                       true);
+    EndlessOffer offer(
+        {{"paid", Roll(2) ? INT_MAX : -1}, {"m", OfferState::Active, {}, {}}, false, batch.Values.at("m")}, true);
     const EndlessOfferCursor before = offer.Record().Position();
     const EndlessOfferCursor next = offer.Config().Next(before);
     offer.ApplyServerCursor(next);
@@ -243,5 +243,7 @@ TEST(OfferAnswers, GiveTheFirstReason) {
     EXPECT_EQ(reason == batch.FailureReasons.end() ? "" : reason->second, one.reason);
   }
   EXPECT_THROW(SingleOfferProtoMapper().MapConfigs("\x0a\x7f"), base::InvalidData);
+  EXPECT_EQ((OfferConditionRule{"level", OfferConditionOperator::GreaterThanOrEqual, 5}).ToText(),
+            "level GreaterThanOrEqual 5");
 }
 }  // namespace

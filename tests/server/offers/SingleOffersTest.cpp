@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersModule.h"
 #include "server/wire/single_offer.pb.h"
@@ -13,6 +14,7 @@ namespace api = nakama::api;
 namespace {
 constexpr auto recordClaim = "nakama.api.SingleOffer/SingleOfferRecordClaim";
 constexpr auto markShown = "nakama.api.SingleOffer/SingleOfferMarkShown";
+constexpr auto getStates = "nakama.api.SingleOffer/SingleOfferGetStates";
 constexpr auto getConfigs = "nakama.api.SingleOffer/SingleOfferGetConfigs";
 constexpr auto gift = "welcome-1";
 constexpr int hour = 60 * 60;
@@ -80,12 +82,60 @@ TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("7");
   Kill();
-  client.standIn->Next("nakama.api.SingleOffer/SingleOfferGetStates", Fault::Slow(5));
+  client.standIn->Next(getStates, Fault::Slow(5));
   const auto signingIn = client.player->SignIn("7");
   time.Pass(1);
   Service()->MarkDisplayed(gift);
   time.Pass(30);
   EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 40);
+}
+
+TEST_F(SingleOffers, TellOnceThatARunHasStarted) {
+  SignIn("7");
+  const auto earlier = Offer();
+  offers.edit = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "New"; };
+  client.standIn->Next(getStates, Fault::Slow(5));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.standIn->Next(markShown, Fault::Slow(20));
+  Service()->MarkDisplayed(gift);
+  time.Finish(syncing);
+  EXPECT_NE(Offer(), earlier);  // another one of the same
+  Service()->MarkDisplayed(gift);
+  int updates = 0;
+  earlier->OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  time.Pass(2 * 24 * hour);
+  EXPECT_EQ(sent.size(), 1u);
+  EXPECT_EQ(updates, 0);  // it has gone
+
+  liveOps.Run("single_offer", "second");
+  time.Finish(Service()->SyncAllAsync());
+  client.standIn->Next(markShown, Fault::Slow(20));
+  Service()->MarkDisplayed("second-1");
+  time.Finish(client.player->SignOut());
+  SignIn("8");
+  EXPECT_EQ(sent.size(), 1u);  // not his
+}
+
+TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
+  offers.edit = [](const std::string&, auto& config) {
+    config.set_claim_limit(1);
+    config.clear_cooldown_after_claim_seconds();
+  };
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  liveOps.End("single_offer");  // one answer without it
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_TRUE(Service()->Offers().empty());
+  liveOps.Run("single_offer", "welcome");
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+  client.standIn->CalmDown();
+  client.standIn->Next(recordClaim, Fault::Slow(60));
+  const double before = base::Uptime();
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
 }
 
 TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
@@ -123,6 +173,33 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, gift, recordClaim);
   EXPECT_EQ(offers.ClaimsOf("7", gift), claimed);
   EXPECT_GT(claimed, 50);
+}
+
+TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
+  struct Player : IOfferConditionProvider {
+    std::optional<double> TryGetValue(const std::string& field) const override {
+      return field == "level" ? std::optional(level) : std::nullopt;
+    }
+    double level = 12;
+  };
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) {
+    config.clear_cooldown_after_claim_seconds();
+    config.mutable_conditions()->set_join(api::SingleOfferConditionGroup::AND);
+    for (const auto& [field, value] : {std::pair("level", "20"), {"mood", "3"}}) {
+      auto& rule = *config.mutable_conditions()->add_rules();
+      rule.set_field(field);
+      rule.set_operator_(api::SingleOfferConditionRule::GREATER_THAN_OR_EQUAL);
+      rule.set_value(value);
+    }
+  };
+  SignIn("7");
+  EXPECT_EQ(Claim(), OffersError::Success);  // nobody can judge them
+  EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
+  const auto player = std::make_shared<Player>();
+  sdk::MorvikTevlaServices::Get<IOfferConditionRegistry>()->Register(player);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+  player->level = 20;
+  EXPECT_EQ(Claim(), OffersError::Success);
 }
 
 TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
@@ -163,8 +240,8 @@ TEST_F(SingleOffers, BelongToOnePlayer) {
   client.storage->Invalidate();
   time.Pass(0);
   EXPECT_TRUE(Service()->Offers().empty());
-  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::BindingsDropped);
-  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // asked again
+  EXPECT_EQ(Service()->Offers().size(), 1u);
   SignIn("8");
   EXPECT_EQ(Offer()->ClaimsLeft(), 3);
   EXPECT_EQ(offers.ClaimsOf("8", gift), 0);

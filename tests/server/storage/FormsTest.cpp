@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "server/liveops/dailyrewards/DailyRewardData.h"
+#include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/storage/StorageAncestorHash.h"
 #include "server/storage/StorageDates.h"
 #include "tests/server/support/TestStorage.h"
@@ -48,6 +49,19 @@ TEST(Forms, AnOptionalRecordMayLackAnything) {
   const std::string text = R"({"DataByContainerId":{"a":{"Streak":{"CurrentCycleTiming":null}}}})";
   const auto object = Forms::DeserializeLocalSave(StorageType::Of<DailyRewardDataCache>(), text);
   EXPECT_TRUE(static_cast<DailyRewardDataCache&>(*object).DataByContainerId.at("a").Streak);
+}
+
+TEST(Forms, WhatNobodyElseHasIsReadAsFarAsItCanBe) {
+  using Cache = SingleOffersDiscardedPaidClaimsCache;
+  const std::string text =
+      R"({"Claims":[{"ClaimId":"a"},5,null,{"ClaimId":"b","Rewards":{"gems":"many","coins":2}}],"sequence":3})";
+  EXPECT_THROW(Forms::DeserializeLocalSave(StorageType::Of<Cache>(), text), base::InvalidData);
+  const auto object = Forms::DeserializeLocalSave(StorageType::Of<Cache>(), text, Forms::Damage::IsLeftOut);
+  const auto& claims = static_cast<Cache&>(*object).Claims;
+  ASSERT_EQ(claims.size(), 3u);  // null is an empty one
+  EXPECT_EQ(claims[0].ClaimId + claims[2].ClaimId, "ab");
+  EXPECT_EQ(claims[2].Rewards, (std::map<std::string, int>{{"coins", 2}}));
+  EXPECT_EQ(object->Sequence(), 3);
 }
 
 TEST(Forms, DatesOfOtherClientsAreRead) {

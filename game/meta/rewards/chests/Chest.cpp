@@ -39,6 +39,7 @@ void Chest::SetUp(ChestRoomView& view, float delay) {
   closedTile->SetActive(true);
   openTile->SetActive(false);
   amount->Object().SetActive(false);
+  if (thing) thing->Object().SetActive(false);
   closedChest->Place().SetLocalRotation({});
   Place().SetScale(0);
   steps_ = Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Delay(delay).InRealTime().Play(this);
@@ -61,21 +62,24 @@ void Chest::Open(const RewardInfo& reward) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Sequence opening;
   opening.Then(Shake(closedChest->Place()));
-  opening.Call([this, coins = reward.amount] { ShowContent(coins); });
+  opening.Call([this, reward] { ShowContent(reward); });
   steps_ = opening.InRealTime().Play(this);
 }
 
-void Chest::ShowContent(int coins) {
+void Chest::ShowContent(const RewardInfo& reward) {
   closedTile->SetActive(false);
   openTile->SetActive(true);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
   SpringUp(openChest->Place(), 0.25f, 0.6f).InRealTime().Play(this);
-  amount->Object().SetActive(true);
-  amount->SetText(Format("+{}", coins));
+  const bool isCounted = reward.amount > 1 || reward.sprite.empty();
+  if (thing) thing->Object().SetActive(!isCounted);
+  if (thing && !isCounted) thing->SetSprite(reward.sprite);
+  amount->Object().SetActive(isCounted);
+  amount->SetText(Format("+{}", reward.amount));
   amount->Place().SetScale(0);
   amount->Place().ScaleTo(1, 0.25f).Delay(0.12f).Ease(Ease::OutBack).InRealTime().Play(this);
   HapticController::Play(HapticPreset::Medium);
-  room_->adapter->coins->Show(coins, openChest);
+  room_->adapter->coins->Show(reward.amount, openChest);
   room_->adapter->OnChestOpened();
 }
 

@@ -14,6 +14,7 @@ class Chest : public Component {
   Ref<GameObject> closedTile, openTile;  // what it stands on
   Ref<Picture> closedChest, openChest;
   Ref<Label> amount;
+  Ref<Picture> thing;         // for a reward that is not counted
   float timeBetweenLoop = 2;  // seconds from one wiggle to the next
 
   void SetUp(ChestRoomView& view, float delay);  // closed; it comes after so many seconds
@@ -23,7 +24,7 @@ class Chest : public Component {
   void OnCreated() override;
   void OnDisabled() override;
   Routine Giggle(float delay);
-  void ShowContent(int coins);
+  void ShowContent(const RewardInfo& reward);
 
   Ref<ChestRoomView> room_;
   RoutineHandle idle_;

@@ -143,9 +143,13 @@ void ChestRoadManager::OnEventChestReleased() {
   BlockMap(false);
 }
 
+void ChestRoadManager::SetPlayButtonVisibility(bool shown) {
+  if (playButton) playButton->SetActive(shown);
+  if (clickBlocker) clickBlocker->SetActive(!shown);
+}
+
 void ChestRoadManager::BlockMap(bool blocked) {
-  if (playButton) playButton->SetActive(!blocked);
-  if (clickBlocker) clickBlocker->SetActive(blocked);
+  SetPlayButtonVisibility(!blocked);
   if (blocked) {
     NavBarManager::BlockNavBarVisibility(this);
   } else {

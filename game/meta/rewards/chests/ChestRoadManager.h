@@ -18,8 +18,10 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsChestDue();  // at the newest level: it opens when the map is there
 
   void ShowChest(int levelIndex);  // when the ball lands beside it
+  void TryShowPendingChest();      // at the newest level
   void TryShowEventChest();
-  void OnChromeRewarded();  // the next chest is a gift
+  void SetPlayButtonVisibility(bool shown);  // off: the map takes no touches either
+  void OnChromeRewarded();                   // the next chest is a gift
 
   // For the TrophiesRoadManager: the chest has been opened, or the player does not want it. Only then it is gone for
   // good.
@@ -28,7 +30,6 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  private:
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
-  void TryShowPendingChest();
   void OnChestReleased(PopupCompletion completion);
   void OnEventChestReleased();
   void BlockMap(bool blocked);

@@ -22,7 +22,7 @@
 
 namespace game {
 
-RECORD_FIELDS(RewardInfo, amount)
+RECORD_FIELDS(RewardInfo, amount, sprite)
 
 static constexpr const char* placement = "ChestRoom";
 static constexpr int keysForVideo = 3;
@@ -38,7 +38,7 @@ void ChestRoomAdapter::OnCreated() {
   rvButton->Clicked.Add(this, &ChestRoomAdapter::OnRVClicked);
   noThanksButton->Clicked.Add(this, &ChestRoomAdapter::Hide);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded && offersKeys_ && !rvButton->Object().IsActive()) OfferVideo();
+    if (isLoaded && offersKeys_ && !isWatching_) rvButton->SetInteractable(true);
   });
 }
 
@@ -58,10 +58,15 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
     std::swap(reward,
               rewardsLeft_[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rewardsLeft_.size())))]);
   }
+  isWatching_ = false;
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the way out
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
+}
+
+std::optional<RewardInfo> ChestRoomAdapter::NextReward() const {
+  return rewardsLeft_.empty() ? std::nullopt : std::optional(rewardsLeft_.front());
 }
 
 RewardInfo ChestRoomAdapter::CollectReward() {
@@ -93,8 +98,8 @@ void ChestRoomAdapter::ShowButtons() {
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
   SetInteractable(true);
-  rvButton->Object().SetActive(false);
-  if (canWatch) OfferVideo();
+  rvButton->SetInteractable(canWatch);  // or when one has loaded
+  OfferVideo();
   waiting_.Stop();
   waiting_ =
       CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
@@ -120,9 +125,12 @@ void ChestRoomAdapter::SetInteractable(bool interactable) {
 void ChestRoomAdapter::OnRVClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
+  isWatching_ = true;
   SetInteractable(false);  // until it is answered
   const auto answered = [this](bool watched) {
+    isWatching_ = false;
     SetInteractable(true);
+    rvButton->SetInteractable(sdk::MorvikTevla::IsRewardedVideoAvailable());
     if (!watched) return;
     if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(keysForVideo);
     HideButtons();

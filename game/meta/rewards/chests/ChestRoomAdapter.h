@@ -1,5 +1,7 @@
 #pragma once
 #include <functional>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Record.h"
@@ -12,7 +14,8 @@ class ChestRoomCoinRewardEffect;
 class ChestRoomView;
 
 struct RewardInfo {
-  int amount = 0;  // coins
+  int amount = 0;           // coins
+  std::string sprite = {};  // of a single thing, which has no amount
   static const base::Record& Fields();
 };
 
@@ -30,23 +33,26 @@ class ChestRoomAdapter : public Component {
   RewardInfo defaultBestReward;
 
   void Show(std::function<void()> callback);  // called when the player leaves
-  RewardInfo CollectReward();                 // of the next chest; it belongs to the player when this returns
-  void OnChestOpened();                       // and its reward was seen
+  const RewardInfo& BestReward() const { return defaultBestReward; }
+  std::optional<RewardInfo> NextReward() const;  // of the next chest
+  RewardInfo CollectReward();                    // of the next chest; it belongs to the player when this returns
+  void OnChestOpened();                          // and its reward was seen
+  void ShowButtons();                            // no key is left
+  void HideButtons();
+  void Hide();  // the player leaves
 
  private:
   void OnCreated() override;
   void OnDisabled() override;
-  void ShowButtons();
   void OfferVideo();  // for more keys
-  void HideButtons();
   void SetInteractable(bool interactable);
   void OnRVClicked();
-  void Hide();
 
   std::vector<RewardInfo> rewardsLeft_;
   std::function<void()> callback_;
   Turn presentation_;
   bool offersKeys_ = false;  // its buttons are there
+  bool isWatching_ = false;
   Playback waiting_;
 };
 

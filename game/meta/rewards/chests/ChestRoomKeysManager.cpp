@@ -19,13 +19,16 @@ constexpr const char* LasCollectedKeyLevel = PlayerPrefsKeys::CHEST_KEY_LEVEL;
 
 constexpr double longestWait = 3;
 constexpr int most = 99;  // whatever a damaged save says
-int Saved() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 }  // namespace
 
-int ChestRoomKeysManager::CurrentKeys() const { return Saved() + pendingKeys; }
-bool ChestRoomKeysManager::CanOpenChestRoom() const { return Saved() >= keysNeededToOpen; }
+int ChestRoomKeysManager::KeysCount() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
+void ChestRoomKeysManager::SetKeysCount(int keys) { Preferences::Set(TotalCollectedKey, keys); }
+int ChestRoomKeysManager::LastCollectedKey() { return Preferences::GetInt(LasCollectedKeyLevel); }
+void ChestRoomKeysManager::SetLastCollectedKey(int level) { Preferences::Set(LasCollectedKeyLevel, level); }
+
+int ChestRoomKeysManager::CurrentKeys() const { return KeysCount() + pendingKeys; }
 bool ChestRoomKeysManager::ShouldSpawnKey(int level) const {
-  return ChestRoomAdapter::IsInAB() && Preferences::GetInt(LasCollectedKeyLevel) < level;
+  return ChestRoomAdapter::IsInAB() && LastCollectedKey() < level;
 }
 
 void ChestRoomKeysManager::ComputeKeyCollected(int level) {
@@ -36,15 +39,20 @@ void ChestRoomKeysManager::ComputeKeyCollected(int level) {
 
 void ChestRoomKeysManager::CommitPendingKeys() {
   if (pendingKeys == 0) return;
-  Preferences::Set(LasCollectedKeyLevel, pendingKeyLevel);
-  Preferences::Set(TotalCollectedKey, Saved() + std::exchange(pendingKeys, 0));
+  SetLastCollectedKey(pendingKeyLevel);
+  AddKeys(std::exchange(pendingKeys, 0));
 }
 
-void ChestRoomKeysManager::AddKeys(int count) { Preferences::Set(TotalCollectedKey, Saved() + count); }
+void ChestRoomKeysManager::AddKeys(int count) { SetKeysCount(KeysCount() + count); }
+
+void ChestRoomKeysManager::KeyCollected() {
+  AddKeys(1);
+  onKeyCollected.Raise();
+}
 
 // One by one, so that nobody loses keys when the game ends in the room.
 void ChestRoomKeysManager::UseKey() {
-  if (Saved() > 0) Preferences::Set(TotalCollectedKey, Saved() - 1);
+  if (KeysCount() > 0) SetKeysCount(KeysCount() - 1);
 }
 
 void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {

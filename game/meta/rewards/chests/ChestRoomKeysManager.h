@@ -16,13 +16,20 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
   int keysNeededToOpen = 3;
   Event<> onKeyCollected;
 
+  static int KeysCount();  // that count
+  static void SetKeysCount(int keys);
+  static int LastCollectedKey();  // in which level, from 0
+  static void SetLastCollectedKey(int level);
+  static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }
   int CurrentKeys() const;  // with the one that does not count yet
-  bool CanOpenChestRoom() const;
+  bool HasEnoughKey() const { return KeysCount() >= keysNeededToOpen; }
+  bool CanOpenChestRoom() const { return HasEnoughKey(); }
   bool ShouldSpawnKey(int level) const;  // from 0
   void ComputeKeyCollected(int level);
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
+  void KeyCollected();      // one that counts at once
   void AddKeys(int count);  // for a video
   void UseKey();            // for a chest
   // Calls back exactly once: when the player leaves the room, or at once when there are too few keys.

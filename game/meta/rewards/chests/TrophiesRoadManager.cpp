@@ -102,13 +102,15 @@ void TrophiesRoadManager::DoChestOpening() {
 void TrophiesRoadManager::DoEventChestOpening() {
   isEventChest_ = true;
   const std::optional<SeasonalWordHunt::Prize> prize = SeasonalWordHunt::TryGetPendingPrize();
-  panel->ShowOffer({.hasSkin = prize && prize->skin != 0, .coins = prize ? prize->coins : 0, .isFree = true});
+  panel->ShowOffer(
+      {.hasSkin = prize && prize->skin != 0, .coins = prize ? prize->coins : 0, .isFree = true, .isEvent = true});
 }
 
 void TrophiesRoadManager::ReleaseChestPopup() {
   presentation_.Next();
   isEventChest_ = isFirstChestFree_ = isAnswered_ = false;
   lastUnlockedSkin_ = nullptr;
+  unlockSkinLater_ = nullptr;
 }
 
 void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
@@ -144,18 +146,39 @@ void TrophiesRoadManager::DeclineChest() {
 void TrophiesRoadManager::GiveReward() {
   if (std::exchange(isAnswered_, true)) return;
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(false);
-  lastUnlockedSkin_ = DrawSkin();
-  if (!lastUnlockedSkin_) {
+  SkinData* const skin = DrawSkin();
+  if (!skin) {
     const int coins = TrophyRoadRules::Get().m_CoinChestReward;
     CurrencyManager::AddCurrency(coins);
     panel->ShowCoins(coins, presentation_.Only([this] { CloseTrophyRoadPanel(); }));
     return;
   }
   CurrencyManager::AddCurrency(CoinsWithSkin());
-  lastUnlockedSkin_->Unlock();
-  TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", *lastUnlockedSkin_);
-  panel->ShowSkin(*lastUnlockedSkin_);
+  UnlockSkin(*skin, true);
 }
+
+void TrophiesRoadManager::UnlockSkin(SkinData& skin, bool now) {
+  unlockSkinLater_ = [this, &skin] {
+    skin.Unlock();
+    lastUnlockedSkin_ = &skin;
+    TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", skin);
+  };
+  if (now) std::exchange(unlockSkinLater_, nullptr)();
+  panel->ShowSkin(skin);
+}
+
+void TrophiesRoadManager::UnlockShowedSkinRV() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!ads) return;
+  const auto answered = [this](bool watched) {
+    if (!watched) return;
+    if (const auto unlock = std::exchange(unlockSkinLater_, nullptr)) unlock();
+    panel->EndChestAnimation(EGiftType::SKIN);
+  };
+  ads->ShowVideo(presentation_.Only(answered), "ChestDisplayedRV");
+}
+
+bool TrophiesRoadManager::HasNewSkin() const { return lastUnlockedSkin_ && lastUnlockedSkin_->isUnlocked; }
 
 void TrophiesRoadManager::ClaimEventChest() {
   isAnswered_ = true;
@@ -166,7 +189,7 @@ void TrophiesRoadManager::ClaimEventChest() {
   if (lastUnlockedSkin_) {
     panel->ShowSkin(*lastUnlockedSkin_, prize->coins);
   } else {
-    panel->ShowCoins(prize->coins, presentation_.Only([this] { CloseTrophyRoadPanel(); }));
+    panel->ShowCoins(prize->coins, presentation_.Only([this] { panel->EndChestAnimation(EGiftType::SOFTCURRENCY); }));
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -39,6 +40,11 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   void DeclineChest();
   void EquipSkin();
   void CloseTrophyRoadPanel();
+  void UnlockShowedSkinRV();  // a video for the ball that is shown, when it is not his yet
+
+  // Shows a ball that came out of the chest. Not now: it is his after UnlockShowedSkinRV.
+  void UnlockSkin(SkinData& skin, bool now);
+  bool HasNewSkin() const;
 
   static bool EquipRewardSkin(SkinData* skin);  // false when the player does not have it
 
@@ -53,6 +59,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   bool isEventChest_ = false, isFirstChestFree_ = false;
   bool isAnswered_ = false;               // opened or declined
   SkinData* lastUnlockedSkin_ = nullptr;  // out of this chest
+  std::function<void()> unlockSkinLater_;
   Turn presentation_;
 };
 

@@ -1,6 +1,7 @@
 #include "game/meta/rewards/chests/TrophyChest.h"
 
 #include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
@@ -35,6 +36,8 @@ void TrophyChest::ActivateChest(const std::string& newLook) {
   isClosed_ = true;
   nextWiggle_ = Clock::RealTime() + 1;
   moves_.Stop();
+  chestObject->Object().SetActive(true);
+  ActivateRays(true);
   chestObject->SetSprite(look_);
   chestObject->Place().SetScale(1);
   chestObject->Place().SetLocalRotation({});
@@ -76,9 +79,28 @@ float TrophyChest::LaunchClaimBehaviour() {
   return seconds;
 }
 
+void TrophyChest::ActivateRays(bool shown) {
+  if (rays) rays->Object().SetActive(shown);
+}
+void TrophyChest::LaunchSmokeParticles() {
+  if (smokeParticles) smokeParticles->Play();
+}
+void TrophyChest::LaunchCoinsParticles() {
+  if (coinsParticles) coinsParticles->Play();
+}
+
+void TrophyChest::LaunchDeniedBehaviour() {
+  isClosed_ = false;
+  moves_.Stop();
+  chestObject->Object().SetActive(false);
+  LaunchSmokeParticles();
+  LaunchCoinsParticles();
+  ActivateRays(false);
+}
+
 void TrophyChest::Open() {
   chestObject->SetSprite(look_ + "-open");
-  if (coinsParticles) coinsParticles->Play();
+  LaunchCoinsParticles();
   HapticController::Play(HapticPreset::Heavy);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
 }

@@ -10,10 +10,15 @@ class TrophyChest : public Component {
  public:
   Ref<Picture> chestObject;  // placed by the author, on an object below
   Ref<Transform> rays;       // behind it; they turn
-  Ref<Confetti> coinsParticles;
+  Ref<Confetti> coinsParticles, smokeParticles;
 
   void ActivateChest(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
   float LaunchClaimBehaviour();                 // shakes and bursts open; gives the seconds until it is open
+  void LaunchDeniedBehaviour();                 // it is gone in a puff
+  void ResetClaimBehaviour() { ActivateRays(false); }
+  void ActivateRays(bool shown);
+  void LaunchSmokeParticles();
+  void LaunchCoinsParticles();
 
  private:
   void OnFrame() override;

@@ -8,11 +8,14 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/chests/TrophyRoadCoinPanel.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -47,12 +50,15 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   for (const Ref<GameObject>& part : {ballTitle, purse}) part->SetActive(false);
   ball->Object().SetActive(false);
   coinGain->Object().SetActive(false);
-  for (const Ref<Button>& button : {claim, claimWithVideo, noThanks, equip, next}) button->Object().SetActive(false);
+  for (const Ref<Button>& button : {claim, claimWithVideo, noThanks}) button->Object().SetActive(false);
+  nextEquipButtons->Object().SetActive(false);
   chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
   promise->SetText(offer.hasSkin ? LocalizationManager::GetString("CHEST_SKIN")
                                  : Format("{} +{}", LocalizationManager::GetString("CHEST_COINS"), offer.coins));
+  title->SetText(LocalizationManager::GetString(offer.isEvent ? "HUNT_PRIZE" : "CHEST_FOUND"));
+  promise->Object().SetActive(false);
   Grow(*title, 0.1f);
-  Grow(*promise, 0.2f);
+  if (!offer.isEvent) Grow(*promise, 0.2f);
   if (offer.isFree) return Grow(*claim, 0.4f);
   if (offer.canWatch) Grow(*claimWithVideo, 0.4f);
   Grow(*noThanks, offer.canWatch ? 1.4f : 0.4f);
@@ -75,10 +81,21 @@ void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
   const float open = OpenChest();
   Later(open + 0.1, [this, &skin] { ShowBall(skin); });
   if (coins > 0) Later(open + 0.9, [this, coins] { ShowGain(coins); });
-  Later(open + 1.1, [this] {
-    Grow(*equip);
-    Grow(*next, 0.1f);
-  });
+  Later(open + 1.1, [this] { EndChestAnimation(EGiftType::SKIN); });
+}
+
+void TrophyChestPanel::EndChestAnimation(EGiftType gift) {
+  const auto answer = [](void (TrophiesRoadManager::*action)()) {
+    return [action] {
+      if (const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance()) (road.Get()->*action)();
+    };
+  };
+  const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  const bool canEquip = gift == EGiftType::SKIN && road && road->HasNewSkin();
+  nextEquipButtons->ConfigureChestReward(canEquip, answer(&TrophiesRoadManager::CloseTrophyRoadPanel),
+                                         answer(&TrophiesRoadManager::EquipSkin));
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextEquipButtons->ClaimButton();
+  Grow(*nextEquipButtons);
 }
 
 void TrophyChestPanel::ShowBall(const SkinData& skin) {

@@ -7,8 +7,11 @@
 namespace game {
 class CurrencyFlyFx;
 class SkinData;
+class SkinRewardButtonsTypeSwitch;
 class TrophyChest;
 class TrophyRoadCoinPanel;
+
+enum class EGiftType { SOFTCURRENCY = 0, SKIN = 1 };
 
 // What the popup of a chest shows: the offer to open it, and then what was in it.
 class TrophyChestPanel : public Component {
@@ -20,7 +23,7 @@ class TrophyChestPanel : public Component {
   Ref<Picture> ball;  // comes out of the chest
   Ref<GameObject> ballTitle;
   std::function<void(const SkinData&)> showBall;  // in `ball`, with its name in the title
-  Ref<Button> equip, next;
+  Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
   Ref<GameObject> purse;  // while coins fly into it
   Ref<Rect> purseIcon;
   Ref<TrophyRoadCoinPanel> coinCount;
@@ -32,6 +35,7 @@ class TrophyChestPanel : public Component {
     int coins = 0;  // when there is no ball in it
     bool isFree = false;
     bool canWatch = false;  // there is a video for it; else it is offered when it has loaded
+    bool isEvent = false;   // the prize of a word hunt, which has a title of its own
   };
   void ShowOffer(const Offer& offer);
   void HideOffer();  // its buttons
@@ -39,6 +43,7 @@ class TrophyChestPanel : public Component {
   // Both open the chest. The player owns it already.
   void ShowSkin(const SkinData& skin, int coins = 0);
   void ShowCoins(int gain, std::function<void()> seen);
+  void EndChestAnimation(EGiftType gift);  // the ways on; a ball can be put on when the player has it
 
  private:
   void OnCreated() override;

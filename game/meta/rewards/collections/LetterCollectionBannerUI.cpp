@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -29,9 +30,9 @@ GamePhase Phase() {
 void LetterCollectionBannerUI::OnCreated() {
   area_ = Get<Rect>();
   hiddenAnchoredPosition_ = area_->Position();
-  Reset();
+  ResetState();
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::FAILURE) SlideTo(hiddenAnchoredPosition_.y);  // the HUD says there how far he came
+    if (phase == GamePhase::FAILURE) Close();  // the HUD says there how far he came
   });
 }
 void LetterCollectionBannerUI::OnStart() {
@@ -41,16 +42,18 @@ void LetterCollectionBannerUI::OnDisabled() {
   moveTween_.Stop();
   steps_.Stop();
   area_->SetPosition(hiddenAnchoredPosition_);
-  Reset();
+  ResetState();
 }
 
-void LetterCollectionBannerUI::Reset() {
+void LetterCollectionBannerUI::ResetState() {
   currency->SetAlpha(0);
   StopTweens(backgroundComplete);
   backgroundComplete->SetColor(backgroundComplete->Color().WithAlpha(0));
   closedChest->SetActive(true);
   openChest->SetActive(false);
 }
+
+void LetterCollectionBannerUI::Close() { SlideTo(hiddenAnchoredPosition_.y); }
 
 void LetterCollectionBannerUI::SlideTo(float y) {
   moveTween_.Stop();
@@ -61,30 +64,33 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& letterW
   constexpr float untilLetter = 0.75f, untilChest = 0.25f;
   if (letterWord.empty() || !IsAwake()) return;
   steps_.Stop();
-  Reset();
+  ResetState();
   SlideTo(hiddenAnchoredPosition_.y - distance);
-  const int letters = std::clamp(progress, 0, static_cast<int>(letterWord.size()));
-  const bool isFull = letters == static_cast<int>(letterWord.size());
+  const int length = static_cast<int>(base::SplitLetters(letterWord).size());
+  const int letters = std::clamp(progress, 0, length);
+  const bool isFull = letters == length;
   if (isFull) PayCoins();
   wordBg->SetText(letterWord);
   word->SetText(letterWord);
   word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
-  show.CallAt(untilLetter, [this, letters, isFull] {
-    word->ShowLetters(letters);
-    SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
-  });
+  show.CallAt(untilLetter, [this, letters, isFull] { DelayedAnimation(letters, isFull); });
   if (isFull) {
-    show.CallAt(untilLetter, [this] { FinishCollect(); });
     show.CallAt(untilLetter + untilChest, [this] {
       closedChest->SetActive(false);
       openChest->SetActive(true);
     });
   }
-  show.CallAt(duration, [this] { SlideTo(hiddenAnchoredPosition_.y); });
-  show.CallAt(duration + movementSpeed, [this] { Reset(); });
+  show.CallAt(duration, [this] { Close(); });
+  show.CallAt(duration + movementSpeed, [this] { ResetState(); });
   steps_ = show.Play(this);
+}
+
+void LetterCollectionBannerUI::DelayedAnimation(int letters, bool isFull) {
+  word->ShowLetters(letters);
+  SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
+  if (isFull) FinishCollect();
 }
 
 void LetterCollectionBannerUI::FinishCollect() {
@@ -102,16 +108,22 @@ void LetterCollectionBannerUI::PayCoins() {
   if (!LetterCollectionController::TryDeferCoins(m_Quantity)) CurrencyManager::AddCurrency(m_Quantity);
 }
 
-// The purse shows them already.
+Ref<CoinView> LetterCollectionBannerUI::FindWallet(Ref<Component> destination) {
+  const Ref<CoinView> around = destination ? destination->FindAbove<CoinView>() : nullptr;
+  return around ? around : CoinView::Instance();
+}
+bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) { return wallet.isVisible(); }
+
+// The purse shows them already. They also fly without one.
 void LetterCollectionBannerUI::ShowCoins() {
   const int reward = m_Quantity;
   const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
-  const Ref<CoinView> purse = destinationPosition ? destinationPosition->FindAbove<CoinView>() : nullptr;
-  if (!coinFly || !purse) return;
-  const bool wasAway = !purse->isVisible();
+  const Ref<CoinView> purse = FindWallet(destinationPosition);
+  if (!coinFly || !destinationPosition) return;
+  const bool wasAway = purse && !IsVisible(*purse);
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
-  purse->SetDisplayedText(before);
+  if (purse) purse->SetDisplayedText(before);
   const auto show = [purse, before, reward](int landed, int count) {
     if (purse && count > 0) purse->SetDisplayedText(before + reward * landed / count);
   };

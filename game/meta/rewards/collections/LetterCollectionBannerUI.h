@@ -27,16 +27,23 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   float walletHideDelay = 0.5f;        // for a purse that was away before
 
   void ShowNotificationBanner(const std::string& word, int progress);
+  void Close();                                                 // slides away
+  static Ref<CoinView> FindWallet(Ref<Component> destination);  // the purse around it, or else the scene's
+  static bool IsVisible(const CoinView& wallet);
+
+ protected:
+  // Steps of a banner, for those that show more.
+  virtual void ResetState();
+  virtual void DelayedAnimation(int letters, bool isFull);  // the new letter is there
+  virtual void FinishCollect();                             // it was the last one
 
  private:
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;
-  void FinishCollect();
   void PayCoins();
   void ShowCoins();
   void SlideTo(float y);
-  void Reset();
 
   Ref<Rect> area_;
   Vec2 hiddenAnchoredPosition_;

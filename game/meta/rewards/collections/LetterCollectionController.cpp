@@ -2,8 +2,9 @@
 
 #include <utility>
 
-#include "base/Text.h"
+#include "base/Letters.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/MetaConfigs.h"
 #include "game/flow/VortelAnalyticsManager.h"
@@ -12,8 +13,10 @@
 #include "game/levels/LevelChoice.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/LetterPickUp.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 
@@ -31,11 +34,23 @@ struct PendingLetter {
 };
 PendingLetter pending;  // of the level that is played; outlives its scene
 
-int Saved() { return Preferences::GetInt(TOTAL_COLLECTED_LETTERS); }
 }  // namespace
 
+int LetterCollectionController::LetterCount() { return Preferences::GetInt(TOTAL_COLLECTED_LETTERS); }
+void LetterCollectionController::SetLetterCount(int letters) { Preferences::Set(TOTAL_COLLECTED_LETTERS, letters); }
+int LetterCollectionController::LastCollectedLetter() { return Preferences::GetInt(LAST_COLLECTED_LETTER_LEVEL); }
+void LetterCollectionController::SetLastCollectedLetter(int level) {
+  Preferences::Set(LAST_COLLECTED_LETTER_LEVEL, level);
+}
+int LetterCollectionController::GetFirstStickersPackAppearance() {
+  return Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;
+}
+int LetterCollectionController::GetStickersPackAppearamceRatio() {
+  return Config<KWZLetterCollectionConfig>().AppearLevelInterval - 1;
+}
+
 int LetterCollectionController::PendingCoins() { return pending.coins; }
-int LetterCollectionController::CurrentLetters() { return Saved() + pending.letters; }
+int LetterCollectionController::CurrentLetters() { return LetterCount() + pending.letters; }
 
 void LetterCollectionController::PrepareForNewLevel() {
   complete = false;
@@ -43,37 +58,46 @@ void LetterCollectionController::PrepareForNewLevel() {
 }
 
 bool LetterCollectionController::IsLetterSpawnLevel(int level) const {
-  const KWZLetterCollectionConfig& config = Config<KWZLetterCollectionConfig>();
   return FeatureManager::Config().LetterCollection && LevelChoice::Type() == LevelType::NORMAL &&
-         level >= config.FirstTimeAppearLevel - 1 &&
-         Preferences::GetInt(LAST_COLLECTED_LETTER_LEVEL) + config.AppearLevelInterval - 1 < level;
+         level >= GetFirstStickersPackAppearance() && LastCollectedLetter() + GetStickersPackAppearamceRatio() < level;
+}
+
+void LetterCollectionController::SetLetter(GameObject& pickUp) const {
+  if (const Ref<LetterPickUp> letter = pickUp.FindBelow<LetterPickUp>()) letter->SetLetter(currentLetter_);
 }
 
 void LetterCollectionController::SetWord() {
+  const auto wordAt = [this](int number) {
+    return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
+  };
+  lettersNeededToOpen_ = 0;
   currentWord_.clear();
   currentLetter_.clear();
   huntEventKey_.clear();
   huntWordIndex_ = -1;
-  if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
+  if (debug && !words.empty()) {
+    currentWord_ = wordAt(debugLevel);
+  } else if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
     huntEventKey_ = hunted->eventKey;
     huntWordIndex_ = hunted->index;
     currentWord_ = hunted->word;
   } else if (!words.empty()) {
-    currentWord_ = words[static_cast<std::size_t>(Preferences::GetInt(WORD_ID)) % words.size()];
+    currentWord_ = wordAt(Preferences::GetInt(WORD_ID));
   }
   if (currentWord_.empty()) return;
-  const int length = static_cast<int>(currentWord_.size());
-  if (Saved() < 0 || Saved() >= length) Preferences::Set(TOTAL_COLLECTED_LETTERS, 0);
-  currentLetter_ = currentWord_.substr(static_cast<std::size_t>(Saved()), 1);
+  currentWord_ = LocalizationManager::Capitals(currentWord_);
+  const std::vector<std::string> letters = base::SplitLetters(currentWord_);
+  lettersNeededToOpen_ = static_cast<int>(letters.size());
+  if (LetterCount() < 0 || LetterCount() >= lettersNeededToOpen_) SetLetterCount(0);
+  currentLetter_ = letters[static_cast<std::size_t>(LetterCount())];
 }
 
 void LetterCollectionController::LetterCollected(int level) {
   if (currentWord_.empty()) return;
-  const int length = static_cast<int>(currentWord_.size());
   pending = {.state = RewardState::Pending,
              .letters = pending.letters + 1,
              .level = level,
-             .wordLength = length,
+             .wordLength = lettersNeededToOpen_,
              .coins = pending.coins,
              .huntKey = huntEventKey_,
              .huntIndex = huntWordIndex_};
@@ -81,7 +105,7 @@ void LetterCollectionController::LetterCollected(int level) {
   if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
     banner->ShowNotificationBanner(currentWord_, progress);
   }
-  complete = progress >= length;
+  complete = HasEnoughLetters();
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTERCOLLECT_ID);
   }
@@ -93,15 +117,15 @@ void LetterCollectionController::CommitPendingLetter() {
   const PendingLetter won = std::exchange(pending, {});
   const auto hunted = SeasonalWordHunt::TryGetCurrentWord();
   const bool isStillAsked = (hunted ? hunted->eventKey : "") == won.huntKey;  // a season may have begun or ended
-  const int letters = Saved() + won.letters;
-  Preferences::Set(LAST_COLLECTED_LETTER_LEVEL, won.level);
+  const int letters = LetterCount() + won.letters;
+  SetLastCollectedLetter(won.level);
   if (isStillAsked && letters < won.wordLength) {
-    Preferences::Set(TOTAL_COLLECTED_LETTERS, letters);
+    SetLetterCount(letters);
   } else if (isStillAsked && hunted) {
     SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
   } else if (isStillAsked) {
     Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
-    Preferences::Set(TOTAL_COLLECTED_LETTERS, 0);
+    SetLetterCount(0);
   }
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }

@@ -8,7 +8,6 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
-#include "game/meta/rewards/collections/LetterPickUp.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
 
@@ -68,9 +67,7 @@ Ref<GameObject> LetterCollectionManager::SpawnLetter() {
   const Ref<LetterCollectionController> words = LetterCollectionController::Instance();
   if (!words || words->CurrentLetter().empty() || !MayHaveLetter() || !FindSpot()) return nullptr;
   const Ref<GameObject> object = PutOverRing(letter, spawnPos);
-  if (const Ref<LetterPickUp> pickUp = object ? object->FindBelow<LetterPickUp>() : nullptr) {
-    pickUp->SetLetter(words->CurrentLetter());
-  }
+  if (object) words->SetLetter(*object);
   return object;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/ui/popups/GamePopupRequests.h"
@@ -10,9 +11,11 @@
 namespace game {
 
 void SeasonalEventButton::OnStart() {
-  button->Clicked.Add(this, [] { GamePopupRequests::Show(GamePopupRequests::SeasonalWordHunt); });
+  button->Clicked.Add(this, &SeasonalEventButton::OnClicked);
   SeasonalWordHunt::Changed.Add(this, &SeasonalEventButton::Refresh);
 }
+
+void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(GamePopupRequests::SeasonalWordHunt); }
 
 Routine SeasonalEventButton::Tick() {
   while (true) {
@@ -24,7 +27,11 @@ Routine SeasonalEventButton::Tick() {
 void SeasonalEventButton::Refresh() {
   const bool visible = RemoteConfigsLoader::IsInitialized() && SeasonalWordHunt::IsInProgress();
   content->SetActive(visible);
-  if (visible) countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
+  if (!visible) return;
+  const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
+  if (icon && entry && !entry->hudIcon.empty()) icon->SetSprite(entry->hudIcon);
+  countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
+  if (completedTick) completedTick->SetActive(SeasonalWordHunt::IsCompleted());
 }
 
 }  // namespace game

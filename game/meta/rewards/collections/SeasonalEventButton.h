@@ -8,7 +8,11 @@ class SeasonalEventButton : public Component {
  public:
   Ref<GameObject> content;  // while there is a word to find
   Ref<Button> button;
+  Ref<Picture> icon;  // of the season
   Ref<Label> countdownText;
+  Ref<GameObject> completedTick;
+
+  static void OnClicked();
 
  private:
   void OnStart() override;

@@ -21,13 +21,16 @@
 
 namespace game {
 
-RECORD_FIELDS(SeasonalWordHuntData::EventEntry, eventType, words, skinId)
+RECORD_FIELDS(SeasonalWordHuntData::EventEntry, eventType, words, skinId, hudIcon, popupArt, title, instructions)
 RECORD_FIELDS(SeasonalWordHuntData, wordCoins, grandPrizeCoins, events)
 
+static const SeasonalWordHuntData* loaded = nullptr;
+
 const SeasonalWordHuntData& SeasonalWordHuntData::Load() {
-  static const SeasonalWordHuntData& data = ReadTable<SeasonalWordHuntData>("tables/words.json");
-  return data;
+  if (!loaded) loaded = &ReadTable<SeasonalWordHuntData>(ResourcesPath);
+  return *loaded;
 }
+void SeasonalWordHuntData::ResetCache() { loaded = nullptr; }
 
 const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventType type) const {
   const auto found =
@@ -36,28 +39,16 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventTyp
 }
 
 namespace {
-constexpr const char* KeyEventKey = "VTL_SeasonalWordHunt_EventKey";
-constexpr const char* KeyClosed = "VTL_SeasonalWordHunt_Closed";
-constexpr const char* KeyWords = "VTL_SeasonalWordHunt_Words";
-constexpr const char* KeyWordIndex = "VTL_SeasonalWordHunt_WordIndex";
-constexpr const char* KeySeen = "VTL_SeasonalWordHunt_Seen";
-constexpr const char* KeyGrandPrizeClaimed = "VTL_SeasonalWordHunt_GrandPrizeClaimed";
-constexpr const char* KeyPrizePending = "VTL_SeasonalWordHunt_GrandPrizePending";
-constexpr const char* KeyPrizeSkin = "VTL_SeasonalWordHunt_GrandPrizeSkin";
-constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
-constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
-constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
-constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;                  // of the current word
+using Hunt = SeasonalWordHunt;
 constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";                // "Halloween_2026:3,Thanksgiving_2026:6"
 constexpr const char* KeyPlainLetters = "VTL_SeasonalWordHunt_PlainLetters";  // of the word that waits meanwhile
-constexpr char WordSeparator = ',';
 
 void PutPlainWordAside() {
-  Preferences::Set(KeyPlainLetters, Preferences::GetInt(KeyLetters));
-  Preferences::Set(KeyLetters, 0);
+  Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));
+  Preferences::Set(Hunt::KeyLetters, 0);
 }
 void TakePlainWordUp() {
-  Preferences::Set(KeyLetters, Preferences::GetInt(KeyPlainLetters));
+  Preferences::Set(Hunt::KeyLetters, Preferences::GetInt(KeyPlainLetters));
   Preferences::Delete(KeyPlainLetters);
 }
 
@@ -72,49 +63,84 @@ void Remember(const std::string& eventKey, int found) {
   Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
 }
 
-using Tracked = sdk::Properties;
-void Track(const char* event, const Tracked& values) { sdk::MorvikTevla::TrackCustomEventWithContext(event, values); }
-
-SkinData* SkinOf(int id) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  return skins && id != 0 ? skins->GetSkinDataByID(id) : nullptr;
-}
-int UnlessOwned(int skin) { return skin != 0 && Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1 ? skin : 0; }
-
-bool IsPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
-  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  return (calendar.IsDebugForced(Date::Now()) || reached + 1 >= calendar.unlockLevel) &&
-         FeatureManager::Config().LetterCollection &&
-         reached >= Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;
-}
+int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
 
 // In capitals, without blanks around them.
 std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
   std::vector<std::string> clean;
   for (const std::string& each : words) {
-    const std::string word = base::ToUpper(std::string(base::Trim(each)));
-    if (!word.empty() && word.find(WordSeparator) == std::string::npos) clean.push_back(word);
+    const std::string word = LocalizationManager::Capitals(std::string(base::Trim(each)));
+    if (!word.empty() && word.find(Hunt::WordSeparator) == std::string::npos) clean.push_back(word);
   }
   return clean;
 }
 }  // namespace
 
+// ---- what it asks of the game ----
+
+std::function<Date()> SeasonalWordHunt::Now;
+std::function<const VTL_SeasonalSkinEvents&()> SeasonalWordHunt::Config;
+std::function<const SeasonalWordHuntData&()> SeasonalWordHunt::Data;
+std::function<bool(const VTL_SeasonalSkinEvents&)> SeasonalWordHunt::PlayerEligible;
+std::function<bool(int skin)> SeasonalWordHunt::IsSkinOwned;
+std::function<void(int skin)> SeasonalWordHunt::UnlockSkin;
+std::function<void(int amount)> SeasonalWordHunt::AddCoins;
+std::function<bool()> SeasonalWordHunt::IsVideoReady;
+std::function<void(std::function<void(bool)>, const std::string&)> SeasonalWordHunt::ShowVideo;
+std::function<void(const std::string&, const sdk::Properties&)> SeasonalWordHunt::Track;
+[[maybe_unused]] static const bool hasDependencies = (SeasonalWordHunt::ResetDependencies(), true);
+
+void SeasonalWordHunt::ResetDependencies() {
+  Now = [] { return Date::Now(); };
+  Config = []() -> const VTL_SeasonalSkinEvents& { return game::Config<VTL_SeasonalSkinEvents>(); };
+  Data = []() -> const SeasonalWordHuntData& { return SeasonalWordHuntData::Load(); };
+  PlayerEligible = DefaultPlayerEligible;
+  IsSkinOwned = [](int skin) { return Preferences::GetInt(SkinUnlockedKey(skin)) == 1; };
+  UnlockSkin = DefaultUnlockSkin;
+  AddCoins = [](int amount) { CurrencyManager::AddCurrency(amount); };
+  IsVideoReady = [] {
+    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+    return ads && ads->IsVideoReady();
+  };
+  ShowVideo = [](std::function<void(bool)> answered, const std::string& placement) {
+    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+    ads ? ads->ShowVideo(std::move(answered), placement) : answered(false);
+  };
+  Track = [](const std::string& event, const sdk::Properties& values) {
+    sdk::MorvikTevla::TrackCustomEventWithContext(event, values);
+  };
+}
+
+std::string SeasonalWordHunt::SkinUnlockedKey(int skin) { return SkinsData::UnlockedKey(skin); }
+
+void SeasonalWordHunt::DefaultUnlockSkin(int id) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (SkinData* const skin = skins ? skins->GetSkinDataByID(id) : nullptr) return skin->Unlock();
+  Preferences::Set(SkinUnlockedKey(id), 1);  // a later release may have it
+}
+
+bool SeasonalWordHunt::HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel) {
+  return highestLevel + 1 >= calendar.unlockLevel;
+}
+
+bool SeasonalWordHunt::DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar) {
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  return (calendar.IsDebugForced(Now()) || HasReachedUnlockLevel(calendar, reached)) &&
+         FeatureManager::Config().LetterCollection &&
+         reached >= game::Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;
+}
+
 // ---- the season ----
 
-bool SeasonalWordHunt::IsForPlayer() {
-  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
-  return calendar.isEnabled && IsPlayerEligible(calendar);
-}
+bool SeasonalWordHunt::IsForPlayer() { return Config().isEnabled && PlayerEligible(Config()); }
 
-VortelEventType SeasonalWordHunt::ActiveEvent() { return Config<VTL_SeasonalSkinEvents>().GetActiveEvent(Date::Now()); }
-const SeasonalWordHuntData::EventEntry* SeasonalWordHunt::ActiveEntry() {
-  return SeasonalWordHuntData::Load().Get(ActiveEvent());
-}
+VortelEventType SeasonalWordHunt::ActiveEvent() { return Config().GetActiveEvent(Now()); }
+const SeasonalWordHuntData::EventEntry* SeasonalWordHunt::ActiveEntry() { return Data().Get(ActiveEvent()); }
 
 double SeasonalWordHunt::RemainingTime() {
   const VortelEventType type = ActiveEvent();
   if (type == VortelEventType::Unknown) return 0;
-  return std::max(0.0, Config<VTL_SeasonalSkinEvents>().GetEndDate(type).SecondsSince(Date::Now()));
+  return std::max(0.0, Config().GetEndDate(type).SecondsSince(Now()));
 }
 
 std::string SeasonalWordHunt::FormatRemaining(double seconds) {
@@ -132,8 +158,8 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 void SeasonalWordHunt::EnsureState() {
   if (!Date::IsKnown()) return;
   if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
-  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
-  const Date now = Date::Now();
+  const VTL_SeasonalSkinEvents& calendar = Config();
+  const Date now = Now();
   const bool enabled = calendar.IsEnabledAt(now);
   const std::string stored = Preferences::GetText(KeyEventKey);
   const bool isOpen = !stored.empty() && Preferences::GetInt(KeyClosed) != 1;
@@ -151,7 +177,7 @@ void SeasonalWordHunt::EnsureState() {
   }
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
-  if (!words.empty() && IsPlayerEligible(calendar)) Enter(active, words);
+  if (!words.empty() && PlayerEligible(calendar)) Enter(active, words);
 }
 
 void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std::string>& words) {
@@ -164,8 +190,8 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
     Preferences::Delete(key);
   }
   if (StoredWord()) PutPlainWordAside();
-  Track("word_hunt_started", {{"words_total", std::to_string(words.size())},
-                              {"seconds_remaining", std::to_string(static_cast<std::int64_t>(RemainingTime()))}});
+  Track("word_hunt_started", {{"words_total", static_cast<int>(words.size())},
+                              {"seconds_remaining", static_cast<std::int64_t>(RemainingTime())}});
   Changed.Raise();
 }
 
@@ -174,17 +200,15 @@ void SeasonalWordHunt::Exit() {
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
     TakePlainWordUp();
-    Track("word_hunt_finished", {{"outcome", "expired"},
-                                 {"words_completed", std::to_string(completed)},
-                                 {"words_total", std::to_string(total)}});
+    Track("word_hunt_finished", {{"outcome", "expired"}, {"words_completed", completed}, {"words_total", total}});
   }
   Changed.Raise();
 }
 
 bool SeasonalWordHunt::IsVisible() {
   EnsureState();
-  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
-  const Date now = Date::Now();
+  const VTL_SeasonalSkinEvents& calendar = Config();
+  const Date now = Now();
   const VortelEventType type = ActiveEvent();
   return calendar.IsEnabledAt(now) && type != VortelEventType::Unknown && Preferences::GetInt(KeyClosed) != 1 &&
          Preferences::GetText(KeyEventKey) == calendar.GetEventKey(type, now);
@@ -227,15 +251,14 @@ void SeasonalWordHunt::MarkSeen() {
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
   const std::optional<CurrentWord> current = payCoins ? StoredWord() : TryGetCurrentWord();
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
-  const SeasonalWordHuntData& data = SeasonalWordHuntData::Load();
+  const SeasonalWordHuntData& data = Data();
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
   Remember(eventKey, done);
   done < total ? Preferences::Set(KeyLetters, 0) : TakePlainWordUp();
-  if (payCoins) CurrencyManager::AddCurrency(data.wordCoins);
-  const std::string number = std::to_string(done);
-  Tracked word = {{"word_number", number}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};
-  if (payCoins) word["letters_collected_before_skip"] = std::to_string(letters);
+  if (payCoins) AddCoins(data.wordCoins);
+  sdk::Properties word = {{"word_number", done}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};
+  if (payCoins) word["letters_collected_before_skip"] = letters;
   Track("word_hunt_word_completed", word);
   if (done >= total) {
     const auto entry = std::ranges::find_if(
@@ -243,17 +266,13 @@ bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool 
     Preferences::Set(KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
     Preferences::Set(KeyPrizeCoins, data.grandPrizeCoins);
     Preferences::Set(KeyPrizePending, 1);
-    Track("word_hunt_finished",
-          {{"outcome", "completed"}, {"words_completed", number}, {"words_total", std::to_string(total)}});
+    Track("word_hunt_finished", {{"outcome", "completed"}, {"words_completed", done}, {"words_total", total}});
   }
   Changed.Raise();
   return true;
 }
 
-bool SeasonalWordHunt::CanSkip() {
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  return !skipPending && ads && ads->IsVideoReady() && IsInProgress();
-}
+bool SeasonalWordHunt::CanSkip() { return !skipPending && IsVideoReady() && IsInProgress(); }
 
 bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   if (!CanSkip()) return false;
@@ -264,7 +283,7 @@ bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
     Changed.Raise();
     result(advanced);
   };
-  VortelAdsManager::Instance()->ShowVideo(answered, "SeasonalWordHunt_SkipWord");
+  ShowVideo(answered, SkipPlacement);
   return true;
 }
 
@@ -272,7 +291,7 @@ bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
 
 SeasonalWordHunt::Prize SeasonalWordHunt::PreviewGrandPrize() {
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
-  return {entry ? UnlessOwned(entry->skinId) : 0, SeasonalWordHuntData::Load().grandPrizeCoins};
+  return {entry ? UnlessOwned(entry->skinId) : 0, Data().grandPrizeCoins};
 }
 bool SeasonalWordHunt::HasPendingPrize() { return Preferences::GetInt(KeyPrizePending) == 1; }
 SeasonalWordHunt::Prize SeasonalWordHunt::Granted() {
@@ -292,12 +311,8 @@ std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {
   Preferences::Set(KeyGrandPrizeClaimed, 1);
   Preferences::Set(KeyGrantedSkin, prize.skin);
   Preferences::Set(KeyGrantedCoins, prize.coins);
-  if (SkinData* const skin = SkinOf(prize.skin)) {
-    skin->Unlock();
-  } else if (prize.skin != 0) {  // a later release may have it
-    Preferences::Set(SkinsData::UnlockedKey(prize.skin), 1);
-  }
-  if (prize.coins > 0) CurrencyManager::AddCurrency(prize.coins);
+  if (prize.skin != 0) UnlockSkin(prize.skin);
+  if (prize.coins > 0) AddCoins(prize.coins);
   Changed.Raise();
   return prize;
 }

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntData.h"
+#include "sdk/analytics/Properties.h"
 
 namespace game {
 
@@ -15,6 +17,40 @@ namespace game {
 class SeasonalWordHunt {
  public:
   inline static base::Event<> Changed;
+
+  // Preferences.
+  static constexpr const char* Prefix = "VTL_SeasonalWordHunt_";
+  static constexpr const char* KeyEventKey = "VTL_SeasonalWordHunt_EventKey";
+  static constexpr const char* KeyClosed = "VTL_SeasonalWordHunt_Closed";
+  static constexpr const char* KeyWords = "VTL_SeasonalWordHunt_Words";
+  static constexpr const char* KeyWordIndex = "VTL_SeasonalWordHunt_WordIndex";
+  static constexpr const char* KeySeen = "VTL_SeasonalWordHunt_Seen";
+  static constexpr const char* KeyGrandPrizeClaimed = "VTL_SeasonalWordHunt_GrandPrizeClaimed";
+  static constexpr const char* KeyPrizePending = "VTL_SeasonalWordHunt_GrandPrizePending";
+  static constexpr const char* KeyPrizeSkin = "VTL_SeasonalWordHunt_GrandPrizeSkin";
+  static constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
+  static constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
+  static constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
+  static constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;  // of the current word
+  static constexpr char WordSeparator = ',';
+  static constexpr const char* SkipPlacement = "SeasonalWordHunt_SkipWord";  // of its video
+
+  // What the hunt asks of the game. Whoever puts something else in its place gives it back with ResetDependencies.
+  static std::function<base::Date()> Now;
+  static std::function<const VTL_SeasonalSkinEvents&()> Config;
+  static std::function<const SeasonalWordHuntData&()> Data;
+  static std::function<bool(const VTL_SeasonalSkinEvents&)> PlayerEligible;
+  static std::function<bool(int skin)> IsSkinOwned;
+  static std::function<void(int skin)> UnlockSkin;
+  static std::function<void(int amount)> AddCoins;
+  static std::function<bool()> IsVideoReady;
+  static std::function<void(std::function<void(bool watched)>, const std::string& placement)> ShowVideo;
+  static std::function<void(const std::string& event, const sdk::Properties&)> Track;
+  static void ResetDependencies();
+  static bool DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar);
+  static void DefaultUnlockSkin(int skin);
+  static std::string SkinUnlockedKey(int skin);
+  static bool HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel);  // from 0
 
   struct CurrentWord {
     std::string eventKey;  // of this season: "Halloween_2026"
@@ -40,6 +76,7 @@ class SeasonalWordHunt {
   // ---- on to the next word; false when that word is no longer the current one ----
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
+  static bool IsSkipPending() { return skipPending; }
   static bool TrySkip(std::function<void(bool advanced)> result);  // for a video
   static void ResetSession() { skipPending = false; }              // its answer counts no more
 
@@ -53,6 +90,8 @@ class SeasonalWordHunt {
   static bool HasPendingPrize();
   static std::optional<Prize> ClaimPendingPrize();  // it belongs to the player when this returns
   static Prize Granted();
+  static int GrantedSkinId() { return Granted().skin; }
+  static int GrantedCoins() { return Granted().coins; }
 
  private:
   static void EnsureState();

@@ -12,14 +12,18 @@ struct SeasonalWordHuntData {
   struct EventEntry {
     VortelEventType eventType = VortelEventType::Unknown;
     std::vector<std::string> words;
-    int skinId = 0;  // of the grand prize
+    int skinId = 0;                   // of the grand prize
+    std::string hudIcon, popupArt;    // sprites
+    std::string title, instructions;  // keys of the texts, or the texts themselves
     static const base::Record& Fields();
   };
   int wordCoins = 10;  // for a word that was skipped with a video
   int grandPrizeCoins = 1000;
   std::vector<EventEntry> events;
 
-  static const SeasonalWordHuntData& Load();  // reads assets/tables/words.json once
+  static constexpr const char* ResourcesPath = "tables/words.json";
+  static const SeasonalWordHuntData& Load();  // reads it once
+  static void ResetCache();                   // and again
   const EventEntry* Get(VortelEventType type) const;
   static const base::Record& Fields();
 };

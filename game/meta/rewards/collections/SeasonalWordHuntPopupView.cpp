@@ -1,10 +1,13 @@
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/texts/LocalizationManager.h"
@@ -14,15 +17,13 @@
 namespace game {
 
 namespace {
-const char* TitleOf(VortelEventType season) {
-  switch (season) {
-    case VortelEventType::Halloween:
-      return "HUNT_HALLOWEEN";
-    case VortelEventType::Thanksgiving:
-      return "HUNT_THANKSGIVING";
-    default:
-      return "HUNT_CHRISTMAS";
+// {0} and {1} stand for the values.
+std::string Fill(std::string text, const std::string& first, const std::string& second = "") {
+  for (const auto& [mark, value] : {std::pair{"{0}", first}, {"{1}", second}}) {
+    const std::size_t place = text.find(mark);
+    if (place != std::string::npos) text.replace(place, 3, value);
   }
+  return text;
 }
 
 void PresentPrize() {
@@ -31,7 +32,8 @@ void PresentPrize() {
 }  // namespace
 
 std::string SeasonalWordHuntPopupView::Title() {
-  return LocalizationManager::GetString(TitleOf(SeasonalWordHunt::ActiveEvent()));
+  const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
+  return entry ? LocalizationManager::GetStringOr(entry->title, entry->title) : "";
 }
 
 void SeasonalWordHuntPopupView::OnInitialize() {
@@ -62,11 +64,17 @@ Routine SeasonalWordHuntPopupView::Tick() {
 }
 
 void SeasonalWordHuntPopupView::Refresh() {
-  if (!Handle() || !SeasonalWordHunt::ActiveEntry()) return;  // when the season ends, it stays until it is closed
+  const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
+  if (!Handle() || !entry) return;  // when the season ends, it stays until it is closed
   const bool completed = SeasonalWordHunt::IsCompleted();
   titleText->SetText(Title());
+  if (instructionsText) {
+    instructionsText->SetText(LocalizationManager::GetStringOr(entry->instructions, entry->instructions));
+  }
+  if (artImage && !entry->popupArt.empty()) artImage->SetSprite(entry->popupArt);
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
-  counterText->SetText(Format("{}/{}", SeasonalWordHunt::CompletedWords(), SeasonalWordHunt::Words().size()));
+  counterText->SetText(Fill(counterFormat, std::to_string(SeasonalWordHunt::CompletedWords()),
+                            std::to_string(SeasonalWordHunt::Words().size())));
   if (wordText) wordText->Object().SetActive(!completed);
   skipButton->Object().SetActive(!completed);
   skipButton->SetInteractable(SeasonalWordHunt::CanSkip());
@@ -83,29 +91,36 @@ void SeasonalWordHuntPopupView::ShowPrize(bool completed) {
   const SeasonalWordHunt::Prize prize = isOpen ? SeasonalWordHunt::PreviewGrandPrize() : SeasonalWordHunt::Granted();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const SkinData* const skin = skins && prize.skin != 0 ? skins->GetSkinDataByID(prize.skin) : nullptr;
-  rewardSkin->SetActive(skin != nullptr);
-  if (skin) showSkin(*skin);
-  rewardCoinsText->SetText(std::to_string(prize.coins));
+  const Template model = skin ? skin->meshSkinData.meshSkinPrefab : Template();
+  rewardSkin->SetActive(static_cast<bool>(model));
+  if (rewardSkinPreview) rewardSkinPreview->Show(model);
+  rewardCoinsText->SetText(Fill(rewardCoinsFormat, std::to_string(prize.coins)));
 }
 
 std::string SeasonalWordHuntPopupView::ColorWord(const std::string& word, int collected) const {
   std::string text;
-  for (int i = 0; i < static_cast<int>(word.size()); ++i) {
-    const std::string& color = i < collected ? collectedColor : missingColor;
-    text += Format("<color=#{}>{}</color>", color, word.substr(static_cast<std::size_t>(i), 1));
+  for (const std::string& letter : base::SplitLetters(word)) {
+    text += Format("<color=#{}>{}</color>", collected-- > 0 ? collectedColor : missingColor, letter);
   }
   return text;
 }
 
-// The last word leads to the prize.
+void SeasonalWordHuntPopupView::OnRelease(PopupCompletion) {
+  ticking_.Stop();
+  if (rewardSkinPreview) rewardSkinPreview->Clear();
+}
+
 void SeasonalWordHuntPopupView::OnSkipClicked() {
-  const auto answered = [request = Handle()](bool advanced) {
-    if (!advanced || !SeasonalWordHunt::HasPendingPrize()) return;
-    if (!request || request->IsCompleted()) return PresentPrize();
-    request->Completed.Add([](PopupHandle&) { PresentPrize(); });
-    request->Close();
-  };
+  const auto answered = [request = Handle()](bool advanced) { OnSkipResult(request, advanced); };
   if (SeasonalWordHunt::TrySkip(answered)) Refresh();
+}
+
+// The last word leads to the prize.
+void SeasonalWordHuntPopupView::OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced) {
+  if (!advanced || !SeasonalWordHunt::HasPendingPrize()) return;
+  if (!request || request->IsCompleted()) return PresentPrize();
+  request->Completed.Add([](PopupHandle&) { PresentPrize(); });
+  request->Close();
 }
 
 }  // namespace game

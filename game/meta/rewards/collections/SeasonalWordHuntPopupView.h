@@ -1,12 +1,11 @@
 #pragma once
-#include <functional>
 #include <string>
 
 #include "engine/tween/Tween.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
-class SkinData;
+class SeasonalSkinPreview;
 
 // The season's hunt: its word, how many there are, the time that is left and the grand prize.
 class SeasonalWordHuntPopupView : public PopupView {
@@ -15,13 +14,15 @@ class SeasonalWordHuntPopupView : public PopupView {
   Ref<Label> titleText, instructionsText, countdownText, counterText, rewardCoinsText;
   Ref<Label> wordText;  // none where the word is shown otherwise
   Ref<GameObject> completedLabel, rewardSkin;
-  std::function<void(const SkinData& skin)> showSkin;              // puts its picture into rewardSkin
-  std::string collectedColor = "4CC23A", missingColor = "FFFFFF";  // of letters
+  Ref<SeasonalSkinPreview> rewardSkinPreview;  // on rewardSkin
+  Ref<Picture> artImage;                       // of the season
+  std::string rewardCoinsFormat = "{0}", counterFormat = "{0}/{1}";
+  std::string collectedColor = "4CC23AFF", missingColor = "FFFFFFFF";  // of letters
 
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
-  void OnRelease(PopupCompletion) override { ticking_.Stop(); }
+  void OnRelease(PopupCompletion) override;
 
   static std::string Title();  // of the present season
   std::string ColorWord(const std::string& word, int collected) const;
@@ -30,6 +31,7 @@ class SeasonalWordHuntPopupView : public PopupView {
   void Refresh();
   void ShowPrize(bool completed);
   void OnSkipClicked();
+  static void OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced);
   Routine Tick();
 
   RoutineHandle ticking_;

@@ -9,23 +9,31 @@ namespace game {
 // How the season's hunt works, told step by step. A tap shows all of it, the next one closes it.
 class SeasonalWordHuntTutorialView : public PopupView {
  public:
+  // Any part may be missing.
   struct Step {
     Ref<Transform> image;
     Ref<Group> text;
+    Ref<Group> arrow = nullptr;  // to the next one
   };
   Ref<Button> closeButton;  // the whole screen
   Ref<Group> title, continuePrompt;
   std::vector<Step> steps;
   float startDelay = 0.1f, overlap = 0.1f;
-  float titleDuration = 0.3f, imageDuration = 0.35f, textDuration = 0.25f, promptDuration = 0.3f, pulseDuration = 0.8f;
+  float titleDuration = 0.3f, imageDuration = 0.35f, textDuration = 0.25f, arrowDuration = 0.25f;
+  float promptDuration = 0.3f, pulseDuration = 0.8f;
+  Ease popEase = Ease::OutBack, fadeEase = Ease::OutQuad;
+  float titleStartScale = 0.8f, textStartScale = 0.85f, arrowStartScale = 0.6f;
+  float pulseMinAlpha = 0.45f;
 
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
-  void OnRelease(PopupCompletion) override;
+  void OnRelease(PopupCompletion) override;  // all of it can be seen
 
  private:
   void OnTapped();
+  void StopAll();
+  float Pop(Sequence& all, const Ref<Group>& part, float time, float duration) const;  // gives its end
   Playback reveal_, pulse_;
 };
 

@@ -17,33 +17,60 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-static constexpr const char *currentScore = "Morvik_DynamicLeaderboard_CurrentScore", *video = "DoubleRV";
 static constexpr int rivalCount = 18;
 static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 
+void DynamicLeaderboardController::OnCreated() { isLeague_ = Config<KWZLeagueConfig>().Enabled; }
+
 void DynamicLeaderboardController::OnStart() {
-  CountryCodeProvider::RefreshSaved(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY);
+  constexpr int againFrom = 1500;
+  CountryCodeProvider::RefreshSaved(COUNTRY_CODE_KEY);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded) OfferVideo();
   });
-  // Who has come to the very top climbs that league again after the next start.
-  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  if (IsNumberOne() && !LeaguesManager::SessionNumberOne) leagues->SetCurrentRank(leagues->GetStartRank());
+  // Who has come to the very top climbs again after the next start.
+  if (IsNumberOne() && !LeaguesManager::SessionNumberOne) SetCurrentRank(LeaguesManager::Instance()->GetStartRank());
+  if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
 
-std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(currentScore); }
+// ---- where the player is ----
+
+std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(CURRENT_SCORE_KEY); }
+void DynamicLeaderboardController::SetCurrentScore(std::int64_t score) {
+  PlayerPrefsLong::Set(CURRENT_SCORE_KEY, score);
+}
+
+int DynamicLeaderboardController::GetCurrentRank() const {
+  constexpr int first = 15000;
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  return isLeague_ && leagues ? leagues->GetCurrentRank() : Preferences::GetInt(CURRENT_RANK_KEY, first);
+}
+void DynamicLeaderboardController::SetCurrentRank(int rank) {
+  isLeague_ ? LeaguesManager::SetCurrentRank(rank) : Preferences::Set(CURRENT_RANK_KEY, rank);
+}
+
+const DynamicLeaderboardSettingsModel& DynamicLeaderboardController::GetSettings() const {
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  return isLeague_ && leagues ? leagues->GetLeagueData().leaderboardSettings : settings;
+}
+Ref<DynamicLeaderboardScreen> DynamicLeaderboardController::GetLeaderboardScreen() const {
+  return isLeague_ ? leaguesDynamicLeaderboardScreen : dynamicLeaderboardScreen;
+}
+std::string DynamicLeaderboardController::LocalCountryCode() { return Preferences::GetText(COUNTRY_CODE_KEY); }
+
 bool DynamicLeaderboardController::IsNumberOne() const {
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  return leagues && leagues->IsFinalLeague() && leagues->GetCurrentRank() < 2;
+  return isLeague_ && leagues && leagues->IsFinalLeague() && leagues->GetCurrentRank() < 2;
 }
 
 // ---- the climb ----
 
 void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
-  LeaguesManager& leagues = *LeaguesManager::Instance();
+  const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   LeaderboardClimb& way = climb_.emplace();
-  way.league = &leagues.GetLeagueData();
-  way.startPosition = std::max(leagues.GetCurrentRank(), 1);
+  way.league = leagues ? &leagues->GetLeagueData() : nullptr;
+  way.settings = &GetSettings();
+  way.startPosition = std::max(GetCurrentRank(), 1);
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;
   way.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
@@ -52,54 +79,81 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   }
   way.scoreBelow = rest->scoreBelow;
   way.spacing = rest->spacing;
-  const RankRange range = way.league->leaderboardSettings.scrollRanksMinMax;
+  const RankRange range = way.settings->scrollRanksMinMax;
   const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), way.startPosition);
-  way.ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 1);
+  way.ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
   // The first two of a league are promoted; there is nobody else at the top.
-  if (way.EndPosition() <= 2 || Config<KWZLeagueConfig>().TestProgress) way.ranks = way.startPosition;
-  way.promotes = way.EndPosition() == 1 && !way.staysFirst;
+  const int last = leagues ? 2 : 1;
+  if (way.EndPosition() <= last || (leagues && Config<KWZLeagueConfig>().TestProgress)) way.ranks = way.startPosition;
+  way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
 
-  PlayerPrefsLong::Set(currentScore, way.totalScore);
-  way.promotes ? leagues.LeagueRankUp() : leagues.SetCurrentRank(way.EndPosition());
+  SetCurrentScore(way.totalScore);
+  way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
 }
 
 void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
   if (!climb_ || climb_->score == levelScore) return;
   climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
-  PlayerPrefsLong::Set(currentScore, climb_->totalScore);
+  SetCurrentScore(climb_->totalScore);
 }
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
-  if (leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
+  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
   const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
-  const auto released = [this](PopupCompletion) { showing_.Next(); };
+  const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
   ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
   GoOnWhenItFails();
 }
 
+float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
+  constexpr float climbTime = 2;
+  CountLevel(levelScore);
+  ShowDynamicLeaderboard();
+  return climbTime;
+}
+
 void DynamicLeaderboardController::ShowClimb() {
-  if (!climb_) return Next.Raise();
+  sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  if (!climb_ || !screen) return Next.Raise();
   if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
   climb_->rivals = rivals_;
   climb_->player = PlayerProfileGenerator::GetOwnProfile();
-
-  showing_.Next();
+  if (LocalCountryCode().empty()) climb_->player.Country = PlayerProfileGenerator::GetProfile("", "FR").Country;
   Graphics::Dissolve(0.2f);
-  DynamicLeaderboardScreen& screen = *leaguesDynamicLeaderboardScreen;
+  BindScreen(*screen);
+  screen->Show(*climb_);
+  Play();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (ads && ads->IsVideoReady()) OfferVideo();
+}
+
+void DynamicLeaderboardController::BindScreen(DynamicLeaderboardScreen& screen) {
+  showing_.Next();
   screen.MultiplierClick = {};
   screen.MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
   screen.Finish = {};
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
-  screen.Show(*climb_);
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (ads && ads->IsVideoReady()) OfferVideo();
-  sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
+}
+
+void DynamicLeaderboardController::Play() {
+  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->Play();
+}
+
+void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) { showing_.Next(); }
+
+void DynamicLeaderboardController::Hide() {
+  showing_.Next();
+  if (isLeague_ && ScenePopupBindings::Hide(*this, popup)) return;
+  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->Hide();
+}
+void DynamicLeaderboardController::HideRvButton() {
+  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->KillButtons();
 }
 
 void DynamicLeaderboardController::OfferVideo() {
-  const bool hasWayUp = climb_ && !climb_->staysFirst;
-  if (!hasWayUp || !leaguesDynamicLeaderboardScreen || !leaguesDynamicLeaderboardScreen->OfferVideo()) return;
-  sdk::MorvikTevla::OnRewardedVideoButtonShown(video);
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  if (climb_ && screen && screen->OfferVideo()) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 
 void DynamicLeaderboardController::GoOnWhenItFails() {
@@ -113,19 +167,22 @@ void DynamicLeaderboardController::GoOnWhenItFails() {
 // ---- ways on ----
 
 void DynamicLeaderboardController::OnMultiplierClick() {
-  const auto answered = [this](bool watched) {
-    leaguesDynamicLeaderboardScreen->LetLeave(true);
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  const auto answered = [this, screen](bool watched) {
+    if (!screen) return;
+    screen->LetLeave(true);
     RvWatch.Raise(watched);
+    if (isLeague_) OnHighlightArrow.Raise();
   };
-  leaguesDynamicLeaderboardScreen->LetLeave(false);
-  VortelAdsManager::Instance()->ShowVideo(showing_.Only(answered), video);
+  screen->LetLeave(false);
+  VortelAdsManager::Instance()->ShowVideo(showing_.Only(answered), RV_TAG);
 }
 
 void DynamicLeaderboardController::OnFinish() {
   showing_.Next();
-  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  // Also one of an earlier promotion, when the game was killed before.
-  LeaguesManager::IsChestWaiting() ? leagues->ShowRewardPanel() : OnNextClicked();
+  // Also for the chest of an earlier promotion, when the game was killed before.
+  const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
+  leagues&& LeaguesManager::IsChestWaiting() ? leagues -> ShowRewardPanel() : OnNextClicked();
 }
 
 }  // namespace game

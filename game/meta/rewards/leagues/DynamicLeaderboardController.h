@@ -2,39 +2,68 @@
 #include "base/Event.h"
 #include "base/Turn.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/leagues/LeaderboardClimb.h"
+#include "game/meta/rewards/leagues/League.h"
 
 namespace game {
 class DynamicLeaderboardScreen;
+enum class PopupCompletion;
 
-// After each won level the player climbs past rivals in the leaderboard of his league. This keeps his rank and score,
-// decides how far he comes, and tells whoever leads on from the level when he has seen it.
+// After each won level the player climbs past rivals, in the leaderboard of his league, or in a plain one when there
+// are no leagues. This keeps his rank and score, decides how far he comes, and tells whoever leads on from the level
+// when he has seen it.
 class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardController> {
  public:
   static constexpr const char* popup = "league-leaderboard";
+  static constexpr const char* RV_TAG = "DoubleRV";  // the placement of the video
+  // Preferences.
+  static constexpr const char* CURRENT_RANK_KEY = "Morvik_DynamicLeaderboard_CurrentRank";  // without leagues
+  static constexpr const char* CURRENT_SCORE_KEY = "Morvik_DynamicLeaderboard_CurrentScore";
+  static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
+
+  // ---- placed by the author, for a leaderboard without leagues ----
+  DynamicLeaderboardSettingsModel settings;
+  Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
+
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
 
-  Event<bool> RvWatch;  // he wanted to climb again; true: he has watched the video for it
-  Event<> Next;         // he goes on
+  Event<bool> RvWatch;       // he wanted to climb again; true: he has watched the video for it
+  Event<> OnHighlightArrow;  // after that, with leagues
+  Event<> Next;              // he goes on
 
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
+  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
+  void Play();                                                                 // once more
+  void Hide();
+  void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
+  void HideRvButton();                    // and the other ways on
   void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 
   static std::int64_t GetCurrentScore();  // of all levels
-  bool IsNumberOne() const;               // at the top of the last league
+  static void SetCurrentScore(std::int64_t score);
+  int GetCurrentRank() const;
+  void SetCurrentRank(int rank);
+  const DynamicLeaderboardSettingsModel& GetSettings() const;
+  Ref<DynamicLeaderboardScreen> GetLeaderboardScreen() const;
+  static std::string LocalCountryCode();
+  bool IsNumberOne() const;  // at the top of the last league
 
  private:
+  void OnCreated() override;
   void OnStart() override;
   void ShowClimb();
+  void BindScreen(DynamicLeaderboardScreen& screen);
   void OfferVideo();  // as soon as there is one
   void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();
 
+  bool isLeague_ = true;
   Turn showing_;
   std::optional<LeaderboardClimb> climb_;  // of the level that was counted last
   std::vector<PlayerProfile> rivals_;

@@ -1,5 +1,6 @@
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -10,70 +11,84 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/rewards/leagues/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 static constexpr float pause = 0.6f, climbTime = 2;
-static constexpr double restAtTheTop = 0.9, rest = 2.5;
+static constexpr double restAtTheTop = 0.9;
 
 void DynamicLeaderboardScreen::OnCreated() {
   plusSocketBottom_ = plusScoreText->Area().Position();
-  multiplierButton->Clicked.Add(this, [this] {
-    StayOpen();
+  const auto bind = [this](const Ref<Button>& button, auto action) {
+    if (button) button->Clicked.Add(this, action);
+  };
+  bind(multiplierButton, [this] {
     multiplierButton->SetInteractable(false);
     MultiplierClick.Raise();
   });
-  noThanksButton->Clicked.Add(this, [this] { Finish.Raise(); });
-  toMapButton->Clicked.Add(this, [this] {
-    if (const auto game = GameManager::Instance()) game->isOpenMap = true;
-    Finish.Raise();
-  });
-  leaguesButton->Clicked.Add(this, [this] {
-    StayOpen();
-    LeaguesManager::Instance()->OpenLeagueTab();
-  });
-  skipButton->Clicked.Add(this, &DynamicLeaderboardScreen::Skip);
+  bind(noThanksButton, [this] { Leave(false, false); });
+  bind(toMapButton, [this] { Leave(true, false); });
+  bind(toTowerButton, [this] { Leave(true, true); });
+  bind(leaguesButton, [] { LeaguesManager::Instance()->OpenLeagueTab(); });
+  bind(skipButton, [this] { Skip(); });
 }
 
-// He looks at something else, maybe while he still climbs.
-void DynamicLeaderboardScreen::StayOpen() {
-  staysOpen_ = true;
-  wayOn_.Stop();
+void DynamicLeaderboardScreen::Leave(bool toMap, bool toTower) {
+  if (const auto game = GameManager::Instance()) {
+    game->isOpenMap = toMap;
+    game->isOpenTower = toTower;
+    game->isFromWorldLeaderboard = true;
+  }
+  Finish.Raise();
 }
 
 void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   StopRoutines();
   StopTweens(this);
   climb_ = shown;
-  hasVideo_ = waysOnShown_ = staysOpen_ = false;
-  league->SetUpView(*climb_.league);
+  hasVideo_ = waysOnShown_ = false;
+  showNoThanks_ = true;
+  Object().SetActive(true);
+  if (league && climb_.league) league->SetUpView(*climb_.league);
   content->SetClimb(climb_);
-  playerListItem->UpdateView(climb_.GetPlayerItem(), *climb_.league);
+  playerListItem->UpdateView(climb_.GetPlayerItem(), true);
   playerListItem->Place().SetScale(1);
   ShowShare(0);
-  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton, toMapButton}) {
-    way->Object().SetActive(false);
-  }
+  HideButtons();
   skipButton->Object().SetActive(true);
   plusScoreText->Object().SetActive(climb_.score > 0);
   plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb_.score)));
   plusScoreText->Area().SetPosition(plusSocketBottom_);
-  StartRoutine(Play());
+}
+
+void DynamicLeaderboardScreen::Play() {
+  StopRoutines();
+  if (league) league->HighlightArrowsAnim();
+  StartRoutine(Climb());
+}
+
+void DynamicLeaderboardScreen::Hide() {
+  StopRoutines();
+  StopTweens(this);
+  Object().SetActive(false);
 }
 
 void DynamicLeaderboardScreen::ShowShare(double share) {
   content->ShowPlace(static_cast<float>(share * climb_.Places()));
   playerListItem->RankUp(climb_, share);
+  const double score = static_cast<double>(climb_.totalScore) - (1 - share) * static_cast<double>(climb_.score);
+  if (totalScoreText) totalScoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
 }
 
-Routine DynamicLeaderboardScreen::Play() {
-  SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
+Routine DynamicLeaderboardScreen::Climb() {
+  if (league && league->trophy) SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
   SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
   SpringUp(plusScoreText->Place(), 0.3f).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
@@ -82,7 +97,7 @@ Routine DynamicLeaderboardScreen::Play() {
   co_await Seconds(pause);
   plusScoreText->Object().SetActive(false);
   ShowWaysOn();
-  const Curve& way = climb_.league->leaderboardSettings.scrollCurve;
+  const Curve& way = climb_.settings->scrollCurve;
   Change(0, 1, climbTime, [this, &way](double time) { ShowShare(way.At(static_cast<float>(time))); })
       .Ease(Ease::Linear)
       .Play(this);
@@ -109,37 +124,65 @@ void DynamicLeaderboardScreen::FlyScore() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
 
-static void ShowWay(Button& button, float delay) {
-  button.Object().SetActive(true);
-  button.SetInteractable(true);
-  SpringUp(button.Place(), 0.28f).Delay(delay).Play(&button);
+static void ShowWay(const Ref<Button>& button, float delay) {
+  if (!button) return;
+  button->Object().SetActive(true);
+  button->SetInteractable(true);
+  SpringUp(button->Place(), 0.28f).Delay(delay).Play(button);
 }
 
 bool DynamicLeaderboardScreen::OfferVideo() {
-  if (!Object().IsActiveInScene() || climb_.promotes || std::exchange(hasVideo_, true)) return false;
-  if (waysOnShown_) ShowWay(*multiplierButton, 0);
+  const bool isPossible = multiplierButton && showNoThanks_ && !climb_.promotes;
+  if (!isPossible || !Object().IsActiveInScene() || std::exchange(hasVideo_, true)) return false;
+  if (waysOnShown_) ShowWay(multiplierButton, 0);
   return true;
+}
+
+void DynamicLeaderboardScreen::SetRvButtonText(const std::string& text) {
+  const Ref<Label> label = multiplierButton ? multiplierButton->Object().FindBelow<Label>() : nullptr;
+  if (label) label->SetText(text);
 }
 
 // They come while he still climbs. After a promotion there is only one way.
 void DynamicLeaderboardScreen::ShowWaysOn() {
-  if (climb_.promotes || std::exchange(waysOnShown_, true)) return;
-  const DynamicLeaderboardSettingsModel& settings = climb_.league->leaderboardSettings;
-  if (hasVideo_) ShowWay(*multiplierButton, settings.showMultiplierDelay);
-  ShowWay(*noThanksButton, settings.showNoThanksDelay);
-  ShowWay(*leaguesButton, settings.showNoThanksDelay);
-  if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(*toMapButton, settings.showNoThanksDelay);
+  if (climb_.promotes || !showNoThanks_ || std::exchange(waysOnShown_, true)) return;
+  const float forVideo = climb_.settings->showMultiplierDelay,
+              forOthers = forVideo + climb_.settings->showNoThanksDelay;
+  if (hasVideo_) ShowWay(multiplierButton, forVideo);
+  ShowWay(noThanksButton, forOthers);
+  ShowWay(leaguesButton, forOthers);
+  if (NavBarManager::IsMasterKnown()) ShowWay(toTowerButton, forOthers);
+  if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(toMapButton, forOthers);
 }
 
 void DynamicLeaderboardScreen::LetLeave(bool may) {
-  for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton}) way->SetInteractable(may);
+  for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
+    if (way) way->SetInteractable(may);
+  }
+}
+
+void DynamicLeaderboardScreen::HideButtons() {
+  for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
+    if (way) way->Object().SetActive(false);
+  }
+}
+
+void DynamicLeaderboardScreen::KillButtons() {
+  showNoThanks_ = false;
+  HideButtons();
+}
+
+void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  LogInfo("HapticRank");
 }
 
 void DynamicLeaderboardScreen::Skip() {
   StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);
-  league->trophy->Place().SetScale(1);
+  if (league) league->SkipHighlightArrows();
+  if (league && league->trophy) league->trophy->Place().SetScale(1);
   content->Place().SetScale(1);
   ShowWaysOn();
   Arrive();
@@ -154,7 +197,7 @@ void DynamicLeaderboardScreen::Arrive() {
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  if (!staysOpen_) wayOn_ = StartRoutine(GoOnAfter(climb_.promotes ? restAtTheTop : rest));
+  if (climb_.promotes) StartRoutine(GoOnAfter(restAtTheTop));
 }
 
 Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {

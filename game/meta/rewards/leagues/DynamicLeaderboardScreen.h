@@ -5,7 +5,7 @@
 
 namespace game {
 class Confetti;
-class DynamicLeaderboardContentView;
+class LeaderboardDrum;
 class LeaderboardPlayerListItemView;
 class LeagueLeaderboardView;
 
@@ -14,36 +14,46 @@ class LeagueLeaderboardView;
 class DynamicLeaderboardScreen : public Component {
  public:
   Event<> MultiplierClick;
-  Event<> Finish;  // he goes on; by itself after a while, for other screens may ask for his tap
+  Event<> Finish;  // he goes on; by itself only to the chest of a promotion
 
-  // ---- placed by the author ----
-  Ref<LeagueLeaderboardView> league;
-  Ref<DynamicLeaderboardContentView> content;
+  // ---- placed by the author; there need not be all of the ways on ----
+  Ref<LeagueLeaderboardView> league;  // none without leagues
+  Ref<LeaderboardDrum> content;
   Ref<LeaderboardPlayerListItemView> playerListItem;
   Ref<Label> plusScoreText;
+  Ref<Label> totalScoreText;  // where it is not only in his row
   Ref<Button> multiplierButton, noThanksButton, skipButton;
-  Ref<Button> leaguesButton, toMapButton;  // to the page with all leagues, and out to the map
+  Ref<Button> leaguesButton;               // to the page with all leagues
+  Ref<Button> toMapButton, toTowerButton;  // out to the map, and to the second mode
   Ref<Confetti> confettiParticles;
 
-  void Show(const LeaderboardClimb& shown);
+  void Show(const LeaderboardClimb& shown);  // where he stood before
+  void Play();
+  void Skip();
+  void Hide();
+  bool StayNumberOne() const { return climb_.staysFirst; }
+
   bool OfferVideo();        // for another climb; false when it is offered already, or there is no way up
   void LetLeave(bool may);  // not while a video is on its way
+  void SetRvButtonText(const std::string& text);
+  void HideButtons();  // the ways on
+  void KillButtons();  // and they do not come back in this climb
+  static void OnPlayerRankMoved(int places);
 
  private:
   void OnCreated() override;
-  Routine Play();
+  void Leave(bool toMap, bool toTower);
+  Routine Climb();
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();
-  void Skip();
   void Arrive();
-  void StayOpen();
   Routine GoOnAfter(double seconds);
 
   LeaderboardClimb climb_;
   Vec2 plusSocketBottom_;
-  RoutineHandle wayOn_;
-  bool hasVideo_ = false, waysOnShown_ = false, staysOpen_ = false;
+  bool hasVideo_ = false, waysOnShown_ = false;
+  bool showNoThanks_ = true;
 };
 
 }  // namespace game

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "base/Letters.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 
 namespace game {
 
@@ -20,26 +20,87 @@ std::int64_t LeaderboardClimb::ScoreOf(int row) const {
   return std::max<std::int64_t>(points, 0);
 }
 
-// In letters, not bytes.
-static std::string Cut(const std::string& name, int letters) {
-  std::size_t end = 0;
-  for (; end < name.size(); ++end) {
-    const bool begins = (static_cast<unsigned char>(name[end]) & 0xC0) != 0x80;
-    if (begins && letters-- == 0) break;
+static std::string Cut(const std::string& name, int most) {
+  std::string cut;
+  for (const std::string& letter : base::SplitLetters(name)) {
+    if (most-- > 0) cut += letter;
   }
-  return name.substr(0, end);
+  return cut;
 }
+
+// ---- colours ----
+
+namespace {
+// Hue from 0 to 6, the others from 0 to 1.
+struct Hsv {
+  float hue = 0, saturation = 0, value = 0;
+};
+Hsv ToHsv(base::Color color) {
+  const float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
+  const float range = high - low;
+  if (range <= 0) return {0, 0, high};
+  const float hue = high == color.r   ? (color.g - color.b) / range
+                    : high == color.g ? (color.b - color.r) / range + 2
+                                      : (color.r - color.g) / range + 4;
+  return {hue < 0 ? hue + 6 : hue, range / high, high};
+}
+base::Color ToColor(const Hsv& hsv) {
+  const auto channel = [&hsv](float shift) {
+    const float place = std::fmod(hsv.hue + shift, 6.0f);
+    const float share = std::clamp(std::min(place, 4 - place), 0.0f, 1.0f);
+    return hsv.value * (1 - hsv.saturation * share);
+  };
+  return {channel(5), channel(3), channel(1)};
+}
+base::Color Shift(base::Color color, float saturation, float value) {
+  Hsv hsv = ToHsv(color);
+  hsv.saturation += saturation;
+  hsv.value += value;
+  return ToColor(hsv);
+}
+}  // namespace
+
+void LeaderboardClimb::Colour(LeaderboardListItemModel& item) const {
+  const DynamicLeaderboardSettingsModel usual, &look = settings ? *settings : usual;
+  if (league) {
+    item.NameBackgroundColor = item.BackgroundColor = base::Color::Hex(league->primaryColor);
+    item.RankBackgroundColor = base::Color::Hex(league->secondaryColor);
+    item.PictureFrameColor = base::Color::Hex(league->pictureFrameColor);
+    item.BackgroundHighlightColor =
+        Shift(base::Color::Hex(look.leagueHighlightColor), look.backgroundColorSaturationAdd, 0);
+    return;
+  }
+  const int band = look.leagueCount > 0 ? std::max(item.Rank, 0) / look.leagueCount : 0;
+  const std::vector<std::string>& colors = look.leagueColors;
+  const base::Color color =
+      colors.empty() ? base::Color::White : base::Color::Hex(colors[static_cast<std::size_t>(band) % colors.size()]);
+  item.NameBackgroundColor = color;
+  item.RankBackgroundColor = Shift(color, 0, look.rankColorSaturationAdd);
+  item.BackgroundColor = item.BackgroundHighlightColor = Shift(color, look.backgroundColorSaturationAdd, 0);
+  item.PictureFrameColor = base::Color::White;
+}
+
+// ---- rows ----
 
 LeaderboardListItemModel LeaderboardClimb::GetListItem(int row) const {
   LeaderboardListItemModel item{.Rank = startPosition - row, .Score = ScoreOf(row)};
+  if (item.Rank < 2) {  // nobody but the player is ever at the top
+    item.Rank = 2;
+    item.Score = totalScore - 1;
+  }
+  Colour(item);
   if (rivals.empty()) return item;
   item.Profile = rivals[static_cast<std::size_t>(std::abs(item.Rank)) % rivals.size()];
-  item.Profile.Name = Cut(item.Profile.Name, Config<KWZLeagueConfig>().MaxNameCharacters);
+  item.Profile.Name = Cut(item.Profile.Name, LeaguesManager::maxNameCharacters());
   return item;
 }
 
 LeaderboardListItemModel LeaderboardClimb::GetPlayerItem() const {
-  return {.Rank = startPosition, .Score = totalScore - score, .Profile = player};
+  LeaderboardListItemModel item{.Rank = startPosition, .Score = totalScore - score, .Profile = player};
+  Colour(item);
+  const float more = settings ? settings->playerColorSaturationAdd : 0;
+  item.RankBackgroundColor = item.NameBackgroundColor = Shift(item.NameBackgroundColor, more, more);
+  return item;
 }
 
 }  // namespace game

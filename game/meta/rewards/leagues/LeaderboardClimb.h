@@ -2,9 +2,11 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/Maths.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 
 namespace game {
+struct DynamicLeaderboardSettingsModel;
 struct League;
 
 // A row of the leaderboard.
@@ -12,12 +14,15 @@ struct LeaderboardListItemModel {
   int Rank = 0;
   std::int64_t Score = 0;
   PlayerProfile Profile = {};
+  base::Color RankBackgroundColor = {}, NameBackgroundColor = {}, BackgroundColor = {}, BackgroundHighlightColor = {};
+  base::Color PictureFrameColor = {};
 };
 
 // One way up past made-up rivals. Rows are counted from where the player begins: 0 is his place, 1 the one above.
 class LeaderboardClimb {
  public:
-  const League* league = nullptr;     // the one he climbs in
+  const League* league = nullptr;  // the one he climbs in; none in a leaderboard without leagues
+  const DynamicLeaderboardSettingsModel* settings = nullptr;
   int startPosition = 1;              // his rank before
   int ranks = 1;                      // so many count from his rank to the new one, both included
   std::int64_t score = 0;             // of the level
@@ -34,6 +39,9 @@ class LeaderboardClimb {
   std::int64_t ScoreOf(int row) const;
   LeaderboardListItemModel GetListItem(int row) const;  // a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
+
+ private:
+  void Colour(LeaderboardListItemModel& item) const;
 };
 
 }  // namespace game

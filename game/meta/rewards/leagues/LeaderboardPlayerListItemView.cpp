@@ -2,9 +2,15 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 
 namespace game {
+
+void LeaderboardPlayerListItemView::CompleteTweens() {
+  LeaderboardListItemView::CompleteTweens();
+  FinishTweens(this);
+}
 
 void LeaderboardPlayerListItemView::RankUp(const LeaderboardClimb& climb, double share) {
   const int won = RoundToInt(share * climb.Places());

@@ -9,6 +9,7 @@ class LeaderboardPlayerListItemView : public LeaderboardListItemView {
   Ref<GameObject> places;  // the places that he has won; comes with the first one
   Ref<Label> placesText;
 
+  void CompleteTweens() override;
   void RankUp(const LeaderboardClimb& climb, double share);  // share: how far he has come, from 0 to 1
 };
 

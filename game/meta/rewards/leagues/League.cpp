@@ -2,20 +2,35 @@
 
 #include "base/Random.h"
 #include "game/kits/Table.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
 RECORD_FIELDS(RankRange, x, y)
-RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, showMultiplierDelay, showNoThanksDelay,
-              rankStartPosition, rankStartPositionRandomRange)
-RECORD_FIELDS(ChestRewardData, rewardAmount)
+RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, placePlayerDuration, showMultiplierDelay,
+              showNoThanksDelay, rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors,
+              leagueHighlightColor, rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
+RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
-              topColor, bottomColor, chestRewardData, leaderboardSettings)
+              topColor, bottomColor, slotLightColor, slotDarkColor, gems, headerBg, leaf, chestRewardData,
+              leaderboardSettings, parallaxData)
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
+  constexpr int withoutLeagues = 15000;
+  if (!LeaguesManager::featureActivated()) return withoutLeagues;
   const int spread = rankStartPositionRandomRange;
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
+}
+
+ParallaxUIData League::Artwork() const {
+  ParallaxUIData artwork = parallaxData;
+  for (const auto& [place, usual] : {std::pair{&artwork.trophySprite, &trophy},
+                                     {&artwork.frameGlowColor, &primaryColor},
+                                     {&artwork.gemStoneGlowColor, &primaryColor}}) {
+    if (place->empty()) *place = *usual;
+  }
+  return artwork;
 }
 
 std::string League::NameInWords() const {

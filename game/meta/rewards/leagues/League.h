@@ -6,6 +6,7 @@
 #include "base/Curve.h"
 #include "base/Record.h"
 #include "game/meta/rewards/chests/ChestRewardData.h"
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
 
 namespace game {
 
@@ -14,12 +15,20 @@ struct RankRange {
   static const base::Record& Fields();
 };
 
-// How players climb in a league.
+// How players climb in a league, or in a leaderboard without leagues.
 struct DynamicLeaderboardSettingsModel {
-  RankRange scrollRanksMinMax;  // ranks for one won level
+  RankRange scrollRanksMinMax;  // ranks for one won level, his own counted; 0: he falls back by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
-  float showMultiplierDelay = 0, showNoThanksDelay = 0;  // seconds from the beginning of the climb to the buttons
+  float placePlayerDuration = 0;  // seconds in which a list makes room for the player
+  float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video
+  float showNoThanksDelay = 0;    // from there to the ways on
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
+
+  // Without leagues the rows of so many ranks share a colour.
+  int leagueCount = 0;
+  std::vector<std::string> leagueColors;  // from the top, and again
+  std::string leagueHighlightColor = "FFFFFF";
+  float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
   int GetRankStartPosition() const;  // another one each time
   static const base::Record& Fields();
@@ -33,9 +42,13 @@ struct League {
   std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/, where the open one is "chest-epic-open"
   std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
   std::string topColor, bottomColor;                            // of its sky
+  std::string slotLightColor, slotDarkColor;                    // on the ladder, when they are others
+  std::string gems, headerBg, leaf;                             // sprites for pages that show them
   ChestRewardData chestRewardData;
   DynamicLeaderboardSettingsModel leaderboardSettings;
+  ParallaxUIData parallaxData;
 
+  ParallaxUIData Artwork() const;   // with the medal and the colours of the league where it says nothing else
   std::string NameInWords() const;  // "EMERALD LEAGUE" in the player's language
   static const base::Record& Fields();
 };

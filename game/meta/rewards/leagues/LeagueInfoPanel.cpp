@@ -2,41 +2,47 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "game/texts/LocalizationManager.h"
 
 namespace game {
 
-static std::string TopPlayers(const League& league) {
-  return LocalizationManager::GetString("LEAGUE_TOP", Format("{}", league.usersPercentage));
+void LeagueInfoPanel::OnCreated() {
+  for (const Ref<Button>& wayOut : {closeButton, infoTabCTA}) {
+    if (!wayOut) continue;
+    wayOut->Clicked.Add(this, [] {
+      if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+      LeaguesManager::Instance()->CloseLeagueTab();
+    });
+  }
 }
 
-void LeagueInfoPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [] {
-    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
-    LeaguesManager::Instance()->CloseLeagueTab();
-  });
+void LeagueInfoPanel::SetWaysOut(bool shown) {
+  const bool calls = infoTabCTA && (Config<KWZLeagueConfig>().UseCTAInfoScreen || !infoTabAdapted);
+  closeButton->Object().SetActive(shown);
+  if (infoTabCTA) infoTabCTA->Object().SetActive(calls && shown);
+  if (infoTabAdapted) infoTabAdapted->SetActive(!calls);
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) {
-  closeButton->Object().SetActive(true);
+  SetWaysOut(true);
   StandAt(leagues, leagues.GetCurrentLeagueIndex());
 }
 
 void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
-  closeButton->Object().SetActive(false);
+  SetWaysOut(false);
   StandAt(leagues, std::max(leagues.GetCurrentLeagueIndex() - 1, 0));
   StartRoutine(Climb(leagues));
 }
@@ -52,15 +58,29 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   StandAt(leagues, current);
+  DOTAnimateSequence(current);
+}
+
+// The new league's medal and its share of players hop.
+void LeagueInfoPanel::DOTAnimateSequence(int current) {
+  constexpr float half = 0.5f, larger = 1.125f;
+  Transform& medal = slots[static_cast<std::size_t>(current)].trophy->Place();
+  for (Transform* place : {&medal, &playersPercentageText->Place()}) {
+    Sequence hop;
+    hop.Then(place->ScaleTo(larger, half).Ease(Ease::InQuad));
+    hop.Then(place->ScaleTo(1, half).Ease(Ease::OutQuad));
+    hop.Play(this);
+  }
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
-  const League& league = leagues.GetLeagueData(current);
   sky->SetUpView(leagues.GetLeagueData());
-  playersPercentageText->SetText(TopPlayers(league));
+  playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-    SetUpSlot(slots[static_cast<std::size_t>(i)], leagues.GetLeagueData(i), i - current);
+    const LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
+    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, true));
+    SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
   const Rect& own = *slots[static_cast<std::size_t>(current)].area;
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->SetPosition(own.Position());
@@ -68,7 +88,6 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
 
 void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
-  slot.playersPercentage->SetText(TopPlayers(league));
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
   slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
   StopTweens(slot.area);

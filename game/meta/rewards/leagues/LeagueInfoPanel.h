@@ -21,6 +21,9 @@ class LeagueInfoPanel : public Component {
   Ref<LeagueLeaderboardView> sky;
   Ref<Label> playersPercentageText;
   Ref<Button> closeButton;
+  // Below the ladder: a hint, or a button that calls the player back into the game, as the configuration wants it.
+  Ref<GameObject> infoTabAdapted;
+  Ref<Button> infoTabCTA;
   std::vector<LeagueInfoSlot> slots;         // the lowest league first
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
   Ref<Picture> avatar;
@@ -30,8 +33,10 @@ class LeagueInfoPanel : public Component {
 
  private:
   void OnCreated() override;
+  void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  void DOTAnimateSequence(int current);
   Routine Climb(const LeaguesManager& leagues);
 };
 

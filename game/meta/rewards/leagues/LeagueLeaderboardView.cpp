@@ -1,16 +1,32 @@
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/rewards/leagues/League.h"
 
 namespace game {
 
+LeaderboardBackgroundData LeagueLeaderboardView::GetLeagueBackgroundData(const League& league) {
+  return {.bottomColor = Color::Hex(league.bottomColor),
+          .topColor = Color::Hex(league.topColor),
+          .glowColor = Color::Hex(league.primaryColor),
+          .iconTint = Color::Hex(league.pictureFrameColor)};
+}
+
+void LeagueLeaderboardView::ApplyLeagueBackground(const LeaderboardBackgroundData& data) {
+  topColor = data.topColor;
+  bottomColor = data.bottomColor;
+  glowColor = data.glowColor;
+  stoneColor = data.iconTint;
+  for (const Ref<Drawing>& painted : {sky, ribbon}) {
+    if (painted) painted->Repaint();
+  }
+}
+
 void LeagueLeaderboardView::SetUpView(const League& league) {
-  topColor = Color::Hex(league.topColor);
-  bottomColor = Color::Hex(league.bottomColor);
-  glowColor = Color::Hex(league.primaryColor);
-  stoneColor = Color::Hex(league.pictureFrameColor);
   darkColor = Color::Hex(league.secondaryColor);
   if (leagueName) {
     TextStyle style = leagueName->Style();
@@ -18,10 +34,30 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
     leagueName->SetStyle(style);
     leagueName->SetText(league.NameInWords());
   }
-  if (trophy) trophy->SetSprite(league.trophy);
-  for (const Ref<Drawing>& painted : {sky, ribbon}) {
-    if (painted) painted->Repaint();
+  for (const auto& [picture, sprite] : {std::pair{trophy, &league.trophy},
+                                        {gems, &league.gems},
+                                        {header, &league.headerBg},
+                                        {leafLeft, &league.leaf},
+                                        {leafRight, &league.leaf}}) {
+    if (picture && !sprite->empty()) picture->SetSprite(*sprite);
   }
+  ApplyLeagueBackground(GetLeagueBackgroundData(league));
+}
+
+void LeagueLeaderboardView::HighlightArrowsAnim() {
+  constexpr float wait = 1, stay = 2.75f, change = 0.25f;
+  SkipHighlightArrows();
+  if (!highlightArrows) return;
+  Sequence show;
+  show.At(wait, StretchTo(*highlightArrows, {1, 1, 1}, change).Ease(Ease::OutQuad));
+  show.At(wait + change + stay, StretchTo(*highlightArrows, {0, 1, 1}, change).Ease(Ease::OutQuad));
+  show.Play(highlightArrows);
+}
+
+void LeagueLeaderboardView::SkipHighlightArrows() {
+  if (!highlightArrows) return;
+  StopTweens(highlightArrows);
+  highlightArrows->SetScale({0, 1, 1});
 }
 
 }  // namespace game

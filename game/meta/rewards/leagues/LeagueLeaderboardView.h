@@ -8,16 +8,28 @@ class Drawing;
 namespace game {
 struct League;
 
-// Shows a league: its medal, its name on a ribbon, and its sky. What is not placed is not shown.
+// The colours of a league's sky.
+struct LeaderboardBackgroundData {
+  Color bottomColor, topColor, glowColor;
+  Color iconTint;  // of what is on it
+};
+
+// Shows a league: its medal, its name on a ribbon, and its sky. Arrows point at it for a while. What is not placed is
+// not shown.
 class LeagueLeaderboardView : public Component {
  public:
   Ref<Label> leagueName;
-  Ref<Picture> trophy;
+  Ref<Picture> trophy, gems, header, leafLeft, leafRight;
   Ref<Drawing> sky, ribbon;
+  Ref<Transform> highlightArrows;
   Color topColor, bottomColor, glowColor;  // for the sky's painter
   Color stoneColor, darkColor;             // for the ribbon's
 
   void SetUpView(const League& league);
+  static LeaderboardBackgroundData GetLeagueBackgroundData(const League& league);
+  void ApplyLeagueBackground(const LeaderboardBackgroundData& data);
+  void HighlightArrowsAnim();
+  void SkipHighlightArrows();
 };
 
 }  // namespace game

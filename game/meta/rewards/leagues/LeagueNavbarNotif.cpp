@@ -20,10 +20,12 @@ void LeagueNavbarNotif::OnStart() {
 
 void LeagueNavbarNotif::Refresh() {
   constexpr int farUp = 3;
-  Object().SetActive(League() <= farUp && Preferences::GetInt(VisitedKey) <= League());
+  const bool isKnown = comesBack ? wasVisited_ : Preferences::GetInt(VisitedKey) > League();
+  Object().SetActive(League() <= farUp && !isKnown);
 }
 
 void LeagueNavbarNotif::Visited() {
+  wasVisited_ = true;
   Preferences::Set(VisitedKey, League() + 1);
   Object().SetActive(false);
 }

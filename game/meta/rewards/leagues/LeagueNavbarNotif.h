@@ -8,11 +8,13 @@ namespace game {
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;
+  bool comesBack = true;  // at each start; else only with a new league
 
  private:
   void OnStart() override;
   void Refresh();
   void Visited();
+  bool wasVisited_ = false;
 };
 
 }  // namespace game

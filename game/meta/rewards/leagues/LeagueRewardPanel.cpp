@@ -26,8 +26,9 @@ void LeagueRewardPanel::OnCreated() {
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
   isOpening_ = false;
+  lastUnlockedSkin_ = nullptr;
   onlyCoins_ = coinsOnly;
-  rewardAmount_ = completed.chestRewardData.rewardAmount;
+  reward_ = completed.chestRewardData;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
   chest->ActivateChest("sprites/large/" + completed.chest);
@@ -43,7 +44,7 @@ void LeagueRewardPanel::Claim() {
   if (std::exchange(isOpening_, true)) return;
   claimButton->Object().SetActive(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV);
+  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
   if (skin) {
     skin->Unlock();
     LeaguesManager::TakeChest();
@@ -69,12 +70,14 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   co_await Seconds(0.75);
   title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
-  const auto equip = [this, &skin] {
-    const Ref<SkinManager> skins = SkinManager::Instance();
-    if (skins && skins->EquipRewardSkin(&skin)) CloseRewardPanel();
-  };
-  nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, equip);
+  lastUnlockedSkin_ = &skin;
+  nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, [this] { EquipSkin(); });
   nextEquipButtons->Object().SetActive(true);
+}
+
+void LeagueRewardPanel::EquipSkin() {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  if (skins && skins->EquipRewardSkin(lastUnlockedSkin_)) CloseRewardPanel();
 }
 
 // They count up, and are the player's when he can read how many there are.
@@ -82,9 +85,9 @@ Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
-  Change(0, rewardAmount_, 1.2f, show).Play(this);
+  Change(0, reward_.rewardAmount, 1.2f, show).Play(this);
   co_await Seconds(1.2);
-  CurrencyManager::AddCurrency(rewardAmount_);
+  CurrencyManager::AddCurrency(reward_.rewardAmount);
   LeaguesManager::TakeChest();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
   coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "game/Game.h"
+#include "game/meta/rewards/chests/ChestRewardData.h"
 
 namespace game {
 class LeagueLeaderboardView;
@@ -25,17 +26,19 @@ class LeagueRewardPanel : public Component {
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
+  void Claim();
+  void EquipSkin();  // the ball that was won; then it closes
+  void CloseRewardPanel();
 
  private:
   void OnCreated() override;
-  void Claim();
   Routine Open(SkinData* skin);
   Routine UnlockSkin(SkinData& skin);
   Routine OnClaimCoins();
-  void CloseRewardPanel();
 
+  SkinData* lastUnlockedSkin_ = nullptr;
   bool isOpening_ = false, onlyCoins_ = false;
-  int rewardAmount_ = 0;
+  ChestRewardData reward_;
 };
 
 }  // namespace game

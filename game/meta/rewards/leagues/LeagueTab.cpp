@@ -2,9 +2,13 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/tween/Tween.h"
+#include "game/config/FeatureManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/saga/race/RaceHost.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -12,10 +16,20 @@ namespace game {
 static constexpr const char* popup = "league-info";
 
 void LeagueTab::OnStart() {
+  if (!FeatureManager::Config().WorldLeaderboard) return;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
   leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
   leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
+  if (const auto board = DynamicLeaderboardController::Instance()) {
+    board->OnHighlightArrow.Add(this, &LeagueTab::HighlightArrow);
+  }
+}
+
+void LeagueTab::HighlightArrow() {
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  const auto screen = board ? board->leaguesDynamicLeaderboardScreen : nullptr;
+  if (screen && screen->league) screen->league->HighlightArrowsAnim();
 }
 
 void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
@@ -30,6 +44,11 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
+  for (const Ref<RaceHost>& host : All<RaceHost>()) {  // its offer makes room, and comes back
+    if (!host->raceStartPopup) continue;
+    waitingRace_ = host;
+    ScenePopupBindings::Hide(*host, RaceHost::startPopup);
+  }
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
 }
 void LeagueTab::CloseLeagueTab() {
@@ -46,6 +65,7 @@ void LeagueTab::AutoOpenInfo() {
 }
 
 void LeagueTab::ReleaseInfo() {
+  if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
   CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
     if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
   });

@@ -3,6 +3,7 @@
 
 namespace game {
 class LeagueInfoPanel;
+class RaceHost;
 
 // The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
 // itself after the first promotion.
@@ -12,12 +13,15 @@ class LeagueTab : public Component {
 
   void OpenLeagueTab();
   void CloseLeagueTab();
+  void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
+  void HighlightArrow();  // in the leaderboard
 
  private:
   void OnStart() override;
   void AutoOpenInfo();
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
+  Ref<RaceHost> waitingRace_;
 };
 
 }  // namespace game

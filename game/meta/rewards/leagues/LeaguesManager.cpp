@@ -4,6 +4,8 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
@@ -11,30 +13,41 @@
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
-static constexpr const char *currentRank = "Morvik_Leagues_CurrentRank", *leagueMaxed = "Morvik_Leagues_Maxed",
-                            *chestLeague = "Morvik_Leagues_Chest",  // of which league; none when there is no chest
-                                *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
+static constexpr const char *chestLeague = "Morvik_Leagues_Chest",  // of which league; none when there is no chest
+    *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
 
 // ---- where the player is ----
 
 int LeaguesManager::GetCurrentLeagueIndex() const {
-  return std::clamp(Preferences::GetInt(CurrentLeagueKey), 0, static_cast<int>(leagues->size()) - 1);
+  return std::clamp(debugMode ? debugLeague : Preferences::GetInt(CurrentLeagueKey), 0, LEAGUES_COUNT());
+}
+int LeaguesManager::CheckLeagueIndex(int index) const {
+  return index >= 0 && index <= LEAGUES_COUNT() ? index : GetCurrentLeagueIndex();
 }
 const League &LeaguesManager::GetLeagueData(int index) const {
-  const bool isThere = index >= 0 && index < static_cast<int>(leagues->size());
-  return (*leagues)[static_cast<std::size_t>(isThere ? index : GetCurrentLeagueIndex())];
+  return (*leagues)[static_cast<std::size_t>(CheckLeagueIndex(index))];
 }
-bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() + 1 == static_cast<int>(leagues->size()); }
-bool LeaguesManager::IsLeaguesMaxed() { return Preferences::GetInt(leagueMaxed) != 0; }
+std::string LeaguesManager::GetPlayersPercentage(int index, bool suffix) const {
+  const std::string percentage = std::to_string(GetLeagueData(index).usersPercentage);
+  return suffix ? LocalizationManager::GetString("LEAGUE_TOP", percentage) : percentage;
+}
+bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() == LEAGUES_COUNT(); }
+bool LeaguesManager::IsLeaguesMaxed() { return Preferences::GetInt(LeagueMaxedKey) != 0; }
+
+bool LeaguesManager::featureActivated() { return Config<KWZLeagueConfig>().Enabled; }
+bool LeaguesManager::useProfilePicture() { return featureActivated() && Config<KWZLeagueConfig>().UseProfilePicture; }
+int LeaguesManager::maxNameCharacters() { return Config<KWZLeagueConfig>().MaxNameCharacters; }
 
 int LeaguesManager::GetCurrentRank() const {
-  return Preferences::Has(currentRank) ? Preferences::GetInt(currentRank) : GetStartRank();
+  if (debugMode) return debugRank;
+  return Preferences::Has(CurrentRankKey) ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
 }
-void LeaguesManager::SetCurrentRank(int rank) { Preferences::Set(currentRank, rank); }
+void LeaguesManager::SetCurrentRank(int rank) { Preferences::Set(CurrentRankKey, rank); }
 
 // ---- up ----
 
@@ -43,12 +56,12 @@ void LeaguesManager::LeagueRankUp() {
   Preferences::Set(chestLeague, completed);
   Preferences::Set(chestCoinsOnly, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);
   if (IsFinalLeague()) {
-    Preferences::Set(leagueMaxed, 1);
+    Preferences::Set(LeagueMaxedKey, 1);
     SessionNumberOne = true;
     SetCurrentRank(1);
   } else {
     Preferences::Set(CurrentLeagueKey, completed + 1);
-    Preferences::Delete(currentRank);
+    Preferences::Delete(CurrentRankKey);
   }
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
@@ -106,6 +119,12 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
   };
   if (!ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent)) GoOn();
+}
+
+void LeaguesManager::ToggleLeaguesInfoPanel(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
+void LeaguesManager::CloseLeagueInfoPanel() {
+  CloseLeagueTab();
+  if (IsChestWaiting()) ShowRewardPanel();
 }
 
 void LeaguesManager::GoOn() {

@@ -15,12 +15,23 @@ class RankUpPanel;
 // top of the last one stays there until the game is started again.
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
-  static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";  // a preference
+  // Preferences.
+  static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";
+  static constexpr const char* CurrentRankKey = "Morvik_Leagues_CurrentRank";
+  static constexpr const char* LeagueMaxedKey = "Morvik_Leagues_Maxed";
 
   const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
   // While their popups are there.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;
+
+  // For testers: league and rank are these, whatever is stored.
+  bool debugMode = false;
+  int debugLeague = 0, debugRank = 0;
+
+  static bool featureActivated();
+  static bool useProfilePicture();
+  static int maxNameCharacters();
 
   inline static bool SessionNumberOne = false;  // he has come to the top of the last league since the start
 
@@ -29,14 +40,21 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
   void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }
 
+  int LEAGUES_COUNT() const { return static_cast<int>(leagues->size()) - 1; }  // the index of the last one
   int GetCurrentLeagueIndex() const;
+  int CheckLeagueIndex(int index) const;              // that of the player when there is no such league
   const League& GetLeagueData(int index = -1) const;  // -1: that of the player
   bool IsFinalLeague() const;
   static bool IsLeaguesMaxed();  // the top of the last league was reached, now or earlier
 
+  std::string GetPlayersPercentage(int index, bool suffix) const;  // "TOP 75% Players" or "75"
+  const DynamicLeaderboardSettingsModel& GetLeagueLeaderboardSettings(int index = -1) const {
+    return GetLeagueData(index).leaderboardSettings;
+  }
+
   int GetCurrentRank() const;  // in a new league another one each time, until it is set
   static void SetCurrentRank(int rank);
-  int GetStartRank() const { return GetLeagueData().leaderboardSettings.GetRankStartPosition(); }
+  int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 
   // The player has come to the top: he is in the next league from now on, and a chest waits for him.
   void LeagueRankUp();
@@ -49,6 +67,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   // What follows a promotion: chest, new league, and once the page with all of them. Then the leaderboard goes on.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
+  void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over what follows a win
+  void CloseLeagueInfoPanel();               // and on to the chest, when one waits
 
   void CompleteLevelPreparation() override;  // offers a chest that was not opened after the win
 

@@ -11,22 +11,33 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/Confetti.h"
 
 namespace game {
 
-void RankUpPanel::OnCreated() {
-  NextButton->Clicked.Add(this, [] { LeaguesManager::Instance()->ToggleRankUpPanel(false); });
+void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNextClicked); }
+
+void RankUpPanel::OnNextClicked() {
+  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->ToggleRankUpPanel(false);
 }
 
 void RankUpPanel::Show(const League& from, const League& to) { StartRoutine(Change(&from, &to)); }
+
+void RankUpPanel::ShowRankUpPanel(const League& shown) {
+  league->SetUpView(shown);
+  ShowParallax(shown.Artwork());
+}
+void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
+  if (parallaxUIController) parallaxUIController->SetUp(artwork);
+}
 
 Routine RankUpPanel::Change(const League* from, const League* to) {
   Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
   RankUpText->Object().SetActive(false);
   NextButton->Object().SetActive(false);
-  league->SetUpView(*from);
+  ShowRankUpPanel(*from);
   medal.SetScale(1);
   medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
   co_await Seconds(0.6);
@@ -35,7 +46,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   co_await Seconds(0.34);  // the dissolving picture no longer has it
 
   Graphics::Dissolve(0.4f);
-  league->SetUpView(*to);
+  ShowRankUpPanel(*to);
   SpringUp(medal, 0.5f).Play(this);
   medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
   SpringUp(name, 0.4f).Play(this);

@@ -4,18 +4,24 @@
 namespace game {
 class Confetti;
 class LeagueLeaderboardView;
+class ParallaxUIController;
 struct League;
+struct ParallaxUIData;
 
 // The medal of the league that the player leaves gives way to that of the next one.
 class RankUpPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
+  Ref<ParallaxUIController> parallaxUIController;  // with the medal
   Ref<Label> RankUpText;
   Ref<Button> NextButton;
   Ref<Confetti> ParticlesFx;
 
   void Show(const League& from, const League& to);
+  void ShowRankUpPanel(const League& shown);  // its name, sky and medal
+  void ShowParallax(const ParallaxUIData& artwork);
+  void OnNextClicked();
 
  private:
   void OnCreated() override;

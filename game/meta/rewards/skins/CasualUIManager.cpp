@@ -17,11 +17,13 @@
 #include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/UI.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)
+ENUM_NAMES(ETrackingEventCategory, SCREENVIEW, GAMEPLAY, METAUSAGE, UIINTERACTION)
 static constexpr const char* popup = "skin-shop";
 static constexpr float fadeSeconds = 0.18f;
 
@@ -45,12 +47,15 @@ void CasualUIManager::ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom 
   popupStateCaptured_ = true;
   inputWasActive_ = ball && ball->isActive;
   playWasActive_ = playObject && playObject->IsActive();
+  previewWasActive_ = skinPreviewObject && skinPreviewObject->IsActive();
   LastActionFrom = from;
   if (playObject) playObject->SetActive(false);
+  if (skinPreviewObject) skinPreviewObject->SetActive(true);
   if (ball) ball->isActive = false;
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelOpen();
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinShopStatusChanged(true);
+  if (const Ref<UI> ui = UI::Instance()) ui->TryCloseBlockingOverlay();
   shop.Open();
-  if (!WasSkinShopVisited()) Preferences::Set("WAS_SKINSHOP_VISITED", 1);
+  if (!WasSkinShopVisited()) SetWasSkinShopVisited(true);
   if (bar) {
     bar->SetFocusOn(NavBarButtonType::Skins);
     bar->HideNavBar();
@@ -67,7 +72,7 @@ void CasualUIManager::CloseSkinShopDiscret() {
 void CasualUIManager::CloseSkinShop() {
   if (view && view->IsOpen()) {
     Graphics::Dissolve(fadeSeconds);
-    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinPanelClosed(true);
+    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinShopStatusChanged(false);
     const Ref<NavBarManager> bar = NavBarManager::Instance();
     if (bar) bar->ShowNavBar();
     const bool playHasFocus = setNavBarFocus_ && !Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
@@ -87,6 +92,7 @@ void CasualUIManager::ReleaseSkinShop() {
   if (lotteryRuns_) SetLotteryRunning(false);
   if (std::exchange(popupStateCaptured_, false)) {
     if (playObject) playObject->SetActive(playWasActive_);
+    if (skinPreviewObject) skinPreviewObject->SetActive(previewWasActive_);
     if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
     OnSkinShopStatusChanged.Raise(false);
   }
@@ -99,6 +105,9 @@ std::vector<Ref<SkinParent>> CasualUIManager::GetSkinParents() const {
   return view ? view->skinParents() : std::vector<Ref<SkinParent>>();
 }
 int CasualUIManager::CurrentSkinShopPageIndex() const { return view ? view->CurrentTabIndex() : 0; }
+ESkinType CasualUIManager::GetSkinTypeBySkinPageIndex(int page) {
+  return SkinShopView::GetSkinTypeBySkinPageIndex(page);
+}
 
 Ref<SkinButtonHolder> CasualUIManager::GetSkinBuyButtonByType(ESkinType type) const {
   if (!view) return nullptr;
@@ -115,7 +124,7 @@ void CasualUIManager::ActivateSkinShopAllBuyButtons(bool shown) {
 void CasualUIManager::ActivateSkinShopBuyButton(int page) {
   if (lotteryRuns_) return;
   ActivateSkinShopAllBuyButtons(false);
-  const ESkinType type = SkinShopView::GetSkinTypeBySkinPageIndex(page);
+  const ESkinType type = GetSkinTypeBySkinPageIndex(page);
   const Ref<SkinManager> skins = SkinManager::Instance();
   const Ref<SkinButtonHolder> holder = GetSkinBuyButtonByType(type);
   if (holder && skins && !skins->HasUnlockAllSkinsOfType(type)) holder->OpenSkinButtons();
@@ -131,6 +140,9 @@ void CasualUIManager::UpdateBuyButtonTimer(double remaining) {
 }
 void CasualUIManager::RefreshSkinShopCurrentTabNotification() {
   if (view) view->RefreshCurrentTabNotification();
+}
+void CasualUIManager::RefreshSkinShopCoinCounterText() {
+  if (view) view->RefreshCurrencyText();
 }
 
 void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {

@@ -19,9 +19,13 @@ class SkinShopView;
 enum class ETrackingEventActionFrom { MAINVIEW = 0, WINVIEW = 1, WHEELOFFORTUNE = 3, SHOPPAGE2 = 4, WINBALL = 5 };
 const base::EnumNames& NamesOf(ETrackingEventActionFrom);
 
+enum class ETrackingEventCategory { SCREENVIEW = 0, GAMEPLAY = 1, METAUSAGE = 2, UIINTERACTION = 3 };
+const base::EnumNames& NamesOf(ETrackingEventCategory);
+
 struct RewardAnimationData {
   Ref<Transform> originPosition, destinationPosition;
-  int m_Quantity = 10;  // coins that fly
+  int m_Quantity = 10;            // coins that fly
+  Ref<GameObject> m_Reward = {};  // what is won
 };
 
 // Opens and closes the shop for balls over a level, and runs its lottery: lights go round the locked balls of a page
@@ -33,6 +37,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   CurrencyFlyAnimationConfig coinPickupFlyConfig;
   RewardAnimationData rewardAnimationData2;  // where they fly
   Ref<GameObject> playObject;                // hidden while the shop is open
+  Ref<GameObject> skinPreviewObject;         // shown meanwhile, where the ball stands in the world
   int firstPrice = 0;                        // of the first ball that can be bought
 
   // ---- filled by the open shop ----
@@ -44,6 +49,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   ETrackingEventActionFrom LastActionFrom = ETrackingEventActionFrom::MAINVIEW;
 
   static bool WasSkinShopVisited() { return Preferences::GetInt("WAS_SKINSHOP_VISITED") == 1; }
+  static void SetWasSkinShopVisited(bool visited) { Preferences::Set("WAS_SKINSHOP_VISITED", visited ? 1 : 0); }
   void OpenSkinShop(ETrackingEventActionFrom from);
   void CloseSkinShop();
   void CloseSkinShopDiscret();  // no button of the bar has the focus afterwards
@@ -52,12 +58,14 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // ---- for the parts of the shop ----
   std::vector<Ref<SkinParent>> GetSkinParents() const;
   int CurrentSkinShopPageIndex() const;
+  static ESkinType GetSkinTypeBySkinPageIndex(int page);
   void ActivateSkinShopBuyButton(int page);
   void ActivateSkinShopAllBuyButtons(bool shown);
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
   void ReActivateSkinShopCurrentButton();       // the winner of the lottery has been seen
   void UpdateBuyButtonTimer(double remaining);  // seconds
   void RefreshSkinShopCurrentTabNotification();
+  void RefreshSkinShopCoinCounterText();
   void LaunchSkinShopCoinCounterLockedAnimation();  // there are too few of them
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained);
 
@@ -72,7 +80,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void SetLotteryRunning(bool running);
 
   bool setNavBarFocus_ = true;
-  bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false;
+  bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
   Playback skinShopCoinCounterLockedSequence_;
 };

@@ -21,7 +21,13 @@ void ChallengeManager::SetChallengeStatus(int task, bool done) {
 
 bool ChallengeManager::WasBought(int task) { return Preferences::GetInt(DoneKey(task)) == 1; }
 
+void ChallengeManager::ClaimReward(int task) {
+  challengeRewarded.insert(task);
+  Save();
+}
+
 void ChallengeManager::ClearData() {
+  challengeUnlocked = 0;
   for (int task = 0; task < static_cast<int>(tasks.size()); ++task) {
     Preferences::Set(CounterKey(task), 0);
     Preferences::Set(DoneKey(task), 0);

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,10 +21,18 @@ enum class ChallengeType {
 };
 const base::EnumNames& NamesOf(ChallengeType);
 
+enum class ChallengeCategory { CG_Easy = 0, CG_Medium = 1, CG_Hard = 2 };
+
+// How the counter of a task stands to its value when it is done.
+enum class ChallengeValueType { SUPERIOR = 0, SUPERIOROREGAL = 1, EGAL = 2, INFERIOROREGAL = 3, INFERIOR = 4 };
+
 struct ChallengeTask {
   ChallengeType challengeType = ChallengeType::CT_Level;
-  int value = 0;            // to reach
-  std::string description;  // a key of the texts, in which XXX stands for the value
+  int value = 0;                 // to reach
+  std::string description = {};  // a key of the texts, in which XXX stands for the value
+  ChallengeCategory challengeCategory = ChallengeCategory::CG_Easy;
+  int reward = 0;
+  ChallengeValueType m_ValueType = ChallengeValueType::SUPERIOR;
 };
 
 // The older tasks for which skins were given. Runs still report to it, but nothing is counted or won any more. Only the
@@ -33,9 +42,16 @@ class ChallengeManager {
   // ---- placed by the author ----
   inline static std::vector<ChallengeTask> tasks;
 
+  inline static std::set<int> challengeRewarded;  // the tasks whose reward was taken since the program began
+  inline static bool challengeFinished = false;
+  inline static int challengeUnlocked = 0;
+
   static void ChallengePointsEarned(ChallengeType, int /*value*/, bool /*overwrite*/ = false, bool /*save*/ = false) {}
   static void Save() {}
   static bool isChallengeDone(int) { return false; }
+  static bool IsRunning() { return false; }
+  static void ClaimReward(int task);
+  static void ResetChallengeFinished() { challengeFinished = false; }
 
   static void SetChallengeStatus(int task, bool done);
   static bool WasBought(int task);  // SetChallengeStatus has said so

@@ -25,6 +25,11 @@ void RVSkin::Init(SkinData& skin) {
   Skin::Init(skin);
 }
 
+void RVSkin::SetRVValues(RVSkinData& skin) {
+  rVSkinData_ = &skin;
+  CheckRVValues();
+}
+
 void RVSkin::SetScriptableValues() {
   Skin::SetScriptableValues();
   if (rVSkinData_) rVSkinData_->rVSawCount = Preferences::GetInt(SkinsData::RvCountKey(rVSkinData_->m_ID));
@@ -52,16 +57,20 @@ void RVSkin::IncreaseRVValue() {
   CheckRVValues();
   if (skin.rVSawCount >= skin.m_RVUnlockCount) return LaunchUnlockSkinAnimation();
   CallAfter(this, Seconds(0.6), [this] { ShowRest(); });
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-    analytics->AddNewEvent("event_category", "METAUSAGE");
-    analytics->AddNewEvent("event_name", "SkinIncreaseRVCount");
-    analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
-    analytics->AddNewEvent("SkinName", skin.m_SkinName);
-    analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
-    analytics->AddNewEvent("SkinPageIndex", std::to_string(shop ? shop->CurrentSkinShopPageIndex() : 0));
-    analytics->SendCustomEvent("SkinIncreaseRVCount");
-  }
+  TrackVideo(skin);
+}
+
+void RVSkin::TrackVideo(const RVSkinData& skin) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!analytics) return;
+  analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
+  analytics->AddNewEvent("event_name", "SkinIncreaseRVCount");
+  analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+  analytics->AddNewEvent("SkinName", skin.m_SkinName);
+  analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
+  analytics->AddNewEvent("SkinPageIndex", std::to_string(shop ? shop->CurrentSkinShopPageIndex() : 0));
+  analytics->SendCustomEvent("SkinIncreaseRVCount");
 }
 
 // It takes more videos: everything is as before the lottery.

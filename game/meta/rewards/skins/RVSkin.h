@@ -22,6 +22,8 @@ class RVSkin : public Skin {
   void SetScriptableValues() override;
   void KeepPrize() override;
   void CheckRVValues();
+  void SetRVValues(RVSkinData& skin);
+  static void TrackVideo(const RVSkinData& skin);  // one that was not enough
 
  private:
   void ShowRest();

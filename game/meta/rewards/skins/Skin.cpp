@@ -39,6 +39,11 @@ static void Show(const Ref<GameObject>& part, bool shown) {
 
 void Skin::CheckSkinStatus() {
   const SkinData& skin = *CurrentSkinData;
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) {
+    const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
+    if (backGroundSprite) backGroundSprite->SetSprite(look.BackgroundSprite);
+    for (const Ref<Picture>& picture : selectionSprites) picture->SetColor(look.SelectionColor);
+  }
   Show(backGround, skin.isUnlocked);
   Show(locked, !skin.isUnlocked);
   Show(selectionSpriteCasualUi, skin.isSelected);
@@ -83,18 +88,21 @@ void Skin::KeepPrize() {
 
 void Skin::UnlockSkin() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData& skin = *CurrentSkinData;
-  skin.Unlock();
+  CurrentSkinData->Unlock();
   CheckSkinStatus();
-  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
-    analytics->AddNewEvent("SkinName", skin.m_SkinName);
-    analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
-    if (shop) analytics->AddNewEvent("ActionFrom", NameOf(shop->LastActionFrom));
-    analytics->SendCustomEvent("SkinUnlocked");
-  }
+  TrackUnlock(*CurrentSkinData);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+}
+
+void Skin::TrackUnlock(const SkinData& skin) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!analytics) return;
+  analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+  analytics->AddNewEvent("SkinName", skin.m_SkinName);
+  analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
+  if (shop) analytics->AddNewEvent("ActionFrom", NameOf(shop->LastActionFrom));
+  analytics->SendCustomEvent("SkinUnlocked");
 }
 
 void Skin::LaunchUnlockSkinAnimation() {

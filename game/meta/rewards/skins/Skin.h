@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -14,6 +16,8 @@ class Skin : public Component {
   Ref<GameObject> backGround, locked;                          // of one that he has, of one that he has not
   Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // it is worn, it is new
   Ref<GameObject> selectionSpriteObject;                       // shines while the lottery looks at it
+  Ref<Picture> backGroundSprite;                               // these look as its kind does, see SkinManager
+  std::vector<Ref<Picture>> selectionSprites;
 
   SkinData* CurrentSkinData = nullptr;
   Event<> onLockedClick;
@@ -28,6 +32,7 @@ class Skin : public Component {
   void RemoveSelection();
   void ChangeLotteryActivation(bool on);
   void UnlockSkin();
+  static void TrackUnlock(const SkinData& skin);
   void LaunchUnlockSkinAnimation();
 
  private:

@@ -14,7 +14,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
-#include "game/meta/rewards/skins/Skin.h"
+#include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
@@ -76,10 +76,18 @@ void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
 }
 
 void CurrencySkinBuyButton::UpdatePrice() {
+  UpdateSkinPrice();
+  UpdateCurrencyButtonText();
+}
+
+void CurrencySkinBuyButton::UpdateSkinPrice() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const int most = skins ? static_cast<int>(skins->Skins().size()) : 0;  // that he can have bought
   skinPriceFactorCount_ = std::clamp(Preferences::GetInt(priceFactorKey), 0, most);
   skinPrice_ = currencyData.PriceAfter(skinPriceFactorCount_);
+}
+
+void CurrencySkinBuyButton::UpdateCurrencyButtonText() {
   if (buyButtonTxt) buyButtonTxt->SetText(std::to_string(skinPrice_));
   ShowWhetherEnough(CurrencyManager::GetCurrency());
 }
@@ -136,8 +144,10 @@ static void CountVideoForAnyBall() {
   if (!skins || !skin) return;
   skins->LaunchRVTimer(true);
   skin->rVSawCount = Preferences::GetInt(SkinsData::RvCountKey(skin->m_ID)) + 1;
-  if (skin->rVSawCount >= skin->m_RVUnlockCount) return skin->Unlock();
   Preferences::Set(SkinsData::RvCountKey(skin->m_ID), skin->rVSawCount);
+  if (skin->rVSawCount < skin->m_RVUnlockCount) return RVSkin::TrackVideo(*skin);
+  skin->Unlock();
+  Skin::TrackUnlock(*skin);
 }
 
 void RVSkinBuyButton::ShowSkinVideo() {
@@ -163,9 +173,13 @@ void RVSkinBuyButton::BuySkin() {
 }
 
 void RVSkinBuyButton::ChangeButtonState(bool isReady) {
-  if (buyButton_) buyButton_->SetInteractable(isReady);  // none until its page has been open
+  SetButtonInteractability(isReady);
   ChangeRVState(isReady);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!isReady);
+}
+
+void RVSkinBuyButton::SetButtonInteractability(bool on) {
+  if (buyButton_) buyButton_->SetInteractable(on);  // none until its page has been open
 }
 
 void RVSkinBuyButton::ChangeRVState(bool isReady) {
@@ -173,8 +187,14 @@ void RVSkinBuyButton::ChangeRVState(bool isReady) {
   if (waiting) waiting->SetActive(!isReady);
 }
 
+bool RVSkinBuyButton::CheckTimeLeft(double remaining) {
+  if (remaining >= 0) return true;
+  ChangeButtonState(true);
+  return false;
+}
+
 void RVSkinBuyButton::UpdateBuyTimer(double remaining) {
-  if (remaining < 0) return ChangeButtonState(true);
+  if (!CheckTimeLeft(remaining)) return;
   const int seconds = static_cast<int>(remaining), hours = seconds / 3600;
   const std::string text = hours > 0 ? Format("{:02}:{:02}:{:02}", hours, seconds / 60 % 60, seconds % 60)
                                      : Format("{:02}:{:02}", seconds / 60, seconds % 60);
@@ -199,7 +219,7 @@ void CurrencyRVBuyButton::UpdateBuyText() {
 
 static void PayForVideo(int gain) {
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("event_category", "METAUSAGE");
+    analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
     analytics->AddNewEvent("event_name", "AddCurrency");
     analytics->AddNewEvent("CurrencyAmount", std::to_string(gain));
     analytics->AddNewEvent("Action", "AddCurrencyInShopAfterRV");

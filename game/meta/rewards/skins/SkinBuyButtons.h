@@ -49,7 +49,9 @@ class CurrencySkinBuyButton : public LotteryButton {
  public:
   CurrencyData currencyData;
 
-  void UpdatePrice();
+  void UpdatePrice();  // the next two
+  void UpdateSkinPrice();
+  void UpdateCurrencyButtonText();
   void BuySkin() override;
   void UnlockRandomSkin();  // free, but the next one costs more
 
@@ -71,12 +73,14 @@ class RVSkinBuyButton : public LotteryButton {
   void OnRVEnd(bool success);
   void BuySkin() override;
   void UpdateBuyTimer(double remaining);
+  bool CheckTimeLeft(double remaining);  // false: the wait is over, and the button ready
   void ChangeButtonState(bool ready);
+  void ChangeRVState(bool ready);  // only what it shows
+  void SetButtonInteractability(bool on);
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
-  void ChangeRVState(bool ready);
 };
 
 // A video for coins.
@@ -87,11 +91,11 @@ class CurrencyRVBuyButton : public SkinBuyButton {
   void IncreaseCoinOnRV();
   void OnRVFinished(bool success);
   void LaunchOpenAnimation() override;
+  void UpdateBuyText();
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
-  void UpdateBuyText();
 };
 
 // Tells for which feat a ball is given.

@@ -15,6 +15,7 @@ namespace game {
 // ---- loading ----
 
 void SkinDatabase::LoadSkinData() {
+  if (!sorted_.empty()) return;
   if (loadAssets) skins_ = loadAssets();
   for (const std::unique_ptr<SkinData>& skin : skins_) sorted_.push_back(skin.get());
   std::ranges::sort(sorted_, {}, &SkinData::m_SkinName);

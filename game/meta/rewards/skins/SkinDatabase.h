@@ -17,6 +17,8 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   std::function<Assets()> loadAssets;  // placed by the author; 0 is the ball of a new player and has to exist
 
   const std::vector<SkinData*>& Skins();
+  void EnsureLoaded();
+  void LoadSkinData();           // all at once
   Routine LoadRoutine();         // over several frames, before the first screen
   void SetScriptableSkinData();  // reads the flags again; call it when the preferences have changed
 
@@ -31,8 +33,6 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   float GetUnlockedSkinAmount();
 
  private:
-  void EnsureLoaded();
-  void LoadSkinData();
   template <class Condition>
   std::vector<SkinData*> Filter(Condition condition);
 

@@ -9,6 +9,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ThemeManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
@@ -44,6 +45,9 @@ void SkinManager::UnlockFormerFeats() {
 }
 
 void SkinManager::OnStart() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+    shop->OnSkinShopStatusChanged.Add(this, &SkinManager::OnSkinShopStatusChanged);
+  }
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins) return;
   skins->Skins();
@@ -139,9 +143,11 @@ bool SkinManager::EquipRewardSkin(SkinData* skin) {
   skin->SetScriptablePlayerPrefs();
   skins->SetScriptableSkinData();
   skinAutoSelected = false;
+  if (skinContainerInitialized_) CheckSelectedSkin();
   UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
   if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   return true;

@@ -13,6 +13,13 @@ namespace game {
 class Skin;
 class SkinParent;
 
+// How the balls of a kind look in the shop, where their cells have pictures for it.
+struct SkinRarityUIComponentsBySkinType {
+  ESkinType SkinType = ESkinType::CURRENCY;
+  std::string BackgroundSprite = {};
+  Color SelectionColor = {0, 0, 0, 0};
+};
+
 // Dresses the ball in the skin that the player has chosen, or in that of the level's theme. While the shop is open, it
 // also knows the balls there.
 class SkinManager : public BaseSceneManager<SkinManager> {
@@ -34,14 +41,21 @@ class SkinManager : public BaseSceneManager<SkinManager> {
 
   // ---- the shop, for its parts ----
   Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // placed by the author: a ball, one for videos
-  int m_RVTimerInMinutes = 30;                                // from one video for a ball to the next
+  std::vector<SkinRarityUIComponentsBySkinType> skinRarityUIComponentsBySkinTypes;  // the last one of a kind counts
+  int BaseCoinCount = 0;                                                            // for tuning
+  int m_RVTimerInMinutes = 30;  // from one video for a ball to the next
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
   bool skinAutoSelected = false;  // the ball that he wears was put on by a lottery
 
+  void OnSkinShopStatusChanged(bool open);
   void OnSkinPanelOpen();
   void OnSkinPanelClosed(bool tracking);
   void ReleaseShopUI();  // its balls are gone
+  void CreateSkins(ESkinType type);
+  void CreateUnlockedEventSkins();  // beside those for feats
+  void CreateRVSkins();
+  void CheckSelectedSkin();  // finds the one that is worn
   void ChangeSkinSelection(Skin& skin);
   void StopSkinSelection();
   void SetCurrentSkinBetterSkin();
@@ -49,11 +63,14 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<SkinParent> GetSkinParentByType(ESkinType type) const;
   bool HasUnlockAllSkinsOfType(ESkinType type) const;
   std::vector<Ref<Skin>> GetLockedSkinByType(ESkinType type) const;
+  SkinRarityUIComponentsBySkinType GetSkinRarityUIComponentsBySkinType(ESkinType type) const;
 
   // Until the next video for a ball; goes on when the game is closed.
   bool ShouldUpdateRVTimer = false;
   void LaunchRVTimer(bool start);
   void UpdateRVTimer();
+  void ResetCurrentRVTimer() { currentRvTimer_ = 0; }
+  void CheckClickedRVTimer();  // goes on with what is stored
 
   // ---- the older menu ----
   Ref<Material> columnMat, CustomMaterial,
@@ -75,14 +92,13 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void UnlockFormerFeats();
   void ChooseStartingSkin();
   void OnFrame() override;
-  void CheckClickedRVTimer();
-  void CreateSkins(ESkinType type, const Template& cell);
+  void CreateCells(ESkinType type, const Template& cell);
   void DressBall(const Template& skin, Vec3 scale);
 
   Ref<GameObject> selectedMeshSkin_;  // the chosen one, hidden while the theme has its own
   Template themeSkinPrefab_;
   bool isFirstLaunch_ = false;
-  bool skinContainerInitialized_ = false;
+  bool skinContainerInitialized_ = false, isShopOpen_ = false;
   bool hidedMissions_ = false;
   std::int64_t rVClickDateTime_ = 0;  // Unix seconds
   float currentRvTimer_ = 0;          // since the buttons were told

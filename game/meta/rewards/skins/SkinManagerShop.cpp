@@ -22,6 +22,12 @@ static void TellHud(bool isOpen) {
   if (const auto hud = First<GameplayHudController>()) hud->SetSkinShopOpen(isOpen);
 }
 
+// Told by the shop's event, and before that by the shop itself.
+void SkinManager::OnSkinShopStatusChanged(bool open) {
+  if (std::exchange(isShopOpen_, open) == open) return;
+  open ? OnSkinPanelOpen() : OnSkinPanelClosed(true);
+}
+
 void SkinManager::OnSkinPanelOpen() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (skinContainerInitialized_) {
@@ -29,17 +35,12 @@ void SkinManager::OnSkinPanelOpen() {
   } else if (skins) {
     for (const ESkinType type :
          {ESkinType::CURRENCY_NEW, ESkinType::CURRENCY, ESkinType::TROPHYROAD, ESkinType::ACHIEVEMENT}) {
-      CreateSkins(type, casualUiSkinItemPrefab);
+      CreateSkins(type);
     }
-    const Ref<SkinParent> feats = GetSkinParentByType(ESkinType::ACHIEVEMENT);
-    for (SkinData* skin : skins->GetSkinDataByType(ESkinType::EVENT)) {
-      if (feats && skin->isUnlocked) feats->CreateSkin(casualUiSkinItemPrefab, *skin);
-    }
-    CreateSkins(ESkinType::RV, casualUiSkinItemRvPrefab);
+    CreateUnlockedEventSkins();
+    CreateRVSkins();
     skinContainerInitialized_ = true;
-    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
-      for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
-    }
+    CheckSelectedSkin();
   }
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent("OpenShop");
@@ -52,10 +53,28 @@ void SkinManager::OnSkinPanelOpen() {
   TellHud(true);
 }
 
-void SkinManager::CreateSkins(ESkinType type, const Template& cell) {
+void SkinManager::CreateCells(ESkinType type, const Template& cell) {
   const Ref<SkinParent> page = GetSkinParentByType(type);
-  if (!page || !cell) return;
-  for (SkinData* skin : SkinDatabase::Instance()->GetSkinDataByType(type)) page->CreateSkin(cell, *skin);
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!page || !cell || !skins) return;
+  for (SkinData* skin : skins->GetSkinDataByType(type)) page->CreateSkin(cell, *skin);
+}
+void SkinManager::CreateSkins(ESkinType type) { CreateCells(type, casualUiSkinItemPrefab); }
+void SkinManager::CreateRVSkins() { CreateCells(ESkinType::RV, casualUiSkinItemRvPrefab); }
+
+void SkinManager::CreateUnlockedEventSkins() {
+  const Ref<SkinParent> feats = GetSkinParentByType(ESkinType::ACHIEVEMENT);
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!feats || !casualUiSkinItemPrefab || !skins) return;
+  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::EVENT)) {
+    if (skin->isUnlocked) feats->CreateSkin(casualUiSkinItemPrefab, *skin);
+  }
+}
+
+void SkinManager::CheckSelectedSkin() {
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!shop) return;
+  for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
 }
 
 void SkinManager::OnSkinPanelClosed(bool tracking) {
@@ -107,6 +126,14 @@ std::vector<Ref<Skin>> SkinManager::GetLockedSkinByType(ESkinType type) const {
   return page ? page->GetLockedSkinByType() : std::vector<Ref<Skin>>();
 }
 
+SkinRarityUIComponentsBySkinType SkinManager::GetSkinRarityUIComponentsBySkinType(ESkinType type) const {
+  SkinRarityUIComponentsBySkinType found{.SkinType = type};
+  for (const SkinRarityUIComponentsBySkinType& one : skinRarityUIComponentsBySkinTypes) {
+    if (one.SkinType == type) found = one;
+  }
+  return found;
+}
+
 void SkinManager::UpdateAllSkinDatas() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!shop || !skinContainerInitialized_) return;
@@ -134,7 +161,7 @@ void SkinManager::SetCurrentSkinBetterSkin() {
 static constexpr const char* clickedKey = "Morvik_ClickedRVTimer";
 
 void SkinManager::LaunchRVTimer(bool start) {
-  currentRvTimer_ = 0;
+  ResetCurrentRVTimer();
   ShouldUpdateRVTimer = start;
   if (!start) return;
   rVClickDateTime_ = Date::UtcNow().UnixSeconds();

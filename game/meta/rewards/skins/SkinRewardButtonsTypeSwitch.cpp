@@ -15,6 +15,11 @@ void SkinRewardButtonsTypeSwitch::Setup() {
   }
 }
 
+Ref<Button> SkinRewardButtonsTypeSwitch::ClaimButton() const {
+  const auto chosen = static_cast<std::size_t>(Config<SkinRewardButtons>().Type);
+  return chosen < chestClaimButtons.size() ? chestClaimButtons[chosen] : nullptr;
+}
+
 void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool canEquip, const std::function<void()>& claim,
                                                        const std::function<void()>& equip) {
   for (std::size_t i = 0; i < std::min(chestClaimButtons.size(), chestEquipButtons.size()); ++i) {

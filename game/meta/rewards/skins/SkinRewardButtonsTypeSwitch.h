@@ -15,6 +15,7 @@ class SkinRewardButtonsTypeSwitch : public Component {
   float besideTheOther = -47.7f;                                  // where the first one stands when there are both
 
   void Setup();
+  Ref<Button> ClaimButton() const;  // of the chosen layout
   // Only a ball can be put on; without one the other button stands in the middle.
   void ConfigureChestReward(bool canEquip, const std::function<void()>& claim, const std::function<void()>& equip);
 

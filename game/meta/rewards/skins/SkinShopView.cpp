@@ -5,12 +5,14 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinParent.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -48,8 +50,14 @@ ESkinType SkinShopView::GetSkinTypeBySkinPageIndex(int page) {
 
 bool SkinShopView::IsOpen() const { return rootObject && rootObject->IsActiveInScene(); }
 
+void SkinShopView::RefreshCurrencyText() {
+  if (currencyTMTText) currencyTMTText->SetText(std::to_string(CurrencyManager::GetCurrency()));
+}
+
 void SkinShopView::Open() {
   rootObject->SetActive(true);
+  if (backgroundClose) backgroundClose->SetActive(true);
+  RefreshCurrencyText();
   for (const Ref<SkinParent>& page : skinParents()) {  // no tab for a page without balls
     for (std::size_t tab = 0; tab < tabButtons.size(); ++tab) {
       const bool isIts = GetSkinTypeBySkinPageIndex(static_cast<int>(tab)) == page->m_SkinType;
@@ -63,6 +71,7 @@ void SkinShopView::Open() {
 void SkinShopView::Close() {
   for (const Ref<GameObject>& page : pageObjects) page->SetActive(false);
   rootObject->SetActive(false);
+  if (backgroundClose) backgroundClose->SetActive(false);
 }
 
 void SkinShopView::OpenTab(int index) {

@@ -20,7 +20,9 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   std::vector<Ref<GameObject>> tabCursors;        // show which tab is open
   std::vector<Ref<GameObject>> tabNotifications;  // a badge: there is a new ball on that page
   Ref<Button> closeButton;
-  Ref<Transform> coinCounter;  // coins fly there
+  Ref<Transform> coinCounter;       // coins fly there
+  Ref<Label> currencyTMTText;       // for a counter that does not count by itself
+  Ref<GameObject> backgroundClose;  // around a shop that does not fill the screen
 
   const std::vector<Ref<SkinParent>>& skinParents();
   const std::vector<Ref<SkinButtonHolder>>& skinButtonHolders();
@@ -32,6 +34,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   void Close();
   void OpenTab(int index);
   void ShowPageOf(ESkinType type);
+  void RefreshCurrencyText();
   void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex_); }
 
  private:

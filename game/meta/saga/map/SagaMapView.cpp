@@ -152,11 +152,10 @@ static SagaMapLevelObject& NextAt(SagaMapLevelObject& highest) {
 }
 
 void SagaMapView::SelectLastPossibleLevel() {
-  const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
-  if (!highest) return;
-  highest->UpdateStatusMaterial();
-  CallAfter(this, RealSeconds(0.01), [this, highest] {
+  if (const Ref<SagaMapLevelObject> known = FindIfMaxLevelAlreadySpawned()) known->UpdateStatusMaterial();
+  CallAfter(this, RealSeconds(0.01), [this] {
     const auto flow = SceneLoader::Instance();
+    const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();  // by now it may be another one
     if (!highest || !flow) return;
     flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
     flow->UnSelectBonusLevel();

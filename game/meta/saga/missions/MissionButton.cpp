@@ -21,6 +21,7 @@ void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
   missionName->SetText(mission.Title());
   const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
   reward->SetSprite(BoostersManager::PictureOf(booster));
+  rewardEffect->SetText(BoostersManager::WhatItDoes(booster));
   rewardGround->SetColor(BoostersManager::ColorOf(booster));
   rewardQuantity->SetText(Format("x{}", mission.rewardQuantity));
   playVisual->Object().SetActive(!mission.completed);

@@ -9,7 +9,7 @@ class MissionButton : public Component {
  public:
   Ref<Label> missionName, missionSubText, lockedText;
   Ref<Picture> reward, rewardGround;
-  Ref<Label> rewardQuantity;
+  Ref<Label> rewardQuantity, rewardEffect;
   Ref<Button> playVisual;
   Ref<GameObject> openVisual, lockVisual, completedVisual;
 

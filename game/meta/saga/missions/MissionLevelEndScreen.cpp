@@ -38,8 +38,10 @@ void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected,
   showing_.Next();
   currentMission_ = &mission;
   missed_ = collected < objective;
-  const std::string picture = BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType));
+  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
+  const std::string picture = BoostersManager::PictureOf(booster);
   for (const Ref<Picture>& one : {reward, missedReward, filler}) one->SetSprite(picture);
+  effectText->SetText(BoostersManager::WhatItDoes(booster));
   continueButton->Object().SetActive(true);
   continueButton->SetInteractable(true);
   if (missed_) {

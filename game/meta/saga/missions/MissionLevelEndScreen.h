@@ -13,7 +13,7 @@ class MissionLevelEndScreen : public Component {
   // ---- won ----
   Ref<Rect> rewards;
   Ref<Picture> reward;
-  Ref<Label> quantityText;
+  Ref<Label> quantityText, effectText;
   Ref<Confetti> confetti;
 
   // ---- missed ----

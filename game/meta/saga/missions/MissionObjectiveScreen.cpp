@@ -16,9 +16,11 @@ void MissionObjectiveScreen::OnCreated() {
 }
 
 void MissionObjectiveScreen::Show(const Mission& mission, int objective) {
-  const std::string what = LocalizationManager::GetString("MISSION_COLLECT", Format("{}", objective));
-  task->SetText(what + " <sprite name=\"icons/gem-stone!\">");
-  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  const std::string gems = Format("{} <sprite name=\"icons/gem-stone!\">", objective);
+  task->SetText(LocalizationManager::GetString("MISSION_COLLECT", gems));
+  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
+  reward->SetSprite(BoostersManager::PictureOf(booster));
+  rewardEffect->SetText(BoostersManager::WhatItDoes(booster));
   rewardQuantity->SetText(Format("x{}", mission.rewardQuantity));
 }
 

@@ -9,7 +9,7 @@ class MissionObjectiveScreen : public Component {
  public:
   Ref<Label> task;
   Ref<Picture> reward;
-  Ref<Label> rewardQuantity;
+  Ref<Label> rewardQuantity, rewardEffect;
   Ref<Button> playButton;  // closes it
 
   void Show(const Mission& mission, int objective);

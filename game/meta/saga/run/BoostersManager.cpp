@@ -24,6 +24,7 @@
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -41,16 +42,16 @@ namespace {
 struct Booster {
   BoosterType type;
   MissionRewardType reward;
-  const char *picture, *color;
+  const char *picture, *color, *effect;
   int (WalletData::*quantity)() const;
   void (WalletData::*setQuantity)(int);
 };
 constexpr Booster boosters[] = {
-    {BoosterType::Shield, MissionRewardType::Shield, "icons/shield!", "2FB8F0", &WalletData::ShieldBoosters,
-     &WalletData::SetShieldBoosters},
-    {BoosterType::Fever, MissionRewardType::Fever, "icons/fire!", "FF6B5E", &WalletData::FeverBoosters,
-     &WalletData::SetFeverBoosters},
-    {BoosterType::MidasHand, MissionRewardType::MidasHand, "icons/raised-hand!", "9A6BFF",
+    {BoosterType::Shield, MissionRewardType::Shield, "icons/shield!", "2FB8F0", "BOOSTER_SHIELD_DOES",
+     &WalletData::ShieldBoosters, &WalletData::SetShieldBoosters},
+    {BoosterType::Fever, MissionRewardType::Fever, "icons/fire!", "FF6B5E", "BOOSTER_FEVER_DOES",
+     &WalletData::FeverBoosters, &WalletData::SetFeverBoosters},
+    {BoosterType::MidasHand, MissionRewardType::MidasHand, "icons/raised-hand!", "9A6BFF", "BOOSTER_MIDASHAND_DOES",
      &WalletData::MidasHandBoosters, &WalletData::SetMidasHandBoosters},
 };
 const Booster* Known(BoosterType type) {
@@ -66,6 +67,9 @@ BoosterType BoostersManager::BoosterFor(MissionRewardType reward) {
 }
 const char* BoostersManager::PictureOf(BoosterType type) { return Known(type)->picture; }
 Color BoostersManager::ColorOf(BoosterType type) { return Color::Hex(Known(type)->color); }
+std::string BoostersManager::WhatItDoes(BoosterType type) {
+  return LocalizationManager::GetString(Known(type)->effect);
+}
 
 void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
 

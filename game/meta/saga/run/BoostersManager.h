@@ -19,7 +19,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   static constexpr BoosterType AllTypes[] = {BoosterType::Shield, BoosterType::Fever, BoosterType::MidasHand};
   static BoosterType BoosterFor(MissionRewardType reward);
   static const char* PictureOf(BoosterType type);
-  static Color ColorOf(BoosterType type);  // of what stands behind its picture
+  static Color ColorOf(BoosterType type);           // of what stands behind its picture
+  static std::string WhatItDoes(BoosterType type);  // in a few words
 
   Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
   bool boosterPopupOpen = false;

@@ -70,7 +70,9 @@ void MidasHandBoostManager::Flash() {
   baseSpec_ = platformMat->Color("_SpecColor");
   const auto gild = [this](double amount) { ShowGold(static_cast<float>(amount), 1.5f); };
   const auto fade = [this](double amount) { ShowGold(1 - static_cast<float>(amount), 1); };
-  flash_ = Sequence().Then(Change(0, 1, flashingSpeed, gild)).Then(Change(0, 1, flashingSpeed, fade)).Play(this);
+  Sequence steps;
+  steps.Then(Change(0, 1, flashingSpeed, gild)).Pause(goldStays).Then(Change(0, 1, flashingSpeed, fade));
+  flash_ = steps.Play(this);
 }
 
 void MidasHandBoostManager::ShowGold(float amount, float brightness) {

@@ -20,6 +20,7 @@ class MidasHandBoostManager : public SingletonMB<MidasHandBoostManager>, public 
   Color platformGoldColor;
   Template midasRing;
   float flashingSpeed = 2;  // seconds until all is gold, and as many back
+  float goldStays = 0;      // seconds in between
   float delay = 0.25f;      // from ring to ring
   int maxRings = 50;
 

@@ -15,8 +15,9 @@ namespace game {
 // The coin is in the purse at once; what flies there is only to see.
 void MidasRing::Collect() {
   constexpr float higherEachTime = 0.01f, highest = 2;
-  CurrencyManager::AddCurrency(1);
-  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(1);
+  constexpr int mostThatFly = 3;
+  CurrencyManager::AddCurrency(coins);
+  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
   const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
   const int before = hand ? hand->colectedCoint++ : 0;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect,

@@ -8,6 +8,7 @@ class MidasRing : public CollectibleBase {
  public:
   Ref<GameObject> look;
   Ref<Particles> effect;
+  int coins = 1;
 
  private:
   void Collect() override;

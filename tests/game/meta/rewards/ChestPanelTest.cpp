@@ -44,6 +44,7 @@ class ChestPanel : public KitTest {
     }
     panel_->OnComplete.Add([this](const std::vector<PanelChest>& chests) {
       ++completed_;
+      EXPECT_TRUE(panel_->Object().IsActive());
       given_ = chests;
     });
   }
@@ -73,6 +74,7 @@ TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
   ASSERT_EQ(given_.size(), 1U);
   EXPECT_EQ(given_[0].Value, 120);
   EXPECT_FALSE(panel_->Object().IsActive());
+  EXPECT_EQ(ChestPanelView::Instance(), panel_) << "whoever opens it finds it";
 }
 
 TEST_F(ChestPanel, CanBeUsedAgainAndWithFewerChestsThanPlaces) {

@@ -1,4 +1,6 @@
 // Letters, keys and the seasonal hunt, without a tower.
+#include <map>
+
 #include "base/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -83,6 +85,20 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   place.Object().SetActive(false);
   Run(2);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
+}
+
+TEST_F(Collections, LettersAreNotBytes) {
+  words_.words = {"été"};
+  std::string seen;
+  for (int level = 1; level <= 3; ++level) {
+    words_.PrepareForNewLevel();
+    seen += words_.CurrentLetter();
+    EXPECT_EQ(words_.complete, false);
+    words_.LetterCollected(level);
+    EXPECT_EQ(words_.complete, level == 3);
+    LetterCollectionController::CommitPendingLetter();
+  }
+  EXPECT_EQ(seen, "ÉTÉ");
 }
 
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {
@@ -184,6 +200,16 @@ TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
   EXPECT_TRUE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_FALSE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
+}
+
+TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
+  Date::Pretend(Date::Parse("2026-10-31 08:00:00"));
+  std::map<std::string, sdk::Properties> told;
+  SeasonalWordHunt::Track = [&told](const std::string& event, const sdk::Properties& values) { told[event] = values; };
+  SpellWord();
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_EQ(told["word_hunt_started"]["words_total"], sdk::Value(6));
+  EXPECT_EQ(told["word_hunt_word_completed"]["word_number"], sdk::Value(1));
 }
 
 TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {

@@ -109,6 +109,50 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
   }
 }
 
+TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
+  const ConfigOverride off(KWZLeagueConfig{.Enabled = false});
+  Start(11);
+  board_->settings.scrollRanksMinMax = {101, 101};
+  Preferences::Set(rank, 50);
+  for (const int reached : {14900, 14800}) {
+    Win();
+    EXPECT_EQ(board_->GetCurrentRank(), reached);
+  }
+  board_->SetCurrentRank(20);
+  Win();
+  EXPECT_EQ(board_->GetCurrentRank(), 1);
+  EXPECT_EQ(Preferences::GetInt(rank), 50);  // that of his league stays
+  EXPECT_FALSE(LeaguesManager::IsChestWaiting());
+  board_->Object().Destroy();
+  Start(11);
+  EXPECT_EQ(board_->GetCurrentRank(), 1500);
+}
+
+TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
+  Start(0);
+  Preferences::Set(rank, 50);
+  Win();
+  EXPECT_EQ(leagues_->GetCurrentRank(), 51);
+}
+
+TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
+  DynamicLeaderboardSettingsModel settings;
+  settings.leagueCount = 10;
+  settings.leagueColors = {"FF0000", "00FF80"};
+  settings.backgroundColorSaturationAdd = -0.5f;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.startPosition = 25;
+  const Color red = Color::Hex("FF0000"), green = Color::Hex("00FF80");
+  EXPECT_EQ(climb.GetListItem(0).NameBackgroundColor, red);
+  EXPECT_EQ(climb.GetListItem(6).NameBackgroundColor, green);
+  EXPECT_EQ(climb.GetListItem(20).NameBackgroundColor, red);
+  const Color pale = climb.GetListItem(6).BackgroundColor;
+  EXPECT_NEAR(pale.r, 0.5f, 0.01f);
+  EXPECT_NEAR(pale.g, 1, 0.01f);
+  EXPECT_NEAR(pale.b, 0.75f, 0.01f);
+}
+
 TEST(LeaderboardClimb, RivalsLieBetweenTheOldScoreAndTheNewOne) {
   const ConfigOverride names(KWZLeagueConfig{.MaxNameCharacters = 3});
   LeaderboardClimb climb;

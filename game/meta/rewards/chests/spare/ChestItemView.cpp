@@ -7,9 +7,9 @@
 
 namespace game {
 
-void ChestItemView::OnCreated() {
-  button->Clicked.Add(this, [this] { OnClick.Raise(*this); });
-}
+void ChestItemView::OnCreated() { button->Clicked.Add(this, &ChestItemView::OnButtonClick); }
+void ChestItemView::Enable() { button->SetInteractable(true); }
+void ChestItemView::Disable() { button->SetInteractable(false); }
 
 void ChestItemView::Init() {
   Opened = false;
@@ -21,7 +21,7 @@ void ChestItemView::Init() {
 
 void ChestItemView::Open(const PanelChest& chest) {
   Opened = true;
-  button->SetInteractable(false);
+  Disable();
   chestIcon->SetActive(false);
   const bool isCounted = chest.Currency->IsConsumable;
   const Ref<Picture> icon = isCounted ? rewardIconImage : rewardIconBigImage;

@@ -32,6 +32,9 @@ class ChestItemView : public Component {
   Event<ChestItemView&> OnClick;
 
   void Init();  // closed
+  void Enable();
+  void Disable();
+  void OnButtonClick() { OnClick.Raise(*this); }
   void Open(const PanelChest& chest);
 
  private:

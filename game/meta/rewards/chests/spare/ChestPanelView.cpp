@@ -17,7 +17,14 @@
 
 namespace game {
 
+void ChestCurrencyView::Init(const std::string& sprite) {
+  iconImage->SetSprite(sprite);
+  SetAmount(0);
+}
+void ChestCurrencyView::SetAmount(int amount) { amountText->SetText(std::to_string(amount)); }
+
 void ChestPanelView::OnCreated() {
+  latest = *this;
   for (const Ref<ChestItemView>& item : chestItemViews) {
     item->OnClick.Add(this, &ChestPanelView::OnChestItemViewClick);
   }
@@ -45,14 +52,13 @@ void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies,
   }
   for (const Ref<ChestItemView>& item : chestItemViews) item->Init();
   AddKeys(keyCount);
-  ShowRVButton(false);
-  ShowCloseButton(false);
+  HideRVButton();
+  HideCloseButton();
 }
 
 void ChestPanelView::AddCounter(const Currency& currency) {
   const Ref<ChestCurrencyView> view = currencyTemplate.Copy(currencyContainer).FindBelow<ChestCurrencyView>();
-  view->iconImage->SetSprite(currency->CollectSprite);
-  view->amountText->SetText("0");
+  view->Init(currency->CollectSprite);
   counters_.push_back({currency, view});
 }
 
@@ -63,20 +69,21 @@ void ChestPanelView::AddKeys(int count) {
   RefreshChestItemViews();
 }
 void ChestPanelView::RemoveKey() {
+  if (keys_.empty()) return;
   keys_.back()->Destroy();
   keys_.pop_back();
 }
 void ChestPanelView::RefreshChestItemViews() {
   for (const Ref<ChestItemView>& item : chestItemViews) {
-    item->button->SetInteractable(!keys_.empty() && !chests_.empty() && !item->Opened);
+    !keys_.empty() && !chests_.empty() && !item->Opened ? item->Enable() : item->Disable();
   }
 }
 
-void ChestPanelView::ShowRVButton(bool shown) {
+void ChestPanelView::SwitchRVButton(bool shown) {
   rvButton->Object().SetActive(shown);
   keyContainer->Object().SetActive(!shown);
 }
-void ChestPanelView::ShowCloseButton(bool shown) {
+void ChestPanelView::SwitchCloseButton(bool shown) {
   closeButton->Object().SetActive(shown);
   keyText->Object().SetActive(!shown);
 }
@@ -93,8 +100,8 @@ void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   RefreshChestItemViews();
   if (!keys_.empty() && !chests_.empty()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (rVCount_ < 1 && !chests_.empty() && ads && ads->IsVideoReady()) ShowRVButton(true);
-  ShowCloseButton(true);
+  if (rVCount_ < 1 && !chests_.empty() && ads && ads->IsVideoReady()) ShowRVButton();
+  ShowCloseButton();
 }
 
 PanelChest ChestPanelView::Draw() {
@@ -113,7 +120,7 @@ void ChestPanelView::Count(const PanelChest& chest, ChestItemView& item) {
   const auto counter = std::ranges::find(counters_, chest.Currency, &Counter::currency);
   if (counter == counters_.end()) return;
   counter->amount += chest.Value;
-  counter->view->amountText->SetText(std::to_string(counter->amount));
+  counter->view->SetAmount(counter->amount);
   currencyExplosion->SetSprite(chest.Currency->CollectSprite);
   currencyExplosion->Trigger(std::min(chest.Value, mostIcons), item.rewardIconImage->Get<Rect>(),
                              counter->view->iconImage->Get<Rect>());
@@ -128,8 +135,8 @@ void ChestPanelView::OnRVButtonClick() {
   const auto answered = [this](bool watched) {
     if (!watched) return;
     ++rVCount_;
-    ShowRVButton(false);
-    ShowCloseButton(false);
+    HideRVButton();
+    HideCloseButton();
     AddKeys(keysForVideo);
   };
   ads->ShowVideo(presentation_.Only(answered), "ChestRV");
@@ -139,8 +146,8 @@ void ChestPanelView::OnRVButtonClick() {
 void ChestPanelView::OnCloseButtonClick() {
   constexpr float untilClosed = 1.5f;
   presentation_.Next();
-  ShowRVButton(false);
-  ShowCloseButton(false);
+  HideRVButton();
+  HideCloseButton();
   for (const Ref<ChestItemView>& item : chestItemViews) {
     if (item->Opened || chests_.empty()) continue;
     item->Open(chests_.back());
@@ -149,8 +156,8 @@ void ChestPanelView::OnCloseButtonClick() {
   const auto close = [this] {
     currencyExplosion->Stop();
     isOpen_ = false;
-    Object().SetActive(false);
     OnComplete.Raise(rewardedChests_);
+    if (!isOpen_) Object().SetActive(false);  // else it was opened again at once
   };
   CallAfter(this, RealSeconds(untilClosed), presentation_.Only(close));
 }

@@ -5,7 +5,6 @@
 #include "base/Turn.h"
 #include "engine/scene/Template.h"
 #include "game/Game.h"
-#include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/chests/spare/ChestItemView.h"
 
 namespace game {
@@ -16,6 +15,8 @@ class ChestCurrencyView : public Component {
  public:
   Ref<Picture> iconImage;
   Ref<Label> amountText;
+  void Init(const std::string& sprite);
+  void SetAmount(int amount);
 };
 
 // A row of chests and some keys, for whoever has chests to give: each key opens one, drawn by weight, and one video
@@ -23,10 +24,11 @@ class ChestCurrencyView : public Component {
 //
 //   panel->OnComplete.Add(this, &Event::Pay);
 //   panel->Init(3, {coins, gems}, chests, coins);
-class ChestPanelView : public SingletonMB<ChestPanelView> {
+class ChestPanelView : public Component {
  public:
+  static Ref<ChestPanelView> Instance() { return latest; }  // the last one that was made, also while it is closed
   using Currency = std::shared_ptr<const ChestCurrency>;
-  Event<const std::vector<PanelChest>&> OnComplete;  // those that the player opened
+  Event<const std::vector<PanelChest>&> OnComplete;  // those that the player opened; then it closes
 
   // ---- placed by the author ----
   Ref<Picture> topImage;
@@ -36,12 +38,19 @@ class ChestPanelView : public SingletonMB<ChestPanelView> {
   Ref<Button> rvButton, closeButton;  // when no key is left
   std::vector<Ref<ChestItemView>> chestItemViews;
   Ref<TuftCurrencyExplosion> currencyExplosion;
+  std::string CurrencyChestSprite, CurrencyCollectSprite;  // of coins, for those who fill it
 
   // Opens it. Without a top currency there is no picture at the top.
   void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
             const Currency& topCurrency);
   void AddKeys(int count);
+  void RemoveKey();
   int Keys() const { return static_cast<int>(keys_.size()); }
+  void ShowRVButton() { SwitchRVButton(true); }
+  void HideRVButton() { SwitchRVButton(false); }
+  void ShowCloseButton() { SwitchCloseButton(true); }
+  void HideCloseButton() { SwitchCloseButton(false); }
+  void RefreshChestItemViews();  // they react while there is a key
 
  private:
   struct Counter {
@@ -56,10 +65,8 @@ class ChestPanelView : public SingletonMB<ChestPanelView> {
   void OnCloseButtonClick();
   PanelChest Draw();
   void Count(const PanelChest& chest, ChestItemView& item);
-  void RemoveKey();
-  void RefreshChestItemViews();
-  void ShowRVButton(bool shown);
-  void ShowCloseButton(bool shown);
+  void SwitchRVButton(bool shown);
+  void SwitchCloseButton(bool shown);
 
   std::vector<PanelChest> chests_, rewardedChests_;  // still closed, and opened
   std::vector<Counter> counters_;
@@ -67,6 +74,7 @@ class ChestPanelView : public SingletonMB<ChestPanelView> {
   int rVCount_ = 0;
   bool isOpen_ = false;
   Turn presentation_;
+  inline static Ref<ChestPanelView> latest;
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/meta/rewards/leagues/DynamicLeaderboardContentView.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
 
 #include <algorithm>
 #include <climits>
@@ -10,18 +10,18 @@
 namespace game {
 static constexpr int nobody = INT_MIN;
 
-void DynamicLeaderboardContentView::SetClimb(const LeaderboardClimb& shown) {
+void LeaderboardDrum::SetClimb(const LeaderboardClimb& shown) {
   climb_ = &shown;
   rows_.assign(items.size(), nobody);
   ShowPlace(0);
 }
 
-void DynamicLeaderboardContentView::ShowPlace(float row) {
+void LeaderboardDrum::ShowPlace(float row) {
   place_ = row;
   Repaint();
 }
 
-void DynamicLeaderboardContentView::Arranges(Vec2 size) {
+void LeaderboardDrum::Arranges(Vec2 size) {
   if (!climb_ || items.empty()) return;
   // Near the top there are fewer rivals above the player: he rises in their place.
   constexpr float rivalsAbove = 3, halfRow = 136;
@@ -32,11 +32,11 @@ void DynamicLeaderboardContentView::Arranges(Vec2 size) {
   for (std::size_t i = 0; i < items.size(); ++i) Arrange(i, middle, size.y / 2);
 }
 
-void DynamicLeaderboardContentView::Arrange(std::size_t item, float middle, float reach) {
+void LeaderboardDrum::Arrange(std::size_t item, float middle, float reach) {
   const auto count = static_cast<int>(items.size()), own = static_cast<int>(item);
   const int row = own + count * RoundToInt((place_ - static_cast<float>(own)) / static_cast<float>(count));
   LeaderboardListItemView& view = *items[item];
-  if (std::exchange(rows_[item], row) != row) view.UpdateView(climb_->GetListItem(row), *climb_->league);
+  if (std::exchange(rows_[item], row) != row) view.UpdateView(climb_->GetListItem(row));
 
   constexpr float toPlayer = 170, toNext = 134, closer = 2, smaller = 0.05f;
   const float distance = std::abs(static_cast<float>(row) - place_), beyond = std::max(distance - 1, 0.0f);

@@ -9,7 +9,7 @@ namespace game {
 
 // The rivals' rows, as if they lay on a drum that rolls past the player's own one. What leaves it at one end comes back
 // at the other as somebody else.
-class DynamicLeaderboardContentView : public Element {
+class LeaderboardDrum : public Element {
  public:
   std::vector<Ref<LeaderboardListItemView>> items;  // enough for the highest screen
   Ref<Rect> playerItem;                             // on the same parent, in its middle

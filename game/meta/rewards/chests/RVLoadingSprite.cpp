@@ -1,0 +1,45 @@
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+void RVLoadingSprite::OnCreated() {
+  if (!buttonRV) buttonRV = Get<Button>();
+  if (buttonRV) buttonRV->Clicked.Add(this, &RVLoadingSprite::Wait);
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded && Object().IsActiveInScene()) SetReady(true);
+  });
+}
+
+void RVLoadingSprite::OnDisabled() {
+  check_.Stop();
+  SetReady(true);
+}
+
+void RVLoadingSprite::Wait() {
+  constexpr float untilKnown = 0.1f;
+  if (handleInteractivity && buttonRV) buttonRV->SetInteractable(false);
+  check_.Stop();
+  check_ = CallAfter(this, RealSeconds(untilKnown), [this] { SetReady(sdk::MorvikTevla::IsRewardedVideoAvailable()); });
+}
+
+void RVLoadingSprite::SetReady(bool isReady) {
+  constexpr float turn = 0.5f;
+  spin_.Stop();
+  if (handleInteractivity && buttonRV) buttonRV->SetInteractable(isReady);
+  if (!defaultImage) return;
+  defaultImage->Place().SetLocalRotation({});
+  defaultImage->SetSprite(isReady ? defaultSprite : loadingSprite);
+  if (isReady) return;
+  const auto show = [image = defaultImage](double angle) {
+    if (image) image->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
+  };
+  spin_ = Change(0, 360, turn, show).Ease(Ease::Linear).Repeat(Tween::Forever).InRealTime().Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Tilts its object as the player tilts the device. What lies below it stands in layers behind each other, so that they
+// shift.
+class ParallaxUI : public Component {
+ public:
+  // ---- placed by the author ----
+  bool setUpChilds = true;
+  float distanceBetweenLayers = 200;
+  float mouseSensibility = 0.85f;  // for devices that do not know how they are held
+  int anglesLimites = 10;          // degrees
+  Vec3 OriginalRot;                // when it rests
+
+  void SetMoving(bool moving) { startMoving_ = moving; }
+  bool InputEnabled() const { return startMoving_; }
+  bool CheckInputEnabled() const { return startMoving_; }
+
+ private:
+  void OnStart() override;
+  void OnEnabled() override { Rest(); }
+  void OnDisabled() override { Rest(); }
+  void OnFrame() override;
+  void Rest();
+  void PutInLayers(Transform& place);
+
+  Vec3 rot_;
+  float zDistance_ = 0;
+  bool startMoving_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/rewards/leagues/ParallaxUI.h"
+
+namespace game {
+RECORD_FIELDS(ParallaxUIData, titleSprite, gemStoneSprite, trophySprite, frameColor, frameInsideColor, frameGlowColor,
+              gemStoneGlowColor, bgGradientColor, bgTrailsColor, bgShadowColor, screenBgColor)
+static constexpr float seconds = 0.25f;
+
+void ParallaxUIController::SetUp(const ParallaxUIData& data) {
+  if (parallaxUI) parallaxUI->SetMoving(false);
+  const auto show = [](const Ref<Picture>& place, const std::string& sprite) {
+    if (!place || sprite.empty()) return;
+    place->SetSprite(sprite);
+    place->Object().SetActive(true);
+  };
+  const auto colour = [](const Ref<Picture>& place, const std::string& color) {
+    if (place && !color.empty()) place->SetColor(Color::Hex(color).WithAlpha(place->Color().a));
+  };
+  show(titleImage, data.titleSprite);
+  show(trophyImage, data.trophySprite);
+  show(gemStoneImage, data.gemStoneSprite);
+  colour(frameImage, data.frameColor);
+  colour(frameInsideImage, data.frameInsideColor);
+  colour(frameGlowImage, data.frameGlowColor);
+  colour(gemStoneGlow1Image, data.gemStoneGlowColor);
+  colour(gemStoneGlow2Image, data.gemStoneGlowColor);
+  colour(bgGradientImage, data.bgGradientColor);
+  colour(bgTrailsImage, data.bgTrailsColor);
+  colour(bgShadowImage, data.bgShadowColor);
+  Show();
+}
+
+void ParallaxUIController::Show() {
+  Object().SetActive(true);
+  StopTweens(this);
+  Sequence steps;
+  steps.Then(Place().ScaleTo(1, seconds));
+  steps.Call([this] { ScaleComplete(); });
+  steps.Play(this);
+}
+
+void ParallaxUIController::ScaleComplete() {
+  if (!parallaxUI) return;
+  parallaxUI->SetEnabled(true);
+  parallaxUI->SetMoving(true);
+}
+
+void ParallaxUIController::Hide() {
+  if (parallaxUI) {
+    parallaxUI->SetMoving(false);
+    parallaxUI->SetEnabled(false);
+  }
+  StopTweens(this);
+  Sequence steps;
+  steps.Then(Place().ScaleTo(0, seconds));
+  steps.Call([this] { Object().SetActive(false); });
+  steps.Play(this);
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "game/meta/rewards/leagues/spare/DynamicLeaderboardContentView.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Rect.h"
+#include "game/meta/rewards/leagues/LeaderboardListItemView.h"
+#include "game/meta/rewards/leagues/League.h"
+
+namespace game {
+
+void DynamicLeaderboardContentView::Initialize() {
+  if (std::exchange(initialized_, true)) return;
+  area_ = Get<Rect>();
+  const Ref<Rect> row = listItemTemplate ? listItemTemplate.Prototype().Get<Rect>() : nullptr;
+  listItemHeight_ = row ? row->GetLayout().size.y : 0;
+  startAnchoredPos_ = area_->Position();
+  ResetToDefault();
+}
+
+void DynamicLeaderboardContentView::ResetToDefault() {
+  area_->SetPosition(startAnchoredPos_);
+  lastFrameY_ = startAnchoredPos_.y;
+  deltaY_ = 0;
+  position_ = 0;
+  for (const Ref<LeaderboardListItemView>& row : std::exchange(items_, {})) row->Object().Destroy();
+  if (!listItemTemplate) return;
+  for (int i = 0; i < itemCount; ++i) {
+    const Ref<LeaderboardListItemView> row = listItemTemplate.Copy(Place()).Get<LeaderboardListItemView>();
+    ShowAt(*row, 1.5f * listItemHeight_ - static_cast<float>(i) * Pitch(), position_++);
+    items_.push_back(row);
+  }
+}
+
+LeaderboardListItemModel DynamicLeaderboardContentView::GetListItemModelFor(int index) const {
+  return ListItemModelCallback ? ListItemModelCallback(index) : LeaderboardListItemModel{};
+}
+
+void DynamicLeaderboardContentView::ShowAt(LeaderboardListItemView& row, float y, int index) {
+  row.Get<Rect>()->SetPosition({0, y});
+  row.UpdateView(GetListItemModelFor(index));
+}
+
+void DynamicLeaderboardContentView::OnFrame() {
+  if (items_.empty() || Pitch() <= 0) return;
+  const float y = area_->Position().y;
+  deltaY_ += y - std::exchange(lastFrameY_, y);
+  for (; deltaY_ >= Pitch(); deltaY_ -= Pitch()) AddToBottom();
+  for (; deltaY_ <= -Pitch(); deltaY_ += Pitch()) AddToTop();
+}
+
+void DynamicLeaderboardContentView::AddToBottom() {
+  if (items_.empty()) return;
+  const float lowest = items_.back()->Get<Rect>()->Position().y;
+  std::ranges::rotate(items_, items_.begin() + 1);
+  ShowAt(*items_.back(), lowest - Pitch(), position_++);
+}
+
+void DynamicLeaderboardContentView::AddToTop() {
+  if (items_.empty()) return;
+  const float highest = items_.front()->Get<Rect>()->Position().y;
+  std::ranges::rotate(items_, items_.end() - 1);
+  --position_;
+  ShowAt(*items_.front(), highest + Pitch(), TopItemPosition());
+}
+
+Routine DynamicLeaderboardContentView::MoveUpPlaces(int places, float duration, std::function<void(int)> passed) {
+  Initialize();
+  const DynamicLeaderboardSettingsModel usual;
+  const base::Curve way = (settings ? *settings : usual).scrollCurve;
+  const Vec2 from = area_->Position();
+  const float length = static_cast<float>(places) * Pitch();
+  int told = 0;
+  for (float time = 0; time < duration; time += Clock::FrameTime()) {
+    const float share = way.At(time / duration);
+    area_->SetPosition({from.x, from.y - share * length});
+    const int now = static_cast<int>(share * static_cast<float>(places));
+    if (now > told && passed) passed(now - told);
+    told = std::max(told, now);
+    co_await NextFrame();
+  }
+  area_->SetPosition({from.x, from.y - length});
+}
+
+Routine DynamicLeaderboardContentView::MakeRoomForPlayerPosition(Vec3 position) {
+  Initialize();
+  const float duration = settings ? settings->placePlayerDuration : 0;
+  const auto distance = [&position](const Ref<LeaderboardListItemView>& row) {
+    return std::abs(row->Place().Position().y - position.y);
+  };
+  const auto nearest = std::ranges::min_element(items_, {}, distance);
+  for (auto row = nearest; row != items_.end(); ++row) {
+    Rect& area = *(*row)->Get<Rect>();
+    const Vec2 place = area.Position() - Vec2{0, listItemHeight_ + 2 * spacing};
+    area.MoveTo(place, duration).Ease(Ease::OutQuad).Play(&area);
+    const int number = static_cast<int>(row - items_.begin());
+    (*row)->UpdateView(GetListItemModelFor(number + TopItemPosition() + 1));
+  }
+  co_await Seconds(duration);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/tower/CollectibleBase.h"
+
+namespace game {
+
+// What waits above the finish of boss and bonus levels. Its coins are paid with those of the win.
+class FinishPrize : public CollectibleBase {
+ public:
+  Ref<Transform> look;
+  Ref<Particles> effect;
+  int coins = 0;
+
+ private:
+  void Collect() override;
+};
+
+}  // namespace game

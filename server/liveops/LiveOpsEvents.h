@@ -1,0 +1,18 @@
+#pragma once
+#include <type_traits>
+
+#include "base/SharedEvent.h"
+#include "sdk/core/LogCategory.h"
+
+namespace server {
+
+// Raises an event of a live feature: what a subscriber throws is logged in the feature's category, and the others still
+// hear of it.
+template <class... Args>
+void RaiseLogged(const base::SharedEvent<void(Args...)>& event, const sdk::LogCategory& log, const char* failure,
+                 std::type_identity_t<Args>... args) {
+  const auto report = [&](const std::exception_ptr& error) { log.Exception(error, failure); };
+  event.RaiseReporting(report, args...);
+}
+
+}  // namespace server

@@ -1,0 +1,34 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+#include "server/liveops/lavaquest/ILavaQuestService.h"
+#include "server/liveops/lavaquest/LavaQuestLogger.h"
+
+// For tools of testers, which change a quest on the server. What they need is found in the service registry while the
+// module runs.
+namespace server {
+
+class ILavaQuestDebugClient : public virtual INakamaClient {};
+class GrpcLavaQuestDebugClient : public GrpcNakamaClientBase, public ILavaQuestDebugClient {
+ public:
+  void Initialize(const std::shared_ptr<INakamaServer>& server) override {
+    GrpcNakamaClientBase::Initialize(server);
+    LavaQuestLog().Info("GrpcLavaQuestDebugClient initialized");
+  }
+};
+
+class ILavaQuestDebugService {
+ public:
+  virtual ~ILavaQuestDebugService() = default;
+};
+class LavaQuestDebugService : public ILavaQuestDebugService {
+ public:
+  LavaQuestDebugService(std::shared_ptr<ILavaQuestDebugClient> debugClient,
+                        std::shared_ptr<ILavaQuestServiceHooks> hooks)
+      : debugClient(base::Given(std::move(debugClient), "debugClient")),
+        hooks(base::Given(std::move(hooks), "hooks")) {}
+
+  const std::shared_ptr<ILavaQuestDebugClient> debugClient;
+  const std::shared_ptr<ILavaQuestServiceHooks> hooks;
+};
+
+}  // namespace server

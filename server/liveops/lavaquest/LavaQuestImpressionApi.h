@@ -1,0 +1,44 @@
+#pragma once
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/FeatureInstance.h"
+#include "server/liveops/lavaquest/ILavaQuestService.h"
+#include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
+
+namespace server {
+
+// Which feature instance a container belongs to. Found in the service registry while the module runs.
+class ILavaQuestFeatureInstanceAssociationCache {
+ public:
+  virtual ~ILavaQuestFeatureInstanceAssociationCache() = default;
+  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
+};
+class LavaQuestFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
+                                                 public ILavaQuestFeatureInstanceAssociationCache {
+ public:
+  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
+    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
+  }
+};
+
+// What a screen needs that tells the analytics when the player sees the quest. Found in the service registry while the
+// module runs.
+class ILavaQuestImpressionApi {
+ public:
+  virtual ~ILavaQuestImpressionApi() = default;
+};
+class LavaQuestImpressionApi : public ILavaQuestImpressionApi {
+ public:
+  using ServiceResolver = std::function<std::shared_ptr<ILavaQuestService>()>;
+  LavaQuestImpressionApi(std::shared_ptr<LavaQuestTrackerRegistry> registry,
+                         std::shared_ptr<ILavaQuestFeatureInstanceAssociationCache> featureInstanceCache,
+                         ServiceResolver resolveLavaQuestService = sdk::MorvikTevlaServices::TryGet<ILavaQuestService>)
+      : registry(base::Given(std::move(registry), "registry")),
+        featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
+        resolveLavaQuestService(std::move(resolveLavaQuestService)) {}
+
+  const std::shared_ptr<LavaQuestTrackerRegistry> registry;
+  const std::shared_ptr<ILavaQuestFeatureInstanceAssociationCache> featureInstanceCache;
+  const ServiceResolver resolveLavaQuestService;
+};
+
+}  // namespace server

@@ -1,0 +1,57 @@
+#pragma once
+#include "base/Record.h"
+#include "sdk/analytics/Properties.h"
+#include "server/core/TrackerRegistryBase.h"
+
+namespace server {
+
+enum class EndlessOffersSnapshotSource { Cache = 0, Server = 1 };
+const base::EnumNames& NamesOf(EndlessOffersSnapshotSource);
+
+// For the analytics: the player's first offers are there.
+class IEndlessOffersReadyEvent {
+ public:
+  virtual ~IEndlessOffersReadyEvent() = default;
+  virtual sdk::Properties ToLiveOpsReadyParameters() const = 0;
+};
+struct EndlessOffersReadyEvent : IEndlessOffersReadyEvent {
+  EndlessOffersReadyEvent(EndlessOffersSnapshotSource source, int offersCount, bool isSnapshotConfirmed)
+      : Source(source), OffersCount(offersCount), IsSnapshotConfirmed(isSnapshotConfirmed) {}
+  const EndlessOffersSnapshotSource Source;
+  const int OffersCount;
+  const bool IsSnapshotConfirmed;
+  sdk::Properties ToLiveOpsReadyParameters() const override;
+};
+
+class IEndlessOffersEventTracker {
+ public:
+  virtual ~IEndlessOffersEventTracker() = default;
+  virtual void OnEndlessOffersReady(const IEndlessOffersReadyEvent& event) = 0;
+};
+
+// For whoever wants to hear of it, too. Found in the service registry while the module runs.
+class IEndlessOffersTrackerRegistry {
+ public:
+  virtual ~IEndlessOffersTrackerRegistry() = default;
+  virtual void Register(std::shared_ptr<IEndlessOffersEventTracker> tracker) = 0;
+};
+
+class EndlessOffersTrackerRegistry : public TrackerRegistryBase<IEndlessOffersEventTracker>,
+                                     public IEndlessOffersTrackerRegistry {
+ public:
+  void Register(std::shared_ptr<IEndlessOffersEventTracker> tracker) override {
+    TrackerRegistryBase::Register(std::move(tracker));
+  }
+  void NotifyReady(const IEndlessOffersReadyEvent& event) const;
+
+ private:
+  void LogWarning(const std::string& message) const override;
+};
+
+// Sends it to the analytics.
+class EndlessOffersKelEventTracker : public IEndlessOffersEventTracker {
+ public:
+  void OnEndlessOffersReady(const IEndlessOffersReadyEvent& event) override;
+};
+
+}  // namespace server

@@ -1,0 +1,117 @@
+// What waits for an author who places it.
+#include <map>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/meta/rewards/leagues/LeaderboardListItemView.h"
+#include "game/meta/rewards/leagues/ParallaxUI.h"
+#include "game/meta/rewards/leagues/spare/BgTilingAnimation.h"
+#include "game/meta/rewards/leagues/spare/CTMleaguesManager.h"
+#include "game/meta/rewards/leagues/spare/CleanUI.h"
+#include "game/meta/rewards/leagues/spare/DynamicLeaderboardContentView.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+class Spare : public KitTest {};
+
+TEST_F(Spare, AnOlderLadderKnowsItsLeagues) {
+  CTMleaguesManager& ladder = AddObject("Ladder").Add<CTMleaguesManager>();
+  ladder.LeaguesIcons = {"bronze", "silver"};
+  EXPECT_EQ(ladder.GetLeagueIcon(9), "silver");
+  EXPECT_EQ(CTMleaguesManager::GetLeagueName(2, true), "Gold League");
+  EXPECT_EQ(CTMleaguesManager::GetLeagueName(99, false), "Diamond");
+  ladder.PercentageText = AddObject("Text").Add<Label>();
+  ladder.HighlightIndicator = AddObject("Marker").Place();
+  ladder.AnimateLeaguesInfoPanel();
+  EXPECT_EQ(ladder.HighlightIndicator->LocalPosition().y, -196);
+  Run(1.1);
+  EXPECT_NEAR(ladder.HighlightIndicator->LocalPosition().y, 0, 0.01f);
+  EXPECT_EQ(ladder.PercentageText->Text(), "TOP 90% Players");
+}
+
+TEST_F(Spare, AScreenIsClearedWhileAnotherIsThere) {
+  GameObject &screen = AddObject("Screen"), &inTheWay = AddObject("Menu");
+  screen.SetActive(false);
+  CleanUI& clean = screen.Add<CleanUI>();
+  clean.Delay = 0.2f;
+  clean.ObjectsToHideOnEnable = clean.ObjectsToShowOnDisable = {inTheWay, nullptr};
+  screen.SetActive(true);
+  EXPECT_TRUE(inTheWay.IsActive());
+  Run(0.3);
+  EXPECT_FALSE(inTheWay.IsActive());
+  screen.SetActive(false);
+  EXPECT_TRUE(inTheWay.IsActive());
+}
+
+TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
+  Rect& ground = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ground", Layout::Fill());
+  ground.Object().Add<BgTilingAnimation>().tile = {100, 100};
+  Run(9);  // 2.25 tiles
+  EXPECT_NEAR(ground.Position().x, -25, 2);
+  EXPECT_NEAR(ground.Position().y, 25, 2);
+}
+
+TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
+  Templates templates;
+  templates.Add("Test row", [](GameObject& object) {
+    Rect& area = object.Add<Rect>();
+    area.SetLayout(Layout::Center({100, 40}));
+    LeaderboardListItemView& row = object.Add<LeaderboardListItemView>();
+    row.rankText = area.AddChild<Label>("Rank", Layout::Fill());
+    row.scoreText = area.AddChild<Label>("Score", Layout::Fill());
+    row.playerText = area.AddChild<Label>("Name", Layout::Fill());
+  });
+  Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("List", Layout::Center({100, 400}));
+  DynamicLeaderboardContentView& list = area.Object().Add<DynamicLeaderboardContentView>();
+  list.listItemTemplate = Template::Named("Test row");
+  list.itemCount = 3;
+  list.spacing = 10;
+  list.ListItemModelCallback = [](int index) { return LeaderboardListItemModel{.Rank = 100 + index}; };
+  const auto ranks = [&list] {
+    std::map<float, int> rows;  // the lowest first
+    for (const Ref<LeaderboardListItemView>& row : list.Object().FindAllBelow<LeaderboardListItemView>()) {
+      rows[row->Get<Rect>()->Position().y] = row->Shown().Rank;
+    }
+    std::vector<int> shown;
+    for (const auto& [y, rank] : rows) shown.push_back(rank);
+    return shown;
+  };
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
+  area.SetPosition({0, 105});  // two rows up
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{104, 103, 102}));
+  int passed = 0;
+  list.StartRoutine(list.MoveUpPlaces(5, 0.5f, [&passed](int places) { passed += places; }));
+  Run(0.7);
+  EXPECT_EQ(area.Position().y, 105 - 250);
+  EXPECT_EQ(list.TopItemPosition(), -2);
+  EXPECT_GE(passed, 4);
+  EXPECT_EQ(ranks(), (std::vector{100, 99, 98}));
+  list.ResetToDefault();
+  EXPECT_EQ(list.BottomItemPosition(), 3);
+}
+
+TEST_F(Spare, ArtworkTiltsWithTheDevice) {
+  GameObject& artwork = AddObject("Artwork");
+  Transform& medal = artwork.AddChild("Medal").Place();
+  ParallaxUI& tilt = artwork.Add<ParallaxUI>();
+  engine::Input::ReportAxes({1, 0});
+  Run(1);
+  EXPECT_EQ(artwork.Place().LocalRotation().ToEuler().y, 0) << "nobody has started it";
+  EXPECT_EQ(medal.Position().z, -400);
+  tilt.SetMoving(true);
+  Run(5);
+  EXPECT_NEAR(artwork.Place().LocalRotation().ToEuler().y, 15, 0.1f);
+  engine::Input::ReportAxes({});
+  Run(5);
+  EXPECT_NEAR(std::remainder(artwork.Place().LocalRotation().ToEuler().y, 360), 0, 0.1f);
+}
+
+}  // namespace
+}  // namespace game
