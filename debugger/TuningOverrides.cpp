@@ -34,10 +34,10 @@ void TuningOverrides::Reset(const std::string& record) {
 }
 
 void TuningOverrides::AddField(Screen& screen, const std::string& record, const std::string& field,
-                               const std::string& label) {
+                               const std::string& label, const char* warning) {
   const auto read = [=] { return Reflection::GetStaticClassMember(record, field); };
   const auto change = [=](const std::string& text) {
-    if (!Set(record, field, text)) LogWarning("'{}' is not a valid value for {}", text, field);
+    if (!Set(record, field, text)) LogWarning(warning, text, field);
   };
   const std::string value = read();
   if (value != "true" && value != "false") {

@@ -15,8 +15,9 @@ class TuningOverrides {
   static int Count(const std::string& record);  // of the fields that are not as they were delivered
   static void Reset(const std::string& record);
 
-  // Lines of a page that show and change one field, or all of them.
-  static void AddField(Screen& screen, const std::string& record, const std::string& field, const std::string& label);
+  // Lines of a page that show and change one field, or all of them. The warning is for what does not fit.
+  static void AddField(Screen& screen, const std::string& record, const std::string& field, const std::string& label,
+                       const char* warning = "[Tuning] '{}' is not a valid value for {}");
   static void AddFields(Screen& screen, const std::string& record);
 
  private:

@@ -16,8 +16,9 @@
 namespace debugger {
 
 namespace {
-constexpr const char* ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";
+constexpr const char* ForceAssistKey = DynamicDifficulty::ForceAssistKey;
 constexpr const char *difficulty = "VTL_DynamicDifficultyConfig", *levels = "VTL_DataDrivenLevelsConfig";
+constexpr const char* noValue = "[DynamicDifficulty] '{}' is not a valid value for {}";
 
 std::optional<int> ForcedAssist() {
   if (!Preferences::Has(ForceAssistKey)) return {};
@@ -65,7 +66,7 @@ std::string LastLevel() {
 std::string FailRates() {
   const auto& result = DynamicDifficulty::CurrentResult();
   if (!result) return "no change";
-  return Percent(result->baseFail) + " > " + Percent(result->target) + " > " + Percent(result->reachedFail);
+  return Percent(result->baseFail) + " → " + Percent(result->target) + " → " + Percent(result->reachedFail);
 }
 std::string History() {
   const StruggleState state = DynamicDifficulty::State();
@@ -101,7 +102,7 @@ struct Setting {
 void AddSettings(Screen& screen, std::initializer_list<Setting> settings) {
   for (const auto& [field, label] : settings) {
     if (field) {
-      TuningOverrides::AddField(screen, difficulty, field, label);
+      TuningOverrides::AddField(screen, difficulty, field, label, noValue);
     } else {
       screen.Label(label);
     }
@@ -134,7 +135,7 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.Label("Levels from data / Dynamic difficulty", Switches);
   screen.Label("Last level built", LastLevel);
   screen.Label("Level difficulty score (0-1, hardest real level 0.38)", "not built yet");
-  screen.Label("Predicted fail: normal > target > reached", FailRates);
+  screen.Label("Predicted fail: normal → target → reached", FailRates);
   screen.Label("Trying a difficulty", [] { return ForcedAssist() ? Difficulty(*ForcedAssist()) : "off"; });
   screen.Label("Player history", History);
   screen.Label("Recent results", Results);
@@ -143,8 +144,8 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.Button("Refresh", [&screen] { screen.RefreshWidgets(); });
   screen.Separator(10);
 
-  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)");
-  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty");
+  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)", noValue);
+  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty", noValue);
   screen.OpenFoldout("Try a difficulty (test builds only)", true);
   screen.CreateRadioGroup();
   ForceOption(screen, "Off (use the real logic)", {});

@@ -22,7 +22,8 @@ void Emitter::Play(int count, Vec2 from, const EmitterMotion& motion, const Emit
   visual_ = visual;
   sprite_ = visual.texture.empty() ? nullptr : Sprite::Named(visual.texture);
   count_ = waiting_ = std::max(count, 0);
-  from_ = target_ = from;
+  from_ = from;
+  SetTarget(from);
   time_ = -motion.startDelay;
   pieces_.reserve(static_cast<std::size_t>(count_));
 }
@@ -72,6 +73,8 @@ void Emitter::Emit(float age) {
   piece.size = From(motion_.startSize);
   piece.turn = From(motion_.startRotation);
   if (visual_.randomStartFrame) piece.frame = Random::OfDecoration().Below(visual_.FrameCount());
+  if (motion_.attractorType == EmitterMotion::AttractorType::Surface)
+    piece.landing = {From({-0.5f, 0.5f}), From({-0.5f, 0.5f})};
   Move(piece, age);
 }
 
@@ -110,7 +113,8 @@ void Emitter::Paint(Brush& brush, Vec2) {
   for (const Piece& piece : pieces_) {
     const float life = piece.age / piece.lifetime;
     const float pull = motion_.attractorLerp.At(life);
-    const Vec2 centre = piece.place + (target_ - piece.place) * pull;
+    const Vec2 landing = target_ + Vec2{piece.landing.x * targetSize_.x, piece.landing.y * targetSize_.y};
+    const Vec2 centre = piece.place + (landing - piece.place) * pull;
     const float size = piece.size * motion_.sizeOverLifetime.At(life) / 2;
     const int frame = (piece.frame + static_cast<int>(piece.age * static_cast<float>(visual_.sheetFps))) % frames;
     const Vec2 corner = {width * static_cast<float>(frame % columns), 1 - height * static_cast<float>(frame / columns)};

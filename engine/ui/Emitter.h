@@ -36,6 +36,10 @@ struct EmitterMotion {
   // Over the life of a piece, from 0 to 1.
   base::Curve sizeOverLifetime = {{{0, 0.37f}, {0.15f, 0.85f}, {0.38f, 1}, {1, 0.7f}}};
   base::Curve speedOverLifetime = {{{0, 1}}};
+  enum class AttractorType {
+    Pivot,
+    Surface
+  } attractorType = AttractorType::Pivot;                             // the target's middle, or all of it
   base::Curve attractorLerp = {{{0.2f, 0, 0, 1.25f}, {1, 1, 4, 4}}};  // the part of its way to the target
 
   bool gravityEnabled = false;
@@ -50,8 +54,9 @@ class Emitter : public Element {
   base::Event<> Arrived;  // for each piece, at the end of its life
 
   void Play(int count, base::Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual);
-  void SetTarget(base::Vec2 target) { target_ = target; }  // may move while they fly
-  void Clear();                                            // all gone at once; nothing arrives any more
+  // It may move while they fly. Its size is for those that are drawn to its surface.
+  void SetTarget(base::Vec2 target, base::Vec2 size = {}) { target_ = target, targetSize_ = size; }
+  void Clear();  // all gone at once; nothing arrives any more
   bool IsPlaying() const { return waiting_ > 0 || !pieces_.empty(); }
 
  private:
@@ -60,6 +65,7 @@ class Emitter : public Element {
     float age = 0, lifetime = 1;
     float size = 0, turn = 0;
     int frame = 0;
+    base::Vec2 landing;  // away from the middle of the target, as a share of its size
   };
   void OnLateFrame() override;
   int LateOrder() const override { return 1; }  // after those who set the target
@@ -74,7 +80,7 @@ class Emitter : public Element {
   EmitterVisual visual_;
   const Sprite* sprite_ = nullptr;
   std::vector<Piece> pieces_;
-  base::Vec2 from_, target_;
+  base::Vec2 from_, target_, targetSize_;
   int count_ = 0, waiting_ = 0;  // of this play; of those, not out yet
   int arrived_ = 0;              // not told yet
   float time_ = 0;

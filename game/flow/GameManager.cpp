@@ -250,7 +250,9 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
-  const bool leadsToMap = currentLevelWon && (!skipMap || isOpenMap);
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isQuestDone = quests && quests->IsQuestCompleted();  // also when the ball fell after that
+  const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap);

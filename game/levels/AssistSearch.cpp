@@ -85,9 +85,9 @@ int LevelAssist::Search::Each(const std::vector<int>& order, const EditOf& edit,
 }
 
 int LevelAssist::Search::Repeat(const std::function<int()>& pass) {
-  constexpr int maxPasses = 4;
+  constexpr int MaxPasses = 4;
   int total = 0;
-  for (int i = 0; i < maxPasses && !Reached(); ++i) {
+  for (int i = 0; i < MaxPasses && !Reached(); ++i) {
     const int kept = pass();
     if (kept == 0) break;
     total += kept;

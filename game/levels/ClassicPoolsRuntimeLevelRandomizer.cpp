@@ -18,13 +18,13 @@
 
 namespace game {
 namespace {
-constexpr const char *controlGroup = "LevelGroup_ClassicPools", *wallsGroup = "LevelGroup_ClassicPoolsWalls";
+constexpr const char *ControlGroupName = "LevelGroup_ClassicPools", *WallsGroupName = "LevelGroup_ClassicPoolsWalls";
 constexpr std::size_t bandCount = RingBands::Count;
-constexpr float startAngle = -20;
+constexpr float StartAngle = -20;
 constexpr float drops[] = {-15, -15, -15, -18}, dropsWithWalls[] = {-15, -15, -17.5f, -18};
 
 // The rings of the levels with walls, by band. Some are in two.
-const std::vector<std::string> ringNames[bandCount] = {
+const std::vector<std::string> PoolNames[bandCount] = {
     {"layer begin", "layer begin 1", "layer begin 2", "Add__layer begin 3", "Add__layer begin 4"},
     {"layer easy", "layer easy1", "layer easy 2", "layer easy 1", "Add__layer easy 3", "Add__layer easy 4"},
     {"layer mid", "layer mid 1", "layer mid 2", "layer mid 1 (1)", "layer mid 3", "layer mid 4", "layer mid 5",
@@ -41,9 +41,9 @@ int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // h
 // ---- what the rings are drawn from ----
 
 // Those that the authored levels of the group use, by their names.
-const Pools* WallPools(const LevelGroupScriptableObject& group) {
-  static std::map<const LevelGroupScriptableObject*, Pools> known;
-  if (const auto found = known.find(&group); found != known.end()) return &found->second;
+const Pools* TryResolvePools(const LevelGroupScriptableObject& group) {
+  static std::map<const LevelGroupScriptableObject*, Pools> PoolsByGroup;
+  if (const auto found = PoolsByGroup.find(&group); found != PoolsByGroup.end()) return &found->second;
   std::map<std::string, Template> used;
   for (const LevelScriptableObject* level : group.levels) {
     for (const PlatformData& platform : level->GetPlatforms()) {
@@ -52,7 +52,7 @@ const Pools* WallPools(const LevelGroupScriptableObject& group) {
   }
   Pools pools;
   for (std::size_t band = 0; band < bandCount; ++band) {
-    for (const std::string& name : ringNames[band]) {
+    for (const std::string& name : PoolNames[band]) {
       const auto ring = used.find(name);
       if (ring == used.end()) {
         LogError("ClassicPoolsWalls: group is missing APK prefab '{}' required by pool {}.", name, band);
@@ -61,7 +61,7 @@ const Pools* WallPools(const LevelGroupScriptableObject& group) {
       pools[band].push_back(ring->second);
     }
   }
-  return &known.emplace(&group, std::move(pools)).first->second;
+  return &PoolsByGroup.emplace(&group, std::move(pools)).first->second;
 }
 
 bool HasControlPools() {
@@ -73,7 +73,7 @@ bool HasControlPools() {
 
 // ---- how many rings of each band ----
 
-Counts ScaleTo(int total, const Counts& counts) {
+Counts ScaleCountsToTotal(int total, const Counts& counts) {
   if (counts.Total() < 1) return {0, 0, total, 0};
   const float ratio = static_cast<float>(total) / static_cast<float>(counts.Total());
   const auto scaled = [ratio](int count) { return Round(ratio * static_cast<float>(count)); };
@@ -86,10 +86,10 @@ Counts ScaleTo(int total, const Counts& counts) {
   return result;
 }
 
-Counts Reshape(const Counts& counts, const ClassicPoolsDifficultyConfig& config) {
+Counts ApplyDifficultyConfig(const Counts& counts, const ClassicPoolsDifficultyConfig& config) {
   const float length = std::clamp(config.LengthMultiplier, 0.5f, 1.5f);
   const int total = std::max(Round(length * static_cast<float>(counts.Total())), 1);
-  Counts result = ScaleTo(total, counts);
+  Counts result = ScaleCountsToTotal(total, counts);
   const float share = std::clamp(config.MinimumEasyRingShare, 0.0f, 0.75f);
   const int leastEasy = static_cast<int>(std::ceil(share * static_cast<float>(total)));
   result.easy = std::min(std::max(leastEasy, result.easy), total - result.begin);
@@ -120,34 +120,41 @@ void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, flo
 
 std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer::TryCreate(
     const LevelGroupScriptableObject& group, const LevelScriptableObject& authored, int currentLevel) {
-  const bool hasWalls = group.name == wallsGroup;
+  const bool hasWalls = group.name == WallsGroupName;
   const auto& config = Config<ClassicPoolsDifficultyConfig>();
-  if (!hasWalls && (group.name != controlGroup || !config.Enabled)) return nullptr;
-  const auto giveUp = [](const std::string& reason) {
-    LogError("{} Falling back to the baked level.", reason);
-    return nullptr;
-  };
+  if (!hasWalls && (group.name != ControlGroupName || !config.Enabled)) return nullptr;
   if (!Base::Instance() || !Base::Instance()->config) {
-    return giveUp("ClassicPools: runtime generation could not resolve its difficulty curve.");
+    LogError(
+        "ClassicPools: runtime generation could not resolve its difficulty curve. Falling back to the baked level.");
+    return nullptr;
   }
-  const Pools* const pools = hasWalls ? WallPools(group) : nullptr;
-  if (hasWalls && !pools)
-    return giveUp("ClassicPoolsWalls: runtime generation could not resolve its APK prefab pools.");
+  const Pools* const pools = hasWalls ? TryResolvePools(group) : nullptr;
+  if (hasWalls && !pools) {
+    LogError(
+        "ClassicPoolsWalls: runtime generation could not resolve its APK prefab pools. Falling back to the baked "
+        "level.");
+    return nullptr;
+  }
   if (!hasWalls && !HasControlPools()) {
-    return giveUp("ClassicPools: runtime generation expected four non-empty platform pools.");
+    LogError(
+        "ClassicPools: runtime generation expected four non-empty platform pools. Falling back to the baked level.");
+    return nullptr;
   }
   const int offset = config.Enabled ? std::clamp(config.CurveLevelOffset, -30, 30) : 0;
   const int curveLevel = std::clamp(currentLevel + offset, 0, RingBands::LastLevel);
   std::optional<Counts> counts = RingBands::RingsOfLevel(*Base::Instance()->config, curveLevel);
-  if (!counts) return giveUp(Format("ClassicPools: difficulty curve has no entry for {}.", curveLevel));
-  if (config.Enabled) counts = Reshape(*counts, config);
+  if (!counts) {
+    LogError("ClassicPools: difficulty curve has no entry for {}. Falling back to the baked level.", curveLevel);
+    return nullptr;
+  }
+  if (config.Enabled) counts = ApplyDifficultyConfig(*counts, config);
 
   auto level = std::make_unique<LevelScriptableObject>();
   level->name = Format("{}_Runtime_{:02}", group.name, currentLevel + 1);
   level->customColorTheme = authored.customColorTheme;
   level->isBonus = authored.isBonus;
   level->LevelType = authored.LevelType;
-  float angle = startAngle;
+  float angle = StartAngle;
   for (int band = 0; band < RingBands::Count; ++band) {
     for (int i = 0; i < counts->Of(band); ++i) {
       hasWalls ? AddWallRing(*level, *pools, band, angle) : AddControlRing(*level, band, angle);

@@ -19,6 +19,9 @@ struct Build {
   AssistDecision decision;
   std::optional<LevelAssist::Result> result;
   std::optional<std::string> analytics;
+  int levelNumber = 0;
+  const LevelScriptableObject* source = nullptr;
+  LevelData level;
 };
 Build& Last() {
   static Build last;
@@ -43,7 +46,7 @@ bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& con
   return config.isEnabled && (!config.newUsersOnly || state.segment == "new");
 }
 
-bool IsOrdinaryLevel() {
+bool IsEligible() {
   return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
 }
 
@@ -54,14 +57,11 @@ std::string Targets(const LevelAssist::Result& result) {
 }
 
 std::string Describe(const Build& build, const StruggleState& state, bool isActive) {
-  std::string levers;
-  if (build.result) {
-    for (const std::string& lever : build.result->levers) levers += (levers.empty() ? "" : "+") + lever;
-  }
   const AssistDecision& decision = build.decision;
   return Format(R"({{"seg":{},"on":{},"a":{},"t":{},"p":{},"f":{},"lv":{},"bn":{}{}}})", JsonOf(state.segment),
-                isActive ? 1 : 0, decision.assist, decision.trend, decision.pity, decision.fails, JsonOf(levers),
-                build.isBonus ? 1 : 0, build.result ? Targets(*build.result) : "");
+                isActive ? 1 : 0, decision.assist, decision.trend, decision.pity, decision.fails,
+                JsonOf(DynamicDifficulty::CurrentLevers()), build.isBonus ? 1 : 0,
+                build.result ? Targets(*build.result) : "");
 }
 }  // namespace
 
@@ -69,6 +69,16 @@ int DynamicDifficulty::Builds() { return builds; }
 const AssistDecision& DynamicDifficulty::Current() { return Last().decision; }
 const std::optional<LevelAssist::Result>& DynamicDifficulty::CurrentResult() { return Last().result; }
 std::optional<std::string> DynamicDifficulty::AnalyticsValue() { return Last().analytics; }
+
+int DynamicDifficulty::CurrentLevelNumber() { return Last().levelNumber; }
+const LevelScriptableObject* DynamicDifficulty::CurrentSource() { return Last().source; }
+const LevelData& DynamicDifficulty::CurrentLevel() { return Last().level; }
+std::string DynamicDifficulty::CurrentLevers() {
+  std::string levers;
+  if (!Last().result) return levers;
+  for (const std::string& lever : Last().result->levers) levers += (levers.empty() ? "" : "+") + lever;
+  return levers;
+}
 
 StruggleState DynamicDifficulty::State() {
   StruggleState state;
@@ -86,6 +96,9 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
   ++builds;
   Build& build = Last();
   build = {};
+  build.levelNumber = levelNumber;
+  build.source = &source;
+  build.level = level;
   build.rings = static_cast<int>(level.rings.size());
   build.isBonus = source.isBonus;
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
@@ -93,20 +106,21 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
 
   const StruggleState state = Prepare(config);
   const bool isActive = IsActive(state, config);
-  if (isActive && IsOrdinaryLevel()) {
+  if (isActive && IsEligible()) {
     build.decision = StruggleTracker::Decide(state, levelNumber, config);
     if (ForcedAssist) build.decision.assist = ForcedAssist().value_or(build.decision.assist);
   }
   if (build.decision.assist != 0) {
     build.result = LevelAssist::Apply(level, build.decision, config, settings, build.isBonus);
+    build.level = build.result->level;
   }
   build.analytics = Describe(build, state, isActive);
-  return build.result ? build.result->level : level;
+  return build.level;
 }
 
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
-  if (!config.isEnabled || !IsOrdinaryLevel()) return;
+  if (!config.isEnabled || !IsEligible()) return;
   StruggleState state = Prepare(config);
   if (!IsActive(state, config)) return;
   const int rings = Last().rings;

@@ -13,6 +13,7 @@ struct LevelScriptableObject;
 class DynamicDifficulty {
  public:
   static constexpr auto StateKey = "VTL_DynamicDifficulty_State";
+  static constexpr auto ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";  // of testers, on the debug screen
 
   // The level to build in place of this one: the same, or an edited copy. The level number counts from 1.
   static LevelData Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
@@ -32,7 +33,11 @@ class DynamicDifficulty {
   // Of the last level that was built.
   static const AssistDecision& Current();
   static const std::optional<LevelAssist::Result>& CurrentResult();  // none when the level stayed as it was
+  static std::string CurrentLevers();                                // what has changed it: "gap+slice"
   static std::optional<std::string> AnalyticsValue();                // none while the feature is off
+  static int CurrentLevelNumber();
+  static const LevelScriptableObject* CurrentSource();
+  static const LevelData& CurrentLevel();  // as it was built
 };
 
 }  // namespace game

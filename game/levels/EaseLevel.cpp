@@ -13,7 +13,7 @@
 namespace game {
 
 namespace {
-constexpr float gapStep = 15;
+constexpr float GapStep = 15;
 constexpr int maxRounds = 4;
 
 class Easing {
@@ -72,7 +72,7 @@ class Easing {
     if (!LevelAssist::IsDanger(Ring(ring), settings_)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
-  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_); }
+  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_); }
   Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings_); }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {

@@ -8,9 +8,7 @@
 
 namespace game {
 
-namespace {
-// A generator for each kind at each ring, so that the draws of one do not shift those of another.
-Random KindRandom(int seed, FeatureKind kind, int ring) {
+Random LevelDataGenerator::KindRandom(int seed, FeatureKind kind, int ring) {
   std::uint32_t hash = static_cast<std::uint32_t>(seed) * 0x9E3779B1u + static_cast<std::uint32_t>(kind) * 0x85EBCA77u +
                        static_cast<std::uint32_t>(ring) * 0xC2B2AE3Du + 0x489E78B4u;
   hash = (hash ^ (hash >> 15)) * 0x2C1B3C6Du;
@@ -18,12 +16,13 @@ Random KindRandom(int seed, FeatureKind kind, int ring) {
   return Random(static_cast<std::int32_t>((hash & 0x7FFFFFFFu) ^ (hash >> 15)));
 }
 
-bool CanPlace(const std::vector<RingTarget>& targets, int ring) {
+bool LevelDataGenerator::CanPlace(const std::vector<RingTarget>& targets, int ring) {
   const int count = static_cast<int>(targets.size());
   return ring >= 1 && ring < count - 1 && !targets[static_cast<std::size_t>(ring)].fever &&
          !targets[static_cast<std::size_t>(ring) + 1].fever;
 }
 
+namespace {
 RingData MakeTemplateRing(const FeatureVariant& variant, int rotation, float usualSpacing) {
   RingData ring;
   ring.prefab = variant.prefab;

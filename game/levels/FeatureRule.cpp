@@ -17,8 +17,14 @@ bool FeatureVariant::IsDestructible() const {
   return !view || view->IsDestructible;
 }
 
+static std::map<std::string, bool>& RedPrefabs() {  // by the template's name
+  static std::map<std::string, bool> known;
+  return known;
+}
+void FeatureVariant::ClearPrefabCache() { RedPrefabs().clear(); }
+
 bool FeatureVariant::HasRed() const {
-  static std::map<std::string, bool> known;  // by the template's name
+  std::map<std::string, bool>& known = RedPrefabs();
   const auto found = known.find(prefab.Name());
   if (found != known.end()) return found->second;
   const auto colliders = prefab.Prototype().FindAllBelow<Collider>();

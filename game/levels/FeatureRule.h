@@ -37,7 +37,8 @@ struct FeatureVariant {
 
   bool IsUsable() const { return enabled && prefab; }
   bool IsDestructible() const;
-  bool HasRed() const;  // something on it is deadly
+  bool HasRed() const;             // something on it is deadly
+  static void ClearPrefabCache();  // whoever changes templates asks anew
 };
 
 // When and how often generated levels have a special ring, or special pieces in a ring.

@@ -9,7 +9,7 @@
 namespace game {
 
 namespace {
-constexpr float gapStep = -15;
+constexpr float GapStep = -15;
 constexpr int maxRounds = 4;
 
 class Hardening {
@@ -109,7 +109,7 @@ class Hardening {
   Edit EdgeSpike(int ring) { return Slice(ring, true); }
   Edit Narrower(int ring) {
     if (!IsFree(ring)) return {};
-    return LevelAssist::ResizeGap(Ring(ring), gapStep, settings_, result_);
+    return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
   }
   Edit Obstacle(int ring) {
     if (variants_.empty() || !IsFree(ring) || HasNewRed(ring) || HasNewRed(ring + 1)) return {};

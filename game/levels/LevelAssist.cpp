@@ -1,7 +1,7 @@
 #include "game/levels/LevelAssist.h"
 
 #include <algorithm>
-#include <cctype>
+#include <sstream>
 
 #include "base/Letters.h"
 #include "game/config/LevelConfigs.h"
@@ -38,20 +38,9 @@ const Lever* Find(const std::string& name) {
 }
 }  // namespace
 
-// The names in a list with commas, whatever their case and the blanks round them.
-static std::vector<std::string> Names(const std::string& list) {
-  std::vector<std::string> names(1);
-  for (const char letter : base::ToLower(list)) {
-    if (letter == ',') {
-      names.emplace_back();
-    } else if (!std::isspace(static_cast<unsigned char>(letter))) {
-      names.back() += letter;
-    }
-  }
-  return names;
+bool LevelAssist::IsBalanced(const Tuning& config) {
+  return base::IsSameInAnyCase(base::Trim(config.mode), "balanced");
 }
-
-bool LevelAssist::IsBalanced(const Tuning& config) { return Names(config.mode).front() == "balanced"; }
 
 float LevelAssist::TargetShare(int assist, const Tuning& config) {
   if (assist > 0) {
@@ -70,7 +59,9 @@ float LevelAssist::BonusPoints(int assist, const Tuning& config) {
 
 std::vector<std::string> LevelAssist::Levers(const std::string& order) {
   std::vector<std::string> levers;
-  for (const std::string& name : Names(order)) {
+  std::istringstream names(base::ToLower(order));
+  for (std::string part; std::getline(names, part, ',');) {
+    const std::string name(base::Trim(part));
     if (Find(name) && std::find(levers.begin(), levers.end(), name) == levers.end()) levers.push_back(name);
   }
   return levers;
@@ -114,8 +105,8 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
 // ---- the best edit of all levers first ----
 
 namespace {
-constexpr std::size_t queuedPerLever = 8;
-constexpr float orderStep = 0.05f;  // what an edit loses in value for each lever named before its own
+constexpr std::size_t Pool = 8;
+constexpr float OrderStep = 0.05f;  // what an edit loses in value for each lever named before its own
 
 struct Queued {
   std::size_t lever;
@@ -151,12 +142,12 @@ void LevelAssist::Balance(Search& search, const std::vector<std::string>& levers
 
   const auto valueOf = [&](std::size_t lever, int ring, float gain) {
     const bool isNearDeath = deathRing >= 0 && std::abs(ring - deathRing) <= 1;
-    return (1 - orderStep * static_cast<float>(lever)) * (isNearDeath ? deathBonus : 1) * gain;
+    return (1 - OrderStep * static_cast<float>(lever)) * (isNearDeath ? deathBonus : 1) * gain;
   };
   const auto refill = [&](std::size_t lever) {
     const auto isOfLever = [&](const Queued& entry) { return entry.lever == lever; };
     while (streams[lever] && search.Steps() < search.maxSteps &&
-           static_cast<std::size_t>(std::count_if(queue.begin(), queue.end(), isOfLever)) < queuedPerLever) {
+           static_cast<std::size_t>(std::count_if(queue.begin(), queue.end(), isOfLever)) < Pool) {
       const std::optional<Candidate> next = streams[lever]();
       if (!next) {
         streams[lever] = nullptr;

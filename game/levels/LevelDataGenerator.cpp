@@ -8,8 +8,8 @@
 namespace game {
 
 namespace {
-constexpr float difficultyStep = 0.1f;
-constexpr int maxPassesInRow = 1;
+constexpr float DifficultyStep = 0.1f;
+constexpr int MaxPassesInRow = 1;
 
 int SeedFrom(int seed, int add) {
   return static_cast<int>(static_cast<std::uint32_t>(seed) * 31u + static_cast<std::uint32_t>(add));
@@ -57,7 +57,7 @@ bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vec
     const bool counts = passed[static_cast<std::size_t>(i)] && !IsFever(targets, i);
     inRow = counts ? inRow + 1 : 0;
     if (!counts || i < first) continue;
-    if (inRow > maxPassesInRow || IsFever(targets, i - 1) || IsFever(targets, i + 1)) return true;
+    if (inRow > MaxPassesInRow || IsFever(targets, i - 1) || IsFever(targets, i + 1)) return true;
   }
   return false;
 }
@@ -245,7 +245,7 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
     CheckedRing made = make(difficulty);
     if (turnIsFixed && place.unplannedFall && place.unplannedFall(WorldGaps(made.ring))) continue;
     if (!made.check.reachable) {
-      difficulty = std::max(0.0f, difficulty - difficultyStep);
+      difficulty = std::max(0.0f, difficulty - DifficultyStep);
       continue;
     }
     const float error = estimator_.ScoreRing(made.check) - target.difficulty;

@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Random.h"
@@ -79,6 +81,16 @@ class LevelDataGenerator {
   RingData RollFeatures(const RingData& ring, const LevelData& level, int index, const std::vector<RingTarget>& targets,
                         const LevelRequest& request, const std::vector<const FeatureRule*>& rules, int seed) const;
 
+  // ---- for authors, see ./levels ----
+
+  // How many rings have each feature that the request includes, and why there are no more: "Glass 2, Moving 0 (chance)"
+  std::string FeatureSummary(const LevelData& level, const LevelRequest& request) const;
+  // Why no such level can have it; empty when some can.
+  std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
+  std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
+  // Some of each difficulty at which the level has rings for features.
+  const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
+
  private:
   struct Fever {
     int windows, length;
@@ -88,6 +100,10 @@ class LevelDataGenerator {
   using Rings = std::vector<const RingData*>;  // null where there is none yet
   RingPlace PlaceOf(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
   FallTest UnplannedFall(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
+
+  // A generator for each kind at each ring, so that the draws of one do not shift those of another.
+  static Random KindRandom(int seed, FeatureKind kind, int ring);
+  static bool CanPlace(const std::vector<RingTarget>& targets, int ring);  // a feature, there
 
   // Layout, in RingLayout.cpp.
   struct Layout;
@@ -104,6 +120,8 @@ class LevelDataGenerator {
   BallModel ball_;
   DifficultyEstimator estimator_;
   PieceSet gapPieces_, normalPieces_, spikePieces_;
+  static constexpr int SamplesPerDifficulty = 4;
+  mutable std::map<std::string, std::vector<RingData>> samples_;  // by what was asked for
 };
 
 }  // namespace game

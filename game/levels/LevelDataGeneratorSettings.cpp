@@ -17,6 +17,14 @@ std::vector<int> LevelDataGeneratorSettings::AllowedArcs(PieceKind kind) const {
   return arcs;
 }
 
+void LevelDataGeneratorSettings::SnapArcs() {
+  for (auto& [kind, arcs] : pieceArcs) {
+    for (int& arc : arcs) {
+      arc = std::clamp(RoundToInt(static_cast<double>(arc) / ArcStep) * ArcStep, ArcStep, MaxArc(kind));
+    }
+  }
+}
+
 const FeatureRule* LevelDataGeneratorSettings::RuleFor(const Template& prefab) const {
   if (!prefab) return nullptr;
   const auto found = std::find_if(features.begin(), features.end(), [&](const FeatureRule& rule) {

@@ -49,6 +49,7 @@ struct LevelDataGeneratorSettings {
   float turnSpeed = 360;  // degrees per second that players can turn the tower
 
   std::vector<int> AllowedArcs(PieceKind kind) const;
+  void SnapArcs();  // whatever an author has written, to lengths that pieces can have
   static int MaxArc(PieceKind kind) { return kind == PieceKind::Gap ? 180 : 90; }
   const FeatureRule* RuleFor(const Template& prefab) const;  // whose ready-made ring it is; null: nobody's
   BallModel CreateBallModel() const { return BallModel::FromConfigs(ballWidth, turnSpeed); }

@@ -25,7 +25,7 @@ void Cover(AngleSet& set, float from, float arc) {
   for (int bin = first; bin < end; ++bin) set.set(static_cast<std::size_t>(bin % bins));
 }
 
-Surface SurfaceOf(const RingData& ring) {
+Surface GetSurface(const RingData& ring) {
   Surface surface;
   for (const SegmentData& segment : ring.segments) {
     const float from = WrapAngle(segment.start + ring.rotation);
@@ -91,7 +91,7 @@ RingCheck LevelDataValidator::CheckRing(const RingData& ring) const {
     return check;
   }
 
-  const Surface surface = SurfaceOf(ring);
+  const Surface surface = GetSurface(ring);
   const int halfBall = RoundToInt(ball_.width * 0.5f);
   const AngleSet passable = ~Spread(surface.solid, halfBall);
   const AngleSet deadly = Spread(surface.deadly, halfBall);

@@ -7,8 +7,8 @@
 #include "game/levels/PieceSet.h"
 
 namespace game {
-RECORD_FIELDS(RingFile, pieces, rotation, spacing, prefab, fever)
-RECORD_FIELDS(LevelFile, idea, type, isBonus, theme, platforms, boosts, rings)
+RECORD_FIELDS(RingFile, pieces, rotation, spacing, prefab, sourceId, legacyPlatformType, fever, indestructible)
+RECORD_FIELDS(LevelFile, idea, type, isBonus, theme, platforms, boosts, rings, request, lockedRings)
 
 namespace {
 constexpr char gap = '.';
@@ -37,7 +37,10 @@ RingFile RingFile::Draw(const RingData& ring) {
                 .rotation = ring.rotation,
                 .spacing = ring.spacing,
                 .prefab = ring.prefab,
-                .fever = ring.fever};
+                .sourceId = ring.sourceId,
+                .legacyPlatformType = ring.legacyPlatformType,
+                .fever = ring.fever,
+                .indestructible = ring.indestructible};
   for (const SegmentData& segment : ring.segments) {
     const auto drawn = std::find_if(std::begin(letters), std::end(letters), [&](const Letter& letter) {
       return letter.type == segment.type && letter.style == segment.style;
@@ -56,7 +59,10 @@ RingData RingFile::Read() const {
   ring.rotation = rotation;
   ring.spacing = spacing;
   ring.prefab = prefab;
+  ring.sourceId = sourceId;
+  ring.legacyPlatformType = legacyPlatformType;
   ring.fever = fever;
+  ring.indestructible = indestructible;
   if (prefab) return ring;
   if (pieces.size() != PieceSet::Units) {
     LogError("A ring has {} letters and not {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
@@ -93,11 +99,14 @@ LevelScriptableObject LevelFile::Level(const std::string& name) const {
   return level;
 }
 
-LevelData LevelFile::Data() const {
-  LevelData level;
-  for (const RingFile& ring : rings) level.rings.push_back(ring.Read());
-  level.boosts = boosts;
-  return level;
+LevelDataAsset LevelFile::Data(const LevelScriptableObject& source) const {
+  LevelDataAsset data{.source = &source, .request = request, .level = {}, .lockedRings = lockedRings};
+  for (const RingFile& file : rings) {
+    RingData& ring = data.level.rings.emplace_back(file.Read());
+    if (ring.sourceId.empty()) ring.sourceId = Format("{}_{}", source.name, data.level.rings.size() - 1);
+  }
+  data.level.boosts = boosts;
+  return data;
 }
 
 }  // namespace game

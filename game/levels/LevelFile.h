@@ -16,8 +16,11 @@ struct RingFile {
   std::string pieces;
   float rotation = 0;
   float spacing = 15;
-  Template prefab;  // a ready-made ring in place of pieces
+  Template prefab;       // a ready-made ring in place of pieces
+  std::string sourceId;  // names the ring for analytics; else its level and place do
+  PlatformType legacyPlatformType = PlatformType::Generated;
   bool fever = false;
+  bool indestructible = false;  // unbreakable pieces say so, too
   static const base::Record& Fields();
 
   static RingFile Draw(const RingData& ring);
@@ -33,10 +36,12 @@ struct LevelFile {
   std::vector<PlatformData> platforms;
   std::vector<BoostData> boosts;
   std::vector<RingFile> rings;
+  LevelRequest request;          // what the rings were made from, when a generator has made them
+  std::vector<int> lockedRings;  // that stay when they are made again
   static const base::Record& Fields();
 
   LevelScriptableObject Level(const std::string& name) const;
-  LevelData Data() const;
+  LevelDataAsset Data(const LevelScriptableObject& source) const;
 };
 
 }  // namespace game

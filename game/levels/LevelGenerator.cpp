@@ -64,11 +64,13 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
 
 bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source) {
   const LevelDataSettings* const settings = levelGeneratorSettings ? levelGeneratorSettings->levelData : nullptr;
-  const bool hasOlderRings = !source.GetPlatforms().empty();
-  if (!settings || (hasOlderRings && !Config<VTL_DataDrivenLevelsConfig>().isEnabled)) return false;
+  const bool isOn = Config<VTL_DataDrivenLevelsConfig>().isEnabled, hasOlderRings = !source.GetPlatforms().empty();
+  if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  const LevelData level = DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings);
+  // Without older rings it is built all the same, as its author made it.
+  const LevelData level =
+      isOn ? DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings) : *authored;
 
   platforms.clear();
   const LevelDataBuilder::Rings rings =

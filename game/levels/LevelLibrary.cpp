@@ -48,9 +48,7 @@ void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
   if (!Read(group.folderName + "/" + name, file)) return;
   const LevelScriptableObject& level = known.emplace_back(file.Level(fullName));
   group.AddLevel(level);
-  if (!file.rings.empty()) {
-    All().data.push_back({.source = &level, .request = {}, .level = file.Data(), .lockedRings = {}});
-  }
+  if (!file.rings.empty()) All().data.push_back(file.Data(level));
 }
 }  // namespace
 

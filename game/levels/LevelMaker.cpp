@@ -47,7 +47,7 @@ void LevelMaker::AddPlatform(int pool, int id, float offset) {
 }
 void LevelMaker::AddBoost(float height) { level_.AddBoost({0, {0, height + 5, 0}, Rotation::Yaw(constructAngle_)}); }
 
-void LevelMaker::AddRun(int length, float offset) {
+void LevelMaker::GenerateBonusPart(int length, float offset) {
   const float seed = Random::Shared().Between(1.0f, 500.0f);
   for (int i = 0; i < length; ++i) {
     constructAngle_ = (PerlinNoise(0.25f * static_cast<float>(i), seed) - 0.5f) * 180;
@@ -55,7 +55,7 @@ void LevelMaker::AddRun(int length, float offset) {
   }
 }
 
-void LevelMaker::AddStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
+void LevelMaker::GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
   for (int i = 1; i <= length; ++i) {
     AddPlatform(pool, id, i < length ? offset : lastOffset);
     constructAngle_ += angle;
@@ -85,7 +85,7 @@ LevelScriptableObject LevelMaker::FromTemplate(const LevelTemplateScriptableObje
         runs < wanted.maxRewardPerLevel) {
       const int length = Between(wanted.rewardMinLength, wanted.rewardMaxLength);
       left -= length;
-      AddRun(length, wanted.YOffset);
+      GenerateBonusPart(length, wanted.YOffset);
       lastRun = i;
       ++runs;
     }
@@ -113,7 +113,7 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
     }
   }
   constexpr int runEvery = 5, runLength = 10;
-  if (index % runEvery == 1) AddRun(runLength, usual);
+  if (index % runEvery == 1) GenerateBonusPart(runLength, usual);
   return level_;
 }
 
@@ -122,7 +122,7 @@ LevelScriptableObject LevelMaker::Boss() {
   Begin();
   if (!Has({2, stairPool, gatePool})) return level_;
   for (int part = 0; part < parts; ++part) {
-    AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+    GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
     for (int i = 0; i < ringsBetween; ++i) {
       constructAngle_ += RingBands::Turn(90, 180);
       AddPlatform(2, Draw(2), usual);
@@ -130,7 +130,7 @@ LevelScriptableObject LevelMaker::Boss() {
     AddPlatform(gatePool, Draw(gatePool), usual);
     constructAngle_ -= 15;
   }
-  AddStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+  GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
   level_.LevelType = LevelType::BOSS;
   return level_;
 }
@@ -146,10 +146,10 @@ LevelScriptableObject LevelMaker::Bonus() {
   for (int group = 0, id = 0; group < groups; ++group) {
     const int count = Between(5, 15), before = id;
     while (id == before) id = Draw(bonusPool);
-    AddStairs(bonusPool, id, count, 10, close, close);
-    AddStairs(bonusPool, id, rest, 0, close, close);
-    AddStairs(bonusPool, id, count, -10, close, close);
-    AddStairs(bonusPool, id, rest, 0, close, usual);
+    GenerateStairs(bonusPool, id, count, 10, close, close);
+    GenerateStairs(bonusPool, id, rest, 0, close, close);
+    GenerateStairs(bonusPool, id, count, -10, close, close);
+    GenerateStairs(bonusPool, id, rest, 0, close, usual);
   }
   level_.isBonus = true;
   level_.LevelType = LevelType::ASRM;

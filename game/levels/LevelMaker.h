@@ -26,8 +26,8 @@ class LevelMaker {
   int Draw(int pool) const;  // the place of a ring in it
   void AddPlatform(int pool, int id, float offset);
   void AddBoost(float height);
-  void AddRun(int length, float offset);  // rings in a soft curve
-  void AddStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
+  void GenerateBonusPart(int length, float offset);  // rings in a soft curve
+  void GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
 
   const std::vector<const PlatformsPoolScriptableObject*>& pools_;
   const TowerConfig& tower_;

@@ -14,7 +14,7 @@
 namespace game {
 
 namespace {
-constexpr float narrowestGap = 30, widestGap = 90;
+constexpr float MinGap = 30, MaxGap = 90;
 
 bool IsDangerous(const FeatureRule& rule) {
   return rule.kind == FeatureKind::InOut || rule.kind == FeatureKind::TurningWall || rule.kind == FeatureKind::Moving ||
@@ -66,12 +66,12 @@ std::vector<int> LevelAssist::EdgePieces(const RingData& ring, SegmentType type)
 }
 
 std::vector<bool> LevelAssist::FeverRuns(const std::vector<RingData>& rings) {
-  constexpr std::size_t shortest = 3;
+  constexpr std::size_t MinFeverRun = 3;
   std::vector<bool> inRun(rings.size());
   std::size_t start = 0;
   for (std::size_t i = 1; i <= rings.size(); ++i) {
     if (i < rings.size() && Aligned(rings[i - 1], rings[i])) continue;
-    if (i - start >= shortest)
+    if (i - start >= MinFeverRun)
       std::fill(inRun.begin() + static_cast<std::ptrdiff_t>(start), inRun.begin() + static_cast<std::ptrdiff_t>(i),
                 true);
     start = i;
@@ -129,7 +129,7 @@ LevelAssist::Edit LevelAssist::ResizeGap(const RingData& ring, float delta, cons
              [&](const Arc& a, const Arc& b) { return delta > 0 ? a.Width() < b.Width() : a.Width() > b.Width(); });
   for (const Arc& gap : gaps) {
     const float width = gap.Width() + delta;
-    if (width < narrowestGap || width > widestGap) continue;
+    if (width < MinGap || width > MaxGap) continue;
     for (std::size_t i = 0; i < ring.segments.size(); ++i) {
       const SegmentData& piece = ring.segments[i];
       const float arc = piece.arc - delta;

@@ -5,8 +5,8 @@
 namespace game {
 
 namespace {
-constexpr float alignTolerance = 1;
-constexpr float straightTurn = 1;
+constexpr float AlignTolerance = 1;
+constexpr float StraightTurn = 1;
 
 bool HasGaps(const RingData& ring) { return !ring.prefab && !ring.GetGaps().empty(); }
 }  // namespace
@@ -30,7 +30,7 @@ float MainGapCenter(const RingData& ring) {
 
 bool Aligned(const RingData& upper, const RingData& lower) {
   return HasGaps(upper) && HasGaps(lower) &&
-         std::abs(AngleBetween(MainGapCenter(lower) - MainGapCenter(upper))) <= alignTolerance;
+         std::abs(AngleBetween(MainGapCenter(lower) - MainGapCenter(upper))) <= AlignTolerance;
 }
 
 int FeverStep(const RingData& upper, const RingData& lower) {
@@ -49,7 +49,7 @@ CentreTurnResult CentreTurn(const std::vector<Arc>& localGaps, float rotation, c
   }
   if (nearest == 361) return {};
   const float distance = std::abs(nearest);
-  return {distance, distance < straightTurn ? 0 : nearest > 0 ? 1 : -1};
+  return {distance, distance < StraightTurn ? 0 : nearest > 0 ? 1 : -1};
 }
 
 }  // namespace game

@@ -12,8 +12,8 @@ namespace game {
 namespace {
 constexpr int units = PieceSet::Units;
 constexpr float unitArc = PieceSet::UnitArc;
-constexpr int splitAttempts = 8;
-constexpr float rotationTie = 5;  // degrees
+constexpr int SplitAttempts = 8;
+constexpr float RotationTie = 5;  // degrees
 
 enum class Cell { Gap, Safe, Fail };
 int Wrap(int cell) { return (cell % units + units) % units; }
@@ -39,7 +39,7 @@ std::vector<int> Closest(std::vector<int> rotations, const std::array<float, 360
   SortByDistance(rotations, missOf);
   std::vector<int> kept;
   for (const int rotation : rotations) {
-    if (!kept.empty() && missOf(rotation) > missOf(kept.front()) + rotationTie) break;
+    if (!kept.empty() && missOf(rotation) > missOf(kept.front()) + RotationTie) break;
     std::vector<Arc> turned = gaps;
     for (Arc& gap : turned) gap = {gap.from + static_cast<float>(rotation), gap.to + static_cast<float>(rotation)};
     if (!fallsThrough || !fallsThrough(turned)) kept.push_back(rotation);
@@ -121,7 +121,7 @@ LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& contex
 
 std::vector<int> LevelDataGenerator::SplitSolid(int total, int parts, Random& random) const {
   if (!normalPieces_.CanSplit(total, parts)) return PlainSplit(total, parts, 1, random);
-  for (int i = 0; i < splitAttempts; ++i) {
+  for (int i = 0; i < SplitAttempts; ++i) {
     const std::vector<int> split = PlainSplit(total, parts, normalPieces_.Lengths().front(), random);
     if (std::all_of(split.begin(), split.end(), [&](int part) { return normalPieces_.Fits(part); })) return split;
   }

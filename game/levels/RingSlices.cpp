@@ -10,7 +10,7 @@
 namespace game {
 
 namespace {
-constexpr float step = 15, leastSafe = 30, mostRed = 0.35f;
+constexpr float step = 15, MinSafe = 30, MaxRedShare = 0.35f;
 
 class Slicer {
  public:
@@ -51,7 +51,7 @@ class Slicer {
     const SegmentData& piece = ring_.segments[index];
     if (piece.type != SegmentType::Safe) return {};
     for (const float size : {30.0f, 45.0f}) {
-      for (const float offset : Offsets(piece, size)) {
+      for (const float offset : SliceOffsets(piece, size)) {
         Arcs arcs;
         if (offset > 0) arcs.push_back(offset);
         const std::size_t red = arcs.size();
@@ -64,15 +64,15 @@ class Slicer {
     return {};
   }
 
-  Arcs Offsets(const SegmentData& piece, float size) const {
+  Arcs SliceOffsets(const SegmentData& piece, float size) const {
     Arcs offsets;
-    if (piece.arc - size < leastSafe) return offsets;
+    if (piece.arc - size < MinSafe) return offsets;
     if (atEdge_) {
       if (IsAfterGap(piece)) offsets.push_back(0);
       if (IsBeforeGap(piece)) offsets.push_back(piece.arc - size);
       return offsets;
     }
-    for (float offset = leastSafe; offset <= piece.arc - size - leastSafe + 0.01f; offset += step) {
+    for (float offset = MinSafe; offset <= piece.arc - size - MinSafe + 0.01f; offset += step) {
       offsets.push_back(offset);
     }
     const auto fromCentre = [&](float offset) { return std::abs(size / 2 + offset - piece.arc / 2); };
@@ -92,7 +92,7 @@ class Slicer {
     if (second == ring_.segments.end()) return {};
     const std::size_t other = static_cast<std::size_t>(second - ring_.segments.begin());
     for (const float size : {45.0f, 30.0f}) {
-      for (const Split& split : Splits(first, *second, size)) {
+      for (const Split& split : SpanSplits(first, *second, size)) {
         if (LevelAssist::Edit edit = Replace({std::min(index, other), std::max(index, other)}, first, split)) {
           return edit;
         }
@@ -101,7 +101,7 @@ class Slicer {
     return {};
   }
 
-  std::vector<Split> Splits(const SegmentData& first, const SegmentData& second, float size) const {
+  std::vector<Split> SpanSplits(const SegmentData& first, const SegmentData& second, float size) const {
     const float rest = first.arc + second.arc - size;
     Arcs safe = EvenSplit(rest, first.style);
     if (!atEdge_) return safe.empty() ? std::vector<Split>() : std::vector<Split>{{{safe[0], size, safe[1]}, 1}};
@@ -153,11 +153,11 @@ class Slicer {
       all.erase(all.begin() + static_cast<std::ptrdiff_t>(*index));
     }
     all.insert(all.begin() + static_cast<std::ptrdiff_t>(removed.front()), pieces.begin(), pieces.end());
-    if (!IsFair(copy, removed.front() + split.red)) return {};
+    if (!Fits(copy, removed.front() + split.red)) return {};
     return copy;
   }
 
-  bool IsFair(const RingData& copy, std::size_t redIndex) const {
+  bool Fits(const RingData& copy, std::size_t redIndex) const {
     const SegmentData& red = copy.segments[redIndex];
     float all = 0, deadly = 0;
     for (const SegmentData& piece : copy.segments) {
@@ -169,7 +169,7 @@ class Slicer {
     const Arc place = {red.start + copy.rotation, EndOf(red) + copy.rotation};
     const bool isBelowExit =
         std::any_of(exits_.begin(), exits_.end(), [&](const Arc& exit) { return Overlaps(place, exit); });
-    return !isBelowExit && deadly <= mostRed * all;
+    return !isBelowExit && deadly <= MaxRedShare * all;
   }
 
   const RingData& ring_;

@@ -36,6 +36,7 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
                                                              bool cloudHasData, bool localChangedSinceSync) {
   const bool hasOwn = HasOwn(local, localChangedSinceSync);
   if (local.IsEmpty() && !hasOwn) return nullptr;
+  if (cloudHasData && local.ContentEquals(cloud)) return nullptr;
   std::unique_ptr<SaveDataBase> merged = local.MakeNew();
   merged->ReadJson(local.Json());
   if (!cloudHasData || !cloud) return merged;

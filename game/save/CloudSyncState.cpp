@@ -1,24 +1,28 @@
 #include "game/save/CloudSyncState.h"
 
-#include "base/Text.h"
+#include <charconv>
+#include <iterator>
+
 #include "engine/platform/Preferences.h"
 #include "game/save/SaveDataBase.h"
 
 namespace game {
 using engine::Preferences;
 
-static const std::string replaceKey = "VTL_CloudReplaceFor", stampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
+static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
                          chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
   for (const char c : section.ContentJson()) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
-  return base::Format("{}|{:x}", accountId, hash);
+  char digits[16];  // Format knows no numbers of 64 bits without a sign
+  char* const end = std::to_chars(digits, std::end(digits), hash, 16).ptr;
+  return accountId + "|" + std::string(digits, static_cast<std::size_t>(end - digits));
 }
 
-std::string CloudSyncState::ReplacePendingFor() { return Preferences::GetText(replaceKey); }
+std::string CloudSyncState::ReplacePendingFor() { return Preferences::GetText(ReplaceKey); }
 void CloudSyncState::SetReplacePendingFor(const std::string& accountId) {
-  accountId.empty() ? Preferences::Delete(replaceKey) : Preferences::Set(replaceKey, accountId);
+  accountId.empty() ? Preferences::Delete(ReplaceKey) : Preferences::Set(ReplaceKey, accountId);
   Preferences::Save();
 }
 bool CloudSyncState::IsReplacePendingFor(const std::string& accountId) {
@@ -43,16 +47,16 @@ void CloudSyncState::NoteOwner(const std::string& accountId) {
 
 void CloudSyncState::MarkSynced(const std::string& accountId, const SaveDataBase* section) {
   if (!section || !section->CloudWinsUnlessLocalChanged()) return;
-  Preferences::Set(stampPrefix + section->Name(), Stamp(accountId, *section));
+  Preferences::Set(StampPrefix + section->Name(), Stamp(accountId, *section));
   Preferences::Save();
 }
 
 bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section) {
-  const std::string stored = Preferences::GetText(stampPrefix + section.Name());
+  const std::string stored = Preferences::GetText(StampPrefix + section.Name());
   if (accountId.empty() || !stored.starts_with(accountId + "|")) return false;
   return stored != Stamp(accountId, section);
 }
 
-void CloudSyncState::Clear(const std::string& sectionName) { Preferences::Delete(stampPrefix + sectionName); }
+void CloudSyncState::Clear(const std::string& sectionName) { Preferences::Delete(StampPrefix + sectionName); }
 
 }  // namespace game

@@ -29,6 +29,14 @@ void LeagueData::Merge(const LeagueData& other) {
   Maxed |= other.Maxed;
 }
 
+bool LeagueData::BringIntoRange() {
+  bool changed = PrefsIO::Take(std::max(CurrentLeague, 0), CurrentLeague);
+  changed |= PrefsIO::Take(std::max(CurrentRank, NoValue), CurrentRank);
+  changed |= PrefsIO::Take(std::max(LeaderboardRank, NoValue), LeaderboardRank);
+  changed |= PrefsIO::Take(std::max<std::int64_t>(LeaderboardScore, 0), LeaderboardScore);
+  return changed;
+}
+
 std::vector<std::string> LeagueData::PlayerPrefsKeys() const { return {league, maxed, rank, boardRank, boardScore}; }
 
 void LeagueData::ImportFromPlayerPrefs() {

@@ -21,6 +21,7 @@ class LeagueData final : public SaveSection<LeagueData> {
   std::string Name() const override { return "league"; }
   bool IsEmpty() const override;
   void Merge(const LeagueData& other);
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

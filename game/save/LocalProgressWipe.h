@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+#include <vector>
 
 namespace game {
 
@@ -6,6 +8,7 @@ namespace game {
 // begin anew then.
 struct LocalProgressWipe {
   static void Run();
+  static const std::vector<std::string>& StaticKeys();  // what has a name of its own, without a number in it
 };
 
 }  // namespace game

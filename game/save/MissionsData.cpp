@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <utility>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -15,13 +16,6 @@ RECORD_FIELDS(MissionsData::Completion, Id, Value)
 RECORD_FIELDS(MissionsData::SingularEntry, Event, Progress, CurrentCount, TargetCount)
 RECORD_FIELDS_WITH_BASE(MissionsData, SaveDataBase, Completed, Uncompleted, Singular, SingularCurrentEvent,
                         SingularCurrentIndex, BoosterRvCount)
-
-static constexpr int knownMissionIds[] = {
-    366101,   990223,   792696,   907591,   915597,   901794,   960872,   879104,   426623,   64309295,
-    17567094, 21773543, 60815570, 88363326, 92283334, 38649283, 76263000, 41738206, 58209314, 73640195,
-    26195873, 87421650, 35968042, 64073918, 19856427, 92317560, 50684231, 78135496, 43290687};
-static constexpr const char* knownSingularEvents[] = {"BREAK_PLATFORMS", "SCORE_POINTS",    "ACTIVATE_FEVER",
-                                                      "FEVER_PLATFORMS", "COMPLETE_LEVELS", "USE_BOOSTERS"};
 
 static constexpr const char *currentEvent = "SingularMissionCurrentMissionEvent",
                             *currentIndex = "SingularMissionCurrentMissionIndex", *boosterVideos = "RVCount";
@@ -86,14 +80,27 @@ void MissionsData::Merge(const MissionsData& other) {
   BoosterRvCount = std::max(BoosterRvCount, other.BoosterRvCount);
 }
 
+// One of each mission, and no more markers than it makes itself.
+bool MissionsData::BringIntoRange() {
+  const std::vector<Completion> completed = std::exchange(Completed, {}), markers = std::exchange(Uncompleted, {});
+  for (const Completion& completion : completed) {
+    if (!IsCompleted(completion.Id)) Completed.push_back(completion);
+  }
+  std::ranges::sort(Completed, {}, &Completion::Id);
+  for (const Completion& marker : markers) AddResetMarker(marker);
+  const bool changed = PrefsIO::Take(std::max(BoosterRvCount, 0), BoosterRvCount);
+  return changed || Completed != completed || Uncompleted != markers;
+}
+
 // What is written to preferences: all known ones and those that only this section has.
 static std::set<int> MissionIds(const MissionsData& missions) {
-  std::set<int> ids(std::begin(knownMissionIds), std::end(knownMissionIds));
+  std::set<int> ids(std::begin(MissionsData::KnownMissionIds), std::end(MissionsData::KnownMissionIds));
   for (const auto& completion : missions.Completed) ids.insert(completion.Id);
   return ids;
 }
 static std::set<std::string> SingularEvents(const MissionsData& missions) {
-  std::set<std::string> events(std::begin(knownSingularEvents), std::end(knownSingularEvents));
+  std::set<std::string> events(std::begin(MissionsData::KnownSingularEvents),
+                               std::end(MissionsData::KnownSingularEvents));
   for (const auto& entry : missions.Singular) {
     if (!entry.Event.empty()) events.insert(entry.Event);
   }
@@ -111,7 +118,7 @@ std::vector<std::string> MissionsData::PlayerPrefsKeys() const {
 
 bool MissionsData::PullCompletions() {
   bool changed = false;
-  for (const int id : knownMissionIds) {
+  for (const int id : KnownMissionIds) {
     const std::string key = CompletedKey(id);
     const auto found = std::ranges::find(Completed, id, &Completion::Id);
     if ((found != Completed.end()) == Preferences::Has(key)) continue;
@@ -148,7 +155,7 @@ bool MissionsData::PullSingular(const std::string& event) {
 
 bool MissionsData::PullCollections() {
   bool changed = PullCompletions();
-  for (const char* event : knownSingularEvents) changed |= PullSingular(event);
+  for (const char* event : KnownSingularEvents) changed |= PullSingular(event);
   return changed;
 }
 

@@ -11,6 +11,13 @@ namespace game {
 class MissionsData final : public SaveSection<MissionsData> {
  public:
   static constexpr int MaxResetMarkersPerId = 3;
+  // Those whose preferences are looked at.
+  static constexpr int KnownMissionIds[] = {
+      366101,   990223,   792696,   907591,   915597,   901794,   960872,   879104,   426623,   64309295,
+      17567094, 21773543, 60815570, 88363326, 92283334, 38649283, 76263000, 41738206, 58209314, 73640195,
+      26195873, 87421650, 35968042, 64073918, 19856427, 92317560, 50684231, 78135496, 43290687};
+  static constexpr const char* KnownSingularEvents[] = {"BREAK_PLATFORMS", "SCORE_POINTS",    "ACTIVATE_FEVER",
+                                                        "FEVER_PLATFORMS", "COMPLETE_LEVELS", "USE_BOOSTERS"};
 
   struct Completion {
     int Id = 0;
@@ -37,6 +44,7 @@ class MissionsData final : public SaveSection<MissionsData> {
   std::string Name() const override { return "missions"; }
   bool IsEmpty() const override;
   void Merge(const MissionsData& other);
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

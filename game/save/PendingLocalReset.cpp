@@ -12,23 +12,23 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string key = "VTL_PendingLocalReset";
-enum Mode { None, Wipe, Apply, ApplyAlone };
+static const std::string Key = "VTL_PendingLocalReset";
+enum Mode { ModeNone, ModeWipe, ModeApply, ModeApplyAlone };
 
 static std::string PendingFolder() { return SaveData::Directory() + "/pending"; }
 
 static void Request(Mode mode) {
-  Preferences::Set(key, mode);
+  Preferences::Set(Key, mode);
   Preferences::Save();
 }
 
-bool PendingLocalReset::IsPending() { return Preferences::GetInt(key) != None; }
-void PendingLocalReset::RequestWipe() { Request(Wipe); }
+bool PendingLocalReset::IsPending() { return Preferences::GetInt(Key) != ModeNone; }
+void PendingLocalReset::RequestWipe() { Request(ModeWipe); }
 void PendingLocalReset::RequestApplyCurrent(bool erasesRest) {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
   for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
-  Request(erasesRest ? ApplyAlone : Apply);
+  Request(erasesRest ? ModeApplyAlone : ModeApply);
 }
 
 static void Try(const std::function<void()>& action) {
@@ -41,24 +41,24 @@ static void Try(const std::function<void()>& action) {
 
 static void PutBackWhatWaits() {
   for (const auto& section : SaveData::All()) {
-    const std::unique_ptr<SaveDataBase> waiting = section->MakeNew();
-    if (!SaveFileStore::Read(PendingFolder(), *waiting)) continue;
+    const auto waiting = SaveFileStore::ReadAs(PendingFolder(), section->Name(), *section);
+    if (!waiting) continue;
     Try([&] { SaveData::Replace(*waiting); });  // on a full disk it counts all the same, and the others must follow
   }
 }
 
 void PendingLocalReset::ApplyIfPending() {
-  const int mode = Preferences::GetInt(key);
-  if (mode == None) return;
-  if (mode == Wipe || mode == ApplyAlone) Try(LocalProgressWipe::Run);
-  if (mode == Apply || mode == ApplyAlone) Try(PutBackWhatWaits);
+  const int mode = Preferences::GetInt(Key);
+  if (mode == ModeNone) return;
+  if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
+  if (mode == ModeApply || mode == ModeApplyAlone) Try(PutBackWhatWaits);
   std::error_code error;
   std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
-  Preferences::Delete(key);
+  Preferences::Delete(Key);
   Preferences::Save();
   SaveData::Unload();
-  base::LogInfo("[PendingLocalReset] Applied {} at launch", mode == Wipe ? "wipe" : "restored save");
+  base::LogInfo("[PendingLocalReset] Applied {} at launch", mode == ModeWipe ? "wipe" : "restored save");
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@ void PrefsIO::SetLong(const std::string& key, std::int64_t value) {
 }
 
 bool PrefsIO::HasLong(const std::string& key) { return Preferences::Has(key) || Preferences::Has(key + ".long"); }
+std::int64_t PrefsIO::GetLong(const std::string& key) { return PlayerPrefsLong::Get(key); }
 int PrefsIO::GetInt(const char* key, int whenAbsent) { return Preferences::GetInt(key, whenAbsent); }
 
 bool PrefsIO::Pull(const std::string& key, int& field) {
@@ -34,7 +35,7 @@ bool PrefsIO::Pull(const std::string& key, float& field) {
   return Preferences::Has(key) && Take(Preferences::GetFloat(key), field);
 }
 bool PrefsIO::PullLong(const std::string& key, std::int64_t& field) {
-  return HasLong(key) && Take(PlayerPrefsLong::Get(key), field);
+  return HasLong(key) && Take(GetLong(key), field);
 }
 
 }  // namespace game

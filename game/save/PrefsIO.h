@@ -18,6 +18,7 @@ class PrefsIO {
   static void SetLong(const std::string& key, std::int64_t value);
 
   static bool HasLong(const std::string& key);
+  static std::int64_t GetLong(const std::string& key);
 
   static bool Pull(const std::string& key, int& field);
   static bool Pull(const std::string& key, bool& field);  // true when the preference is 1

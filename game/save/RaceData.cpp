@@ -88,6 +88,12 @@ void RaceData::Merge(const RaceData& other) {
   DidFreeTry |= other.DidFreeTry;
 }
 
+bool RaceData::BringIntoRange() {
+  if (Bots.size() == BotCount) return false;
+  Bots.resize(BotCount);
+  return true;
+}
+
 std::vector<std::string> RaceData::PlayerPrefsKeys() const {
   std::vector<std::string> keys = {startTime, nextTimeToAsk, didFreeTry};
   PrefsIO::AddKeys(levels, keys);

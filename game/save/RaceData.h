@@ -35,6 +35,7 @@ class RaceData final : public SaveSection<RaceData> {
   std::string Name() const override { return "race"; }
   bool IsEmpty() const override;
   void Merge(const RaceData& other);  // one of the two races is kept whole
+  bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

@@ -31,11 +31,6 @@ namespace game {
 using engine::Preferences;
 
 namespace {
-// How far an installation has moved from preferences to sections. From the core version on, progress and wallet come
-// from their files; from the present one on, all do.
-constexpr const char* migrationKey = "SaveMigrationVersion";
-constexpr int migrationVersion = 2, coreMigrationVersion = 1;
-
 // Texts on their way to files. Whoever calls Finish waits for the writer, or is the writer.
 class Flush {
  public:
@@ -81,7 +76,7 @@ struct Store {
   std::set<SaveDataBase*> dirty;
   std::string directory;
   std::shared_ptr<Flush> running;
-  bool loaded = false, isFailing = false;
+  bool loaded = false;
 };
 Store& Stored() {
   static Store& store = *new Store;
@@ -100,11 +95,10 @@ void LogFailure(const std::exception_ptr& error) {
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
-  const bool wasFailing = std::exchange(Stored().isFailing, false);  // is logged once
   for (const auto& [section, json, error] : flush->Finish()) {
     if (error) {
       Stored().dirty.insert(section);
-      if (!std::exchange(Stored().isFailing, true) && !wasFailing) LogFailure(error);
+      LogFailure(error);
     } else {
       SaveData::Saved.Raise(*section);
     }
@@ -170,8 +164,12 @@ static void PutBack(SaveDataBase& section) {
   SaveData::MarkDirty(&section);
 }
 
-static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
-  if (import || !SaveFileStore::Read(SaveData::Directory(), *section)) {
+template <class T>
+static void LoadOne(bool import) {
+  std::unique_ptr<SaveDataBase> section;
+  if (!import) section = SaveFileStore::Read<T>(SaveData::Directory(), T().Name());
+  if (!section) {
+    section = std::make_unique<T>();
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
   } else if (Preferences::LackValues()) {
@@ -190,27 +188,27 @@ static void LoadOne(std::unique_ptr<SaveDataBase> section, bool import) {
 
 void SaveData::Load() {
   Unload();
-  const int stored = Preferences::GetInt(migrationKey);
-  const int migrated = Preferences::LackValues() ? migrationVersion : stored;  // never over good files
-  const bool importCore = migrated < coreMigrationVersion, importOthers = migrated < migrationVersion;
-  LoadOne(std::make_unique<ProgressData>(), importCore);
-  LoadOne(std::make_unique<WalletData>(), importCore);
-  LoadOne(std::make_unique<SkinsData>(), importOthers);
-  LoadOne(std::make_unique<CollectionsData>(), importOthers);
-  LoadOne(std::make_unique<MissionsData>(), importOthers);
-  LoadOne(std::make_unique<RaceData>(), importOthers);
-  LoadOne(std::make_unique<LeagueData>(), importOthers);
-  LoadOne(std::make_unique<ProfileData>(), importOthers);
-  LoadOne(std::make_unique<StatsData>(), importOthers);
-  LoadOne(std::make_unique<OnboardingData>(), importOthers);
+  const int stored = Preferences::GetInt(MigrationVersionKey);
+  const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
+  const bool importCore = migrated < CoreMigrationVersion, importOthers = migrated < MigrationVersion;
+  LoadOne<ProgressData>(importCore);
+  LoadOne<WalletData>(importCore);
+  LoadOne<SkinsData>(importOthers);
+  LoadOne<CollectionsData>(importOthers);
+  LoadOne<MissionsData>(importOthers);
+  LoadOne<RaceData>(importOthers);
+  LoadOne<LeagueData>(importOthers);
+  LoadOne<ProfileData>(importOthers);
+  LoadOne<StatsData>(importOthers);
+  LoadOne<OnboardingData>(importOthers);
   Stored().loaded = true;
-  if (Preferences::LackValues() || stored < migrationVersion) {
-    Preferences::Set(migrationKey, migrationVersion);
+  if (Preferences::LackValues() || stored < MigrationVersion) {
+    Preferences::Set(MigrationVersionKey, MigrationVersion);
     Preferences::SetComplete();
     Preferences::Save();
     PlayerPrefsKeys::InvalidatePlayerValues();
   }
-  FlushSoon();
+  FlushSoon(true);
 }
 
 void SaveData::Unload() {
@@ -276,8 +274,8 @@ void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : All()) {
     if (!section->IsSameType(incoming)) continue;
     Settle();
-    section->CopyFrom(incoming);
     DeletePreferences(*section);  // else what the incoming one does not have would stay
+    section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
     Preferences::Save();
     MarkDirty(section.get());  // until it is written

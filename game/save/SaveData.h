@@ -24,6 +24,11 @@ class WalletData;
 // else through preferences, which the sections mirror. Main thread only; keep no section beyond the call.
 class SaveData {
  public:
+  // How far an installation has moved from preferences to sections. From the core version on, progress and wallet come
+  // from their files; from the present one on, all do.
+  static constexpr const char* MigrationVersionKey = "SaveMigrationVersion";
+  static constexpr int MigrationVersion = 2, CoreMigrationVersion = 1;
+
   inline static base::Event<const SaveDataBase&> Saved;  // a section has reached its file
 
   // Each of these loads the save when it is not loaded.
@@ -43,7 +48,7 @@ class SaveData {
   static void EnsureLoaded();
 
   static void ResetStatics();  // before the first scene: unloaded, and what waited for the start is done
-  static void Load();          // anew, from the files and the preferences
+  static void Load();          // anew, from the files and the preferences; what is new there is written soon
   static void Unload();
   static bool IsLoaded();
 

@@ -9,6 +9,8 @@ class SaveDataHost : public Component {
  public:
   static constexpr float FlushIntervalSeconds = 3;
 
+  static void Create(Scene& scene);  // before the first scene of the game
+
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override;

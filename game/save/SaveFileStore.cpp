@@ -46,18 +46,20 @@ static Found ReadFile(const std::string& path, SaveDataBase& section) {
   }
 }
 
-bool SaveFileStore::Read(const std::string& folder, SaveDataBase& section) {
-  const std::string path = PathFor(folder, section.Name());
-  const Found current = ReadFile(path, section);
-  if (current == Found::Section) return true;
+std::unique_ptr<SaveDataBase> SaveFileStore::ReadAs(const std::string& folder, const std::string& name,
+                                                    const SaveDataBase& type) {
+  const std::string path = PathFor(folder, name);
+  std::unique_ptr<SaveDataBase> section = type.MakeNew(), backup = type.MakeNew();
+  const Found current = ReadFile(path, *section);
+  if (current == Found::Section) return section;
 
-  const std::unique_ptr<SaveDataBase> backup = section.MakeNew();
   const bool hasBackup = ReadFile(path + ".bak", *backup) == Found::Section;
   if (current == Found::Damage || (current == Found::Part && hasBackup)) {
     std::error_code ignored;
     fs::rename(path, path + ".damaged", ignored);  // or the next write would make it the backup
   }
-  return hasBackup ? section.ReadJson(backup->Json()) : current == Found::Part;
+  if (hasBackup) return backup;
+  return current == Found::Part ? std::move(section) : nullptr;
 }
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {

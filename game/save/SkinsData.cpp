@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <utility>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -68,11 +69,11 @@ bool SkinsData::IsEmpty() const {
 bool SkinsData::BringIntoRange() {
   bool changed = PrefsIO::Take(Union(Unlocked, {}), Unlocked);
   changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
-  if (!std::ranges::is_sorted(RvCounts, {}, &IdCount::Id)) {
-    std::ranges::sort(RvCounts, {}, &IdCount::Id);
-    changed = true;
-  }
-  return changed;
+  std::vector<IdCount> counts = RvCounts;
+  std::ranges::sort(counts, {}, [](const IdCount& entry) { return std::pair(entry.Id, -std::int64_t{entry.Count}); });
+  const auto doubles = std::ranges::unique(counts, {}, &IdCount::Id);  // the larger count stays
+  counts.erase(doubles.begin(), doubles.end());
+  return PrefsIO::Take(counts, RvCounts) || changed;
 }
 
 void SkinsData::Merge(const SkinsData& other) {

@@ -17,6 +17,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   struct IdCount {
     int Id = 0, Count = 0;
     static const base::Record& Fields();
+    bool operator==(const IdCount&) const = default;
   };
 
   int SelectedSkin = NoSkin;

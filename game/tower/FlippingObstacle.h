@@ -1,14 +1,13 @@
 #pragma once
 #include "engine/tween/Ease.h"
 #include "game/Game.h"
+#include "game/tower/Direction.h"
 
 namespace game {
 
 // Part of a ring that trembles and turns over, again and again.
 class FlippingObstacle : public Component {
  public:
-  enum class Direction { Right = -1, Left = 1 };
-
   Ref<Transform> axe;  // turns about its own X axis
   Direction direction = Direction::Right;
   engine::Ease ease = engine::Ease::Linear;

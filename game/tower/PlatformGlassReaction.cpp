@@ -9,12 +9,14 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
 #include "game/tower/Base.h"
+#include "game/tower/Tags.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
 
 void PlatformGlassReaction::OnContactBegin(const Contact& contact) {
-  if (contact.other && contact.other->FindAbove<mc>()) BreakGlass(true);
+  if (!contact.other) return;
+  if (contact.other->FindAbove<mc>() || contact.other->Object().Tag() == tags::Bot) BreakGlass(true);
 }
 
 void PlatformGlassReaction::BreakGlass(bool withSound) {

@@ -2,14 +2,13 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/tower/Direction.h"
 
 namespace game {
 
 // A ring that turns round and sinks whenever the ball touches it, and breaks in the end.
 class PlatformMovementReaction : public Component {
  public:
-  enum class Direction { Right = -1, Left = 1 };
-
   std::vector<Ref<Transform>> objectToLeave;  // stay where they are
   float duration = 0.25f;
   float distance = 0;  // up; mostly negative
@@ -29,7 +28,7 @@ class PlatformMovementReaction : public Component {
 // Part of such a ring, where the ball lands.
 class MovingObstacleTrigger : public Component {
  public:
-  PlatformMovementReaction::Direction direction = PlatformMovementReaction::Direction::Right;
+  Direction direction = Direction::Right;
 
  protected:
   void OnTriggerEnter(Collider& other) override;

@@ -13,6 +13,7 @@ inline constexpr const char* Finish = "Finish";
 inline constexpr const char* Fail = "Fail";
 inline constexpr const char* Magnet = "Magnet";
 inline constexpr const char* Player = "Player";
+inline constexpr const char* Bot = "Bot";            // a ball that nobody steers; breaks glass, too
 inline constexpr const char* Untagged = "Untagged";  // for what no rule knows by its tag
 
 }  // namespace game::tags

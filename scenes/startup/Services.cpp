@@ -89,10 +89,10 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
+  SaveDataHost::Create(scene);
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");
   services.KeepBetweenScenes();
-  services.Add<SaveDataHost>();
   services.Add<VortelAnalyticsManager>();
   services.Add<ScenePerformanceTracker>();
   services.Add<PlayTimeCounter>();

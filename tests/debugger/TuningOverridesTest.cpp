@@ -17,7 +17,8 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
     const char *field, *value, *expected;
     bool fits;
   } cases[] = {
-      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", "7.6", "8", true},
+      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", "7.6", "2", false},
+      {"fromLevel", "100,000", "2", false},   {"fromLevel", "1e3", "2", false},  {"easyTarget1", "1", "1", true},
       {"fromLevel", " +5 ", "5", true},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
       {"easyTarget1", "1e99", "0.25", false}, {"mode", "a,b", "a,b", true},      {"nothing", "1", "", false},
   };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <map>
@@ -68,6 +69,14 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
   for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
 }
 
+// Empty when it is none: "100,000" may mean two things.
+std::string WholeNumber(std::string_view text) {
+  const std::string_view digits = text.starts_with('+') ? text.substr(1) : text;
+  std::int64_t number = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  return error == std::errc() && end == digits.data() + digits.size() ? std::to_string(number) : "";
+}
+
 // The text as JSON of the kind that the member has now; empty when it is of another kind.
 std::string Convert(std::string text, const std::string& present) {
   if (present.starts_with('"')) return base::JsonOf(text);
@@ -76,6 +85,7 @@ std::string Convert(std::string text, const std::string& present) {
     text = base::ToLower(text);
     return text == "true" || text == "false" ? text : "";
   }
+  if (present.find_first_of(".e") == std::string::npos) return WholeNumber(text);
   std::ranges::replace(text, ',', '.');
   char* end = nullptr;
   const double number = std::strtod(text.c_str(), &end);
@@ -100,7 +110,9 @@ std::string Reflection::GetStaticClassMember(const std::string& className, const
   const Class* const found = Find(className);
   const std::string json = found ? found->read(member) : "";
   std::string text;
-  return json.starts_with('"') && base::FromJsonValue(json, text) ? text : json;
+  if (json.starts_with('"') && base::FromJsonValue(json, text)) return text;
+  const bool isWhole = json.ends_with(".0") && json.find_first_of("[{") == std::string::npos;
+  return isWhole ? json.substr(0, json.size() - 2) : json;
 }
 
 bool Reflection::SetStaticClassMember(const std::string& className, const std::string& member,

@@ -12,7 +12,7 @@ class Reflection {
   static std::vector<std::string> Members(const std::string& className);
 
   static std::string GetStaticClassMember(const std::string& className, const std::string& member);
-  // The text becomes what the member is: a decimal comma is fine, lists are JSON. False when that is impossible.
+  // The text becomes what the member is: fractions may have a comma, lists are JSON. False when that is impossible.
   static bool SetStaticClassMember(const std::string& className, const std::string& member, const std::string& value);
 
   static std::string Save(const std::string& className);  // the whole record, to be brought back by the next one

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -14,22 +16,28 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
   Ref<PrizeReel> reel;
   Ref<Label> amount;
-  float scrollDuration = 1.5f;
+  float scrollDuration = 2;                // of the reel, in seconds
+  int scrollCycles = 4;                    // how often it has all prizes
   static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
-  float Fraction = 0;                                      // how full the country is when it opens
-  Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are
+  CountryMilestonesGiftContentModel Content;
+  float Fraction = 0;                                               // how full the country is when it opens
+  Event<const CountryMilestonesGiftPrizeModel&> OnCollectingPrize;  // it is there, and flies to where the others are
 
-  void ResetToDefault();                           // closed
-  void SetHiddenAndClaimed();                      // it was opened earlier, so nobody knows any more what was in it
-  void Open(const CountryMilestonesPrize& prize);  // spins, and shows it
+  void ResetToDefault();                                                                    // closed
+  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
+  void SetHiddenAndClaimed();                 // it was opened earlier, so nobody knows any more what was in it
+  CountryMilestonesGiftPrizeModel DoClaim();  // draws its prize and pays it; it is still closed
   bool IsClaimed() const { return isClaimed_; }
+  void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
 
  private:
   void ShowClosed();
-  void ShowPrize(const CountryMilestonesPrize& prize);
+  void ShowPrize(const CountryMilestonesGiftPrizeModel& prize);
+  void Open();
   bool isClaimed_ = false;
+  std::optional<CountryMilestonesGiftPrizeModel> prize_;  // until it opens
   Playback opening_;
 };
 

@@ -1,33 +1,61 @@
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 
 namespace game {
 
 void PaintBucketInMainMenuButtonView::OnCreated() {
-  button->Clicked.Add(this, [this] { Click.Raise(); });
+  button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
+}
+void PaintBucketInMainMenuButtonView::OnButtonClicked() {
+  if (!isBusy_) Click.Raise();
 }
 
 void PaintBucketInMainMenuButtonView::SetFillAmount(int percent) {
   fillText->SetText("+" + std::to_string(percent) + "%");
 }
 
-void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled) {
+void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled, bool instantly) {
+  isEnabled_ = isEnabled;
+  UpdateView(instantly);
+}
+
+void PaintBucketInMainMenuButtonView::UpdateView(bool instantly) {
+  const auto shapes = CountryShapesController::Instance();
+  if (shapes && paintBucketColor) paintBucketColor->SetColor(shapes->GetCountryColors().first);
+  if (std::exchange(isShowing_, isEnabled_) == isEnabled_) return;
   Transform& place = button->Place();
   StopTweens(place);
-  button->Object().SetActive(isEnabled);
-  if (!isEnabled) return;
-  button->SetInteractable(true);
+  if (isEnabled_) {
+    isBusy_ = false;
+    button->Object().SetActive(true);
+    button->SetInteractable(true);
+    PlayShowAnimation();
+  } else if (instantly) {
+    button->Object().SetActive(false);
+  } else {
+    Sequence()
+        .Then(place.ScaleTo(0, 0.3f).Ease(Ease::InBack))
+        .Call([this] { button->Object().SetActive(false); })
+        .Play(place);
+  }
+}
+
+void PaintBucketInMainMenuButtonView::PlayShowAnimation() {
+  Transform& place = button->Place();
   place.SetScale(1);
   place.ScaleTo(0, 0.3f).Backwards().Ease(Ease::OutBack).Play(place);
 }
 
-Tween PaintBucketInMainMenuButtonView::ApplyAnimation(Vec2 target) {
+Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   constexpr float flight = 0.75f, pouring = 0.45f, bow = 300;
   Rect& bucket = *paintBucketParent;
   const Rect& around = *bucket.Place().Parent()->Get<Rect>();
@@ -36,6 +64,7 @@ Tween PaintBucketInMainMenuButtonView::ApplyAnimation(Vec2 target) {
   const float side = to.x > from.x ? -1.0f : 1.0f;  // away from where it lands
   const Vec2 high = (from + to) * 0.5f + Vec2{side * bow, 0};
 
+  isBusy_ = true;
   Sequence steps;
   steps.Call([&bucket] {
     bucket.Object().SetActive(true);
@@ -48,6 +77,7 @@ Tween PaintBucketInMainMenuButtonView::ApplyAnimation(Vec2 target) {
              }).Ease(Ease::InOutSine));
   steps.With(bucket.Place().ScaleTo(1.5f, flight));
   steps.Then(bucket.Place().TurnTo(Rotation::Euler(0, 0, side * 115), pouring).Ease(Ease::OutBack));
+  steps.Call([this] { isBusy_ = false; });
   return steps;
 }
 

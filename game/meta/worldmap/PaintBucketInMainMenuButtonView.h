@@ -11,17 +11,22 @@ class PaintBucketInMainMenuButtonView : public Component {
   // ---- placed by the author ----
   Ref<Button> button;
   Ref<Label> fillText;
-  Ref<Rect> paintBucketParent;  // the bucket that flies, over everything and asleep until then; may be missing
+  Ref<Picture> paintBucketColor;  // takes the country's colour; may be missing
+  Ref<Rect> paintBucketParent;    // the bucket that flies, over everything and asleep until then; may be missing
 
   Event<> Click;
 
   void SetFillAmount(int percent);
-  void SetEnabled(bool isEnabled);
-  // The bucket flies to a place on the canvas and is turned over.
-  Tween ApplyAnimation(Vec2 target);
+  void SetEnabled(bool isEnabled, bool instantly = false);
+  void PlayShowAnimation();
+  // The bucket flies to a place on the canvas and is turned over. Until then it cannot be pressed.
+  Tween PlayApplyAnimation(Vec2 target);
+  void OnButtonClicked();
 
  private:
   void OnCreated() override;
+  void UpdateView(bool instantly);
+  bool isEnabled_ = false, isShowing_ = true, isBusy_ = false;
 };
 
 }  // namespace game

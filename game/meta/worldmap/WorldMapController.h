@@ -25,6 +25,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowSagaMap();
   void ShowUI();  // buttons of the home screen
   void HideUI();
+  void ShowWMUI();  // what lies over the map of the world, and the screen after a level
+  void HideWMUI();
   float GetMainViewProgress() const;
   bool IsWorldMap() const { return isWorldMap_; }  // the map of the world is shown
 

@@ -48,6 +48,7 @@ void WorldV3CameraController::ShowZoom() {
   const auto [nearest, furthest] = countryIndicatorCameraDistanceMinMax;
   CountryIndicatorScale =
       Mix(countryIndicatorScaleMultiplier.x, countryIndicatorScaleMultiplier.y, part(nearest, furthest));
+  IndicatorScaleChange.Raise(GenericIndicatorScale);
 }
 
 float WorldV3CameraController::DistanceOf(WorldV3CameraZoomLevels level) const {
@@ -57,9 +58,18 @@ float WorldV3CameraController::DistanceOf(WorldV3CameraZoomLevels level) const {
 
 // ---- flights ----
 
-Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
+float WorldV3CameraController::GetYOffsetForCameraHeight(float height) const {
   const float tilt = std::abs(360 - Place().LocalRotation().ToEuler().x);
-  return {point.x, point.y - distance * std::tan(tilt * degree), -distance};
+  return std::abs(height) * std::tan(tilt * degree);
+}
+Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
+  return {point.x, point.y - GetYOffsetForCameraHeight(distance), -distance};
+}
+
+void WorldV3CameraController::SetZoomLevel(WorldV3CameraZoomLevels level) {
+  const Vec3 place = Place().Position();
+  Place().SetPosition({place.x, place.y, -DistanceOf(level)});
+  ShowZoom();
 }
 
 void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
@@ -181,6 +191,16 @@ void WorldV3CameraController::SetMobileTouchEnabled(bool isEnabled) {
   if (!isAnimating_) touch_->SetEnabled(isEnabled);
 }
 
+void WorldV3CameraController::SetTouchInputEnabled(bool isEnabled) {
+  Initialize();
+  touch_->SetEnabled(isEnabled && isMobileTouchEnabled_);
+}
+void WorldV3CameraController::SetBoundaries(const WorldV3Outlines::Box& box) {
+  Initialize();
+  touch_->boundaryMin = box.from;
+  touch_->boundaryMax = box.to;
+  SetIncreasedCameraMaxZoom();
+}
 void WorldV3CameraController::SetIncreasedCameraMaxZoom() {
   Initialize();
   touch_->zoomMinMax.y = farthestZoom;

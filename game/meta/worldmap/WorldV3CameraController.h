@@ -7,11 +7,10 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3TouchCamera.h"
 
 namespace game {
-class WorldV3CountryView;
-
 enum class WorldV3CameraZoomLevels { Close = 0, Mid = 1, Far = 2 };
 
 // The eye over the map: it stands at a negative Z, tilted, and looks along +Z. Fingers move it by its TouchCamera; this
@@ -30,6 +29,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
 
   Event<WorldV3CameraZoomLevels> ZoomChange;
+  Event<float> IndicatorScaleChange;  // in each frame, with the GenericIndicatorScale
   float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
 
   // ---- flights: while one lasts, others are ignored, and so are fingers ----
@@ -40,7 +40,9 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   };
   void SetLookAt(Vec2 point, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
-  struct Margins {  // what else covers of the picture, on a canvas
+  void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, on the spot
+  float GetYOffsetForCameraHeight(float height) const;  // so much below a point it stands to look at it
+  struct Margins {                                      // what else covers of the picture, on a canvas
     float side = 0, top = 0, bottom = 0;
   };
   void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
@@ -52,7 +54,9 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   // ---- how far fingers can move it ----
   void SetMobileTouchEnabled(bool isEnabled);
   bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
-  void SetIncreasedCameraMaxZoom();  // far enough for the whole world
+  void SetTouchInputEnabled(bool isEnabled);            // for a moment; the other one still says what holds
+  void SetBoundaries(const WorldV3Outlines::Box& box);  // of what can be in the middle, also from far away
+  void SetIncreasedCameraMaxZoom();                     // far enough for the whole world
   void ResetBoundaries();
 
  private:

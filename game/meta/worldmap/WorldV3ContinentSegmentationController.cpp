@@ -42,6 +42,17 @@ bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3Coun
   return !IsActive() || (country.Continent && std::ranges::find(open, country.Continent->id) != open.end());
 }
 
+std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllUnlockedCountries() const {
+  std::vector<const WorldV3CountryModel*> countries = WorldV3Atlas::ActiveCountries();
+  std::erase_if(countries, [this](const WorldV3CountryModel* country) { return !IsCountryUnlocked(*country); });
+  return countries;
+}
+std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllLockedCountries() const {
+  std::vector<const WorldV3CountryModel*> countries = WorldV3Atlas::ActiveCountries();
+  std::erase_if(countries, [this](const WorldV3CountryModel* country) { return IsCountryUnlocked(*country); });
+  return countries;
+}
+
 int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {
   return static_cast<int>(World().LocalPlayer().countries.size());
 }

@@ -22,6 +22,8 @@ class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3Contine
   static bool IsActive();
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
+  std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
+  std::vector<const WorldV3CountryModel*> GetAllLockedCountries() const;
   bool IsAllContinentsUnlocked() const;
   int GetCurrentCountryCount() const;  // of the player
   int GetTargetCountryCount() const;   // that he needs for the next one

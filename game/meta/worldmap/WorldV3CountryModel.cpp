@@ -119,6 +119,13 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 
 std::string WorldV3CountryModel::Title() const { return LocalizationManager::GetStringOr("COUNTRY_" + code, name); }
 
+std::string LettersOf(const std::string& name) {
+  std::string letters;
+  std::ranges::copy_if(name, std::back_inserter(letters), [](unsigned char one) { return std::isalpha(one) != 0; });
+  return letters;
+}
+
+std::string WorldV3CountryModel::GetNameLettersOnly() const { return LettersOf(name); }
 std::string WorldV3CountryModel::Flag() const { return "flags/" + base::ToLower(code.substr(0, 2)); }
 
 base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to) { return {std::remainder(to.x - from.x, 360.0f), to.y - from.y}; }

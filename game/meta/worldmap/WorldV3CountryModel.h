@@ -24,10 +24,13 @@ struct WorldV3CountryModel {
 
   bool IsUsaState() const { return code.starts_with("US-"); }
   bool IsUsaCountry() const { return code == "US"; }
-  std::string Title() const;  // in the player's language
-  std::string Flag() const;   // its sprite; states have that of the USA
-  bool IsActive() const;      // the USA takes part as a whole or as its states
+  std::string Title() const;               // in the player's language
+  std::string GetNameLettersOnly() const;  // "NewYork"
+  std::string Flag() const;                // its sprite; states have that of the USA
+  bool IsActive() const;                   // the USA takes part as a whole or as its states
 };
+
+std::string LettersOf(const std::string& name);
 
 // In degrees, over the date line when that is shorter.
 base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);

@@ -2,16 +2,20 @@
 
 #include <cmath>
 
+#include "base/Log.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 
 namespace game {
 
@@ -41,14 +45,24 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
-  view_->sights->BubbleClick.Add(
-      this, [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); });
+  const auto follow = [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); };
+  view_->playerBubbleIndicatorView->Click.Add(this, follow);
+  view_->questBubbleIndicatorView->Click.Add(this, follow);
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
 }
 
 void WorldV3MapController::UpdateView() {
   if (lookedAfter_) LookAfter(nullptr);
-  if (view_) view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (!view_) return;
+  view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
+}
+
+WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
+  return view_ ? view_->GetCountryView(country) : nullptr;
+}
+void WorldV3MapController::OnMusicPlayerDrag(bool isMusicPlayerDragged) {
+  if (view_) view_->camera->SetTouchInputEnabled(!isMusicPlayerDragged);
 }
 
 void WorldV3MapController::GoBack() {
@@ -60,6 +74,7 @@ void WorldV3MapController::GoBack() {
 void WorldV3MapController::OnFrame() {
   const auto world = WorldV3SimulationController::Instance();
   if (view_ && world) world->TryReplenishShields();
+  if (view_ && !worldOpenModel_.IsChoice()) view_->UpdateQuest();
 }
 
 // ---- taps ----
@@ -93,9 +108,13 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
 
 void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int direction) {
   if (!view_ || view_->camera->IsAnimating()) return;
+  if (country && WorldV3SimulationController::Instance()->TryCreateUpgradeStateForCountry(*country)) {
+    LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
+  }
+  if (WorldV3CountryView* const last = view_->GetCountryView(lookedAfter_)) last->SetHighlighted(false);
+  if (WorldV3CountryView* const next = view_->GetCountryView(country)) next->SetHighlighted(true);
   lookedAfter_ = country;
-  view_->sights->Highlight(country);
-  view_->sights->ShowBubbles(country ? WorldV3MapSights::Bubbles::None : WorldV3MapSights::Bubbles::All);
+  view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
   constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
   if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);
@@ -110,6 +129,27 @@ void WorldV3MapController::LookAfterNext(int direction) {
   if (here < count) LookAfter(own[static_cast<std::size_t>((here + direction + count) % count)], direction);
 }
 
+// ---- what rivals did ----
+
+void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!view_ || !world) return;
+  WorldV3AnalyticsController::OnShowActivityLog();
+  const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
+  world->ReadActivityLog();
+  ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
+}
+void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (world && !world->StateModel().attackLogPendingEntries.empty()) ShowActivityLogPanel(isAutomaticPrompt);
+}
+void WorldV3MapController::OnShieldClicked() {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!world) return;
+  const WorldV3StateModel& state = world->StateModel();
+  if (!state.attackLogPendingEntries.empty() || !state.attackLogHistoryEntries.empty()) ShowActivityLogPanel(false);
+}
+
 // ---- after a choice ----
 
 void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
@@ -117,24 +157,25 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
 }
 
 void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
-  if (!view_) return;
+  const WorldV3CountryView* const next = view_ ? view_->GetCountryView(&country) : nullptr;
+  if (!next) return;
   const Vec2 place = WorldV3Outlines::OnMap(country.position);
   constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
   const bool isFar =
       PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
   if (isFar) {
     Graphics::Dissolve(0.3f);
-    view_->sights->PutBall(country);
+    view_->playerSkinView->SetCountry(*next);
     return view_->camera->SetLookAt(place, {.duration = 0});
   }
   view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
-  view_->sights->HopTo(country);
+  view_->playerSkinView->AnimateHopSkinTo(*next);
+  view_->sights->LiftPick(country);
 }
 
 Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {
   if (!view_) return nullptr;
-  view_->camera->SetMobileTouchEnabled(false);
-  view_->sights->ShowControls(false);
+  view_->ToggleUI(false);
   return view_->sights->CloseClouds();
 }
 

@@ -9,10 +9,12 @@
 #include "base/Time.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/save/CurrencyManager.h"
@@ -35,6 +37,8 @@ void Shuffle(T begin, T end) {
 const WorldV3CountryModel* FillingCountry() {
   return WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
 }
+
+const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) { return record.country; }
 
 void DropLost(std::vector<WorldV3CountryRef>& countries) {
   std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
@@ -97,13 +101,12 @@ void WorldV3SimulationController::Store() {
 
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
-  std::vector<std::string> faces = pictures;
-  Shuffle(faces.begin(), faces.end());
+  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
   std::size_t next = 0;
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
     state_.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
     SetCountryOwner(*country, &state_.attackPools.back().players.back());
-    areOpponentsNew_ = true;
   }
 }
 
@@ -119,8 +122,7 @@ WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string
   return rival;
 }
 
-// One in each continent in turn, the nearest continents first, at their far ends. The first is a neighbour of the
-// player.
+// One in each continent in turn, the nearest continents first, at their far ends. None where the player begins.
 WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
                                                                  const WorldV3CountryModel& playerStart) const {
   struct Region {
@@ -130,17 +132,14 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
   const Vec2 start = playerStart.position;
   std::vector<Region> regions;
   for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
+    if (continent == playerStart.Continent) continue;
     Region region{WayOnGlobe(start, continent->Nearest(start)).Length(), continent->Countries()};
-    std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {
-      return country->isTiny || LocalPlayer().Owns(country) || country == FillingCountry();
+    std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {  // of a world that goes on already
+      return LocalPlayer().Owns(country) || country == FillingCountry();
     });
-    std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
-      return WayOnGlobe(a->position, start).Length() < WayOnGlobe(b->position, start).Length();
+    std::ranges::sort(region.countries, {}, [start](const WorldV3CountryModel* country) {
+      return WayOnGlobe(country->position, start).Length();
     });
-    if (continent == playerStart.Continent) {
-      region.distance = -1;
-      region.countries.resize(region.countries.size() > 1 ? 1 : 0);
-    }
     if (!region.countries.empty()) regions.push_back(std::move(region));
   }
   std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
@@ -177,12 +176,22 @@ WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3Co
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
-  for (WorldV3CountryUpgradeModel& known : state_.countryUpgradeStates) {
-    if (known.country == &country) return known;
-  }
+  const auto find = [&] { return std::ranges::find(state_.countryUpgradeStates, &country, CountryOf); };
+  if (const auto known = find(); known != state_.countryUpgradeStates.end()) return *known;
+  LogError(
+      "[WorldV3SimulationController] No Country Upgrade State found for {}; this should not happen, but currently will "
+      "not cause an issue",
+      country.name);
+  return *TryCreateUpgradeStateForCountry(country);
+}
+WorldV3CountryUpgradeModel* WorldV3SimulationController::TryCreateUpgradeStateForCountry(
+    const WorldV3CountryModel& country) {
+  std::vector<WorldV3CountryUpgradeModel>& all = state_.countryUpgradeStates;
+  if (std::ranges::find(all, &country, CountryOf) != all.end()) return nullptr;
   const int before = std::max(0, static_cast<int>(state_.localPlayer.countries.size()) - 1);
-  return state_.countryUpgradeStates.emplace_back(
-      WorldV3CountryUpgradeModel{.country = &country, .capturedCountryCount = before});
+  all.push_back({.country = &country, .capturedCountryCount = before});
+  ServiceLocator::CompletedCountriesCount = static_cast<int>(all.size());
+  return &all.back();
 }
 
 WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
@@ -191,17 +200,15 @@ WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludeP
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
   const auto continents = WorldV3ContinentSegmentationController::Instance();
-  const auto find = [&](bool alsoTiny, bool alsoQuest) {
+  const auto find = [&](bool alsoQuest) {
     return game::GetPickableCountries(LocalPlayer(), [&](const WorldV3CountryModel& country) {
-      if (LocalPlayer().Owns(&country) || (country.isTiny && !alsoTiny) || (&country == quest && !alsoQuest))
-        return false;
+      if (LocalPlayer().Owns(&country) || (&country == quest && !alsoQuest)) return false;
       if (excludePlayerCurrentFillingCountry && &country == filling) return false;
       return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
     });
   };
-  WorldV3Countries found = find(false, false);
-  if (found.empty()) found = find(true, false);
-  return found.empty() ? find(true, true) : found;
+  const WorldV3Countries found = find(false);
+  return found.empty() ? find(true) : found;  // nothing else is left
 }
 
 // ---- a country changes hands ----
@@ -214,7 +221,7 @@ int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& coun
   }
   if (!player) return 0;
   player->countries.emplace_back(&country);
-  if (player->isLocalPlayer) GetCountryUpgradeState(country);
+  if (player->isLocalPlayer) TryCreateUpgradeStateForCountry(country);
   if (!wasLocal || player->isLocalPlayer) return 0;
   if (!isGoldenShieldActive_) AddPendingActivityLogEntry(country, *player, WorldV3AttackLogEntryTypes::Takeover);
   return 1;
@@ -224,6 +231,7 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
                                                              const WorldV3PlayerModel& player,
                                                              WorldV3AttackLogEntryTypes type) {
   constexpr std::size_t longest = 20, mostWaiting = 100;  // nobody reads more after a long time away
+  LogInfo("[WorldV3SimulationController] Add Activity Log, type = {}, country = {}", NameOf(type), country.name);
   WorldV3AttackLogEntryModel& entry = state_.attackLogPendingEntries.emplace_back();
   entry.country = &country;
   entry.type = type;
@@ -249,7 +257,6 @@ struct WorldV3SimulationController::Turn {
   int budget = 0;
   int lostThisStep = 0;          // countries of the player, by all pools
   WorldV3Countries spared = {};  // nobody takes them
-  bool isPeaceful = false;       // only what is free is taken
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -272,19 +279,8 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
 void WorldV3SimulationController::WelcomeOpponents() {
   const WorldV3CountryModel* const filling = FillingCountry();
   if (!isCreated_ || !filling) return;
-  if (state_.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
-  if (!std::exchange(areOpponentsNew_, false)) return;
-  constexpr int turns = 3;
-  constexpr std::size_t offered = 3;
-  Turn turn{.isPeaceful = true};  // what the player can take next is left to him
-  turn.spared = game::GetPickableCountries(*filling, [&](const WorldV3CountryModel& country) {
-    return country.Continent == filling->Continent && !country.isTiny && !GetCountryOwner(country);
-  });
-  turn.spared.resize(std::min(turn.spared.size(), offered));
-  for (int i = 0; i < turns; ++i) {
-    for (std::size_t pool = 0; pool < state_.attackPools.size(); ++pool) PlayPool(pool, turn);
-  }
-  UpdateLeader();
+  if (!state_.attackPools.empty()) return;
+  SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
   Save();
 }
 
@@ -309,15 +305,10 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = FillingCountry();
-  const auto find = [&](bool alsoTiny) {
-    return game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
-      const bool isTaken = turn.isPeaceful ? GetCountryOwner(country) != nullptr : rival.Owns(&country);
-      return &country != filling && !isTaken && (alsoTiny || !country.isTiny) &&
-             std::ranges::find(turn.spared, &country) == turn.spared.end();
-    });
-  };
-  WorldV3Countries candidates = find(false);
-  if (candidates.empty()) candidates = find(true);
+  WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
+    return &country != filling && !rival.Owns(&country) &&
+           std::ranges::find(turn.spared, &country) == turn.spared.end();
+  });
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),
@@ -375,10 +366,8 @@ void WorldV3SimulationController::BreakOff() {
       lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
-      const std::string face =
-          pictures.empty()
-              ? ""
-              : pictures[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(pictures.size())))];
+      const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+      const std::string face = pictures ? pictures->GetRandomOpponentProfilePicture(false, false) : "";
       pool.players.push_back(CreateOpponent(face));
       SetCountryOwner(*lost.front(), &pool.players.back());
     }

@@ -18,7 +18,6 @@ namespace game {
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
   PseudoPool nicknames;                             // of rivals
-  std::vector<std::string> pictures;                // their faces
   Event<> Change;                                   // who owns what was changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of its owner
   Event<> ShieldReplenish;                          // the player has shields again
@@ -27,7 +26,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Load();  // what is stored; once everybody has subscribed
   bool IsCreated() const { return isCreated_; }
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
-  // Rivals come as soon as they are switched on, and have some countries already when the player first sees them.
+  // Rivals come as soon as they are switched on, also to a world that began without them.
   void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
   void SubscribeOnCreated(int priority, std::function<void()> callback);
@@ -40,8 +39,11 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   std::vector<WorldV3PlayerModel*> AllOpponents();
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player last
   WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
-  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
-  // What the player may fill next, the nearest first. Tiny islands come when nothing larger is left.
+  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);  // once the player had it
+  WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(
+      const WorldV3CountryModel& country);  // null: there is one
+  bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
+  // What the player may fill next: up to ten, the nearest first.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- what happens ----
@@ -87,7 +89,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   WorldV3StateModel state_;
   std::multimap<int, std::function<void()>> createdCallbacks_;
-  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false, areOpponentsNew_ = false;
+  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,9 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 
 namespace game {
 
@@ -15,6 +18,21 @@ RECORD_FIELDS(WorldV3StateModel, playerIdCounter, localPlayer, lastShieldRepleni
 bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
   return std::any_of(countries.begin(), countries.end(),
                      [country](const WorldV3CountryRef& owned) { return owned.model == country; });
+}
+
+using Economy = WorldV3EconomyController;
+int WorldV3CountryUpgradeModel::CurrentYield() const { return Economy::GetYieldFor(*this); }
+int WorldV3CountryUpgradeModel::UpgradeYield() const { return Economy::GetNextLevelYieldFor(*this); }
+CurrencyValue WorldV3CountryUpgradeModel::UpgradeCost() const { return Economy::GetCostFor(*this); }
+bool WorldV3CountryUpgradeModel::IsCompleted() const {
+  return upgradeLevel >= Economy::GetMaxCountryUpgradeCount() - 1;
+}
+void WorldV3CountryUpgradeModel::Upgrade() const {
+  if (const auto economy = Economy::Instance(); economy && country) economy->Upgrade(*country);
+}
+
+void WorldV3ClaimStateModel::InvokeChangeIfAny() {
+  if (std::exchange(isDirty_, false)) Change.Raise();
 }
 
 }  // namespace game

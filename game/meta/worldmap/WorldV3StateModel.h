@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "base/Event.h"
+#include "base/Time.h"
+#include "game/config/CurrencyValue.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 
 namespace game {
@@ -42,7 +45,38 @@ struct WorldV3CountryUpgradeModel {
   WorldV3CountryRef country;
   int upgradeLevel = 0;
   int capturedCountryCount = 0;  // how many he had before
+
+  int CurrentYield() const;  // coins an hour
+  int UpgradeYield() const;  // with the next upgrade
+  CurrencyValue UpgradeCost() const;
+  bool IsCompleted() const;  // nothing is left to upgrade
+  void Upgrade() const;      // nothing happens without the gems, or when it is completed
   static const base::Record& Fields();
+};
+
+// What the player's countries have earned. It is never stored: see WorldV3EconomyController.
+class WorldV3ClaimStateModel {
+ public:
+  base::Event<> Change;
+
+  int YieldPerHour() const { return yieldPerHour_; }
+  int ClaimableAmount() const { return claimableAmount_; }
+  base::Date LastClaim() const { return lastClaim_; }
+  void SetYieldPerHour(int coins) { Set(yieldPerHour_, coins); }
+  void SetClaimableAmount(int coins) { Set(claimableAmount_, coins); }
+  void SetLastClaim(base::Date moment) { Set(lastClaim_, moment); }
+  void InvokeChangeIfAny();  // after the setters
+
+ private:
+  template <class T>
+  void Set(T& value, T wanted) {
+    if (value == wanted) return;
+    value = wanted;
+    isDirty_ = true;
+  }
+  int yieldPerHour_ = 0, claimableAmount_ = 0;
+  base::Date lastClaim_;
+  bool isDirty_ = false;
 };
 
 // The whole world, as it is stored.

@@ -60,10 +60,13 @@ void BonusTransitionFeedback::Reset() {
   if (ballMaterialAnimation_) ballMaterialAnimation_->StopColors();
   SetActive(bonusBallObject, false);
   for (const MaterialSwap& swap : swaps_) {
-    if (swap.renderer && swap.renderer->SharedMaterial() == swap.instance) swap.renderer->SetMaterial(swap.original);
+    if (swap.renderer && swap.renderer->SharedMaterial(swap.index) == swap.instance) {
+      swap.renderer->SetMaterial(swap.original, swap.index);
+    }
     if (swap.instance) swap.instance->Destroy();
   }
   swaps_.clear();
+  if (glowImage) StopTweens(glowImage);
   glow_.Stop();
   if (glowLayer) glowLayer->SetAlpha(0);
 }
@@ -75,12 +78,17 @@ void BonusTransitionFeedback::SwapBackground() {
   const Ref<Camera> camera = hud ? hud->WorldCamera() : nullptr;
   if (!camera) return;
   for (const Ref<Renderer>& renderer : camera->Object().FindAllBelow<Renderer>()) {
-    const Ref<Material> original = renderer->IsAwake() ? renderer->SharedMaterial() : nullptr;
-    if (!original || !original->Has("_TopColor")) continue;
-    Material& instance = original->Copy(original->LogName() + " (Bonus)");
-    renderer->SetMaterial(instance);
-    swaps_.push_back({renderer, original, instance});
+    if (!renderer->IsAwake()) continue;
+    for (int index = 0; index < renderer->MaterialCount(); ++index) SwapSky(*renderer, index);
   }
+}
+
+void BonusTransitionFeedback::SwapSky(Renderer& renderer, int index) {
+  const Ref<Material> original = renderer.SharedMaterial(index);
+  if (!original || (!original->Has("_TopColor") && !original->Has("_MiddleColor"))) return;
+  Material& instance = original->Copy(original->LogName() + " (Bonus)");
+  renderer.SetMaterial(instance, index);
+  swaps_.push_back({renderer, index, original, instance});
 }
 
 void BonusTransitionFeedback::SwapGoldFever() {
@@ -110,8 +118,9 @@ void BonusTransitionFeedback::ApplyRamp(float position, float seconds, Ease ease
   for (const MaterialSwap& swap : swaps_) {
     if (!swap.instance) continue;
     StopTweens(swap.instance);
-    swap.instance->ColorTo("_TopColor", upper, seconds).Ease(ease).Play(this);
-    swap.instance->ColorTo("_BottomColor", lower, seconds).Ease(ease).Play(this);
+    const bool isRadial = !swap.instance->Has("_TopColor");
+    swap.instance->ColorTo(isRadial ? "_MiddleColor" : "_TopColor", upper, seconds).Ease(ease).Play(this);
+    swap.instance->ColorTo(isRadial ? "_OuterColor" : "_BottomColor", lower, seconds).Ease(ease).Play(this);
   }
   if (glowImage) {
     StopTweens(glowImage);

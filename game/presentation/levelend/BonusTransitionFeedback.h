@@ -35,6 +35,7 @@ class BonusTransitionFeedback : public LevelFinishFeelFeature {
  private:
   struct MaterialSwap {
     Ref<Renderer> renderer;
+    int index = 0;  // the part of its mesh
     Ref<Material> original, instance;
   };
 
@@ -42,6 +43,7 @@ class BonusTransitionFeedback : public LevelFinishFeelFeature {
   void OnMultiplierStepped(int value);
   void Reset();
   void SwapBackground();
+  void SwapSky(Renderer& renderer, int index);
   void SwapGoldFever();
   void ColourBall();
   void ApplyRamp(float position, float seconds, Ease ease, bool flashes);

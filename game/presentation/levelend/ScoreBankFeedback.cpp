@@ -25,8 +25,23 @@ void ScoreBankFeedback::OnDisabled() {
   ResetFeedback();
 }
 
+// The middle of the score as it is written now.
+Vec2 ScoreBankFeedback::ScoreCenter(const Rect& flying) const {
+  if (!scoreAnchor) {
+    const Ref<Transform> above = flying.Place().Parent();
+    const Ref<Rect> parent = above ? above->Get<Rect>() : nullptr;
+    if (!parent) return {};
+    const Vec2 size = parent->Size(), pivot = parent->GetLayout().pivot;
+    return parent->ToCanvas({size.x * pivot.x, size.y * pivot.y});
+  }
+  if (!scoreLabel_ || !scoreLabel_->IsAwake() || scoreLabel_->Text().empty()) return scoreAnchor->Center();
+  const Rect& area = scoreLabel_->Area();
+  const Vec2 text = scoreLabel_->TextSize(), room = area.Size() - text, align = scoreLabel_->Style().align;
+  return area.ToCanvas({room.x * align.x + text.x / 2, room.y * align.y + text.y / 2});
+}
+
 Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded) {
-  const Vec2 target = (scoreAnchor ? PositionAt(root, scoreAnchor->Center()) : root.Position()) + targetOffset;
+  const Vec2 target = PositionAt(root, ScoreCenter(root)) + targetOffset;
   Sequence steps;
   steps.Then(root.MoveTo(target, flyDuration).Ease(flyEase));
   if (flyEndScale != 1) {
@@ -42,7 +57,10 @@ Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset,
 void ScoreBankFeedback::Land(bool playBurst) {
   Punch();
   Tint();
-  if (playBurst && burst) burst->Play();
+  if (!playBurst || !burst) return;
+  burst->Object().SetActive(true);
+  burst->Clear();
+  burst->Play();
 }
 
 void ScoreBankFeedback::Punch() {

@@ -41,6 +41,7 @@ class ScoreBankFeedback : public Component {
   void OnDisabled() override;
 
  private:
+  Vec2 ScoreCenter(const Rect& flying) const;  // on the canvas
   void Punch();
   void Tint();
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 #include "base/Letters.h"
 #include "base/Log.h"
@@ -28,9 +30,27 @@ Color OfHue(double turns, float saturation, float brightness) {
   return {part(0), part(2 / 3.0), part(1 / 3.0), 1};
 }
 
-bool IsColor(std::string_view text) {
-  return text.size() >= 7 && text[0] == '#' &&
-         text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string_view::npos;
+// As in HTML: "#FA0", "#FFAA00", each also with an alpha, or one of its names.
+std::optional<Color> ParseColor(std::string_view text) {
+  static constexpr std::pair<std::string_view, std::string_view> names[] = {
+      {"aqua", "00FFFF"},    {"black", "000000"},  {"blue", "0000FF"},   {"brown", "A52A2A"}, {"cyan", "00FFFF"},
+      {"fuchsia", "FF00FF"}, {"gray", "808080"},   {"green", "008000"},  {"grey", "808080"},  {"lime", "00FF00"},
+      {"magenta", "FF00FF"}, {"maroon", "800000"}, {"navy", "000080"},   {"olive", "808000"}, {"orange", "FFA500"},
+      {"purple", "800080"},  {"red", "FF0000"},    {"silver", "C0C0C0"}, {"teal", "008080"},  {"white", "FFFFFF"},
+      {"yellow", "FFFF00"}};
+  for (const auto& [name, digits] : names) {
+    if (base::IsSameInAnyCase(text, name)) return Color::Hex(digits);
+  }
+  if (!text.starts_with('#')) return {};
+  std::string digits(text.substr(1));
+  if (digits.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos) return {};
+  if (digits.size() == 3 || digits.size() == 4) {
+    std::string twice;
+    for (const char digit : digits) twice.append(2, digit);
+    digits = twice;
+  }
+  if (digits.size() != 6 && digits.size() != 8) return {};
+  return Color::Hex(digits);
 }
 
 }  // namespace
@@ -50,8 +70,9 @@ void ScoreStreakView::BuildTiers() {
     Tier& tier = tiers_.emplace_back();
     tier.minCount = config.tierPlatforms[i];
     tier.rainbow = base::IsSameInAnyCase(text, "rainbow");
-    tier.color = IsColor(text) ? Color::Hex(text) : labelDefaultColor_;
-    if (!tier.rainbow && !IsColor(text)) {
+    const std::optional<Color> color = ParseColor(text);
+    tier.color = color.value_or(labelDefaultColor_);
+    if (!tier.rainbow && !color) {
       LogWarning("VTL_ScoreStreak: tier colour '{}' is not #RRGGBB or rainbow.", text);
     }
     if (!tierScales.empty()) tier.scale = tierScales[std::min(i, tierScales.size() - 1)];

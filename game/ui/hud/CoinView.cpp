@@ -8,12 +8,16 @@
 #include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
 
 namespace game {
 
-void CoinView::OnEnabled() { SetCurrency(CurrencyManager::GetCurrency()); }
+// With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
+static int Shown(int balance) { return balance + LetterCollectionController::PendingCoins(); }
+
+void CoinView::OnEnabled() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
 
 void CoinView::OnStart() {
   CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
@@ -37,7 +41,7 @@ void CoinView::SetDisplayedCurrency(int value) {
 }
 
 void CoinView::OnCurrencyChanged(int value) {
-  SetCurrency(value);
+  SetCurrency(Shown(value));
   if (Config<CurrencyConfig>().CoinsEnabled) Appear();
 }
 

@@ -172,6 +172,49 @@ TEST(FeatureRule, IsRareAsAuthored) {
   EXPECT_EQ(cap(0, 60), 0);
 }
 
+TEST_F(MakerTest, SaysWhyALevelLacksAFeature) {
+  const FeatureRule good{
+      .kind = FeatureKind::SlimSpike, .chance = Curve::Linear(0, 1, 1, 1), .maxPerLevel = 25, .share = 1};
+  const auto with = [&](const std::function<void(FeatureRule&, LevelRequest&)>& change) {
+    FeatureRule rule = good;
+    LevelRequest request = Request(25, 0.5f, 9);
+    request.include = {FeatureKind::SlimSpike, FeatureKind::SlimSpike};
+    change(rule, request);
+    settings_.features = {rule};
+    const LevelDataGenerator maker = Maker();
+    return maker.FeatureSummary(maker.Generate(request), request);
+  };
+  const struct {
+    std::function<void(FeatureRule&, LevelRequest&)> change;
+    const char* summary;
+  } cases[] = {
+      {[](auto& rule, auto&) { rule.kind = FeatureKind::Glass; }, "SlimSpike 0 (No rule in the generator settings)"},
+      {[](auto&, auto& request) { request.spikes = false; }, "SlimSpike 0 (Needs Spike: no red pieces to restyle)"},
+      {[](auto& rule, auto& request) {
+         rule.kind = FeatureKind::Glass;
+         request.include = {FeatureKind::Glass};
+       },
+       "Glass 0 (No enabled variant)"},
+      {[](auto& rule, auto&) { rule.maxPerLevel = 0; }, "SlimSpike 0 (maxPerLevel is 0)"},
+      {[](auto& rule, auto&) { rule.chance = Curve::Linear(0, 0, 1, 0); },
+       "SlimSpike 0 (Chance is 0 at every difficulty)"},
+      {[](auto&, auto& request) { request.ringCount = 2; }, "SlimSpike 0 (Level too short: no ring can take it)"},
+      {[](auto& rule, auto&) { rule.fromDifficulty = 0.754f; },
+       "SlimSpike 0 (Starts at difficulty 0.75; this level's rings reach 0.5)"},
+      {[](auto& rule, auto&) { rule.arcs = {5}; }, "SlimSpike 0 (No red pieces to restyle at this level's difficulty)"},
+      {[](auto& rule, auto&) { rule.maxPerLevel = 1; }, "SlimSpike 1 (cap)"},
+      {[](auto& rule, auto&) { rule.chance = Curve::Linear(0, 0.0001f, 1, 0.0001f); }, "SlimSpike 0 (chance)"},
+  };
+  for (const auto& [change, summary] : cases) EXPECT_EQ(with(change), summary);
+}
+
+TEST_F(MakerTest, PieceLengthsAreSnappedToThoseThatThereAre) {
+  settings_.pieceArcs = {{PieceKind::Normal, {50, 53, 100, 5}}, {PieceKind::Gap, {200}}};
+  settings_.SnapArcs();
+  EXPECT_EQ(settings_.pieceArcs[0].arcs, (std::vector{45, 60, 90, 15}));
+  EXPECT_EQ(settings_.pieceArcs[1].arcs, (std::vector{180}));
+}
+
 TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
   FeatureRule unbreakable{.kind = FeatureKind::Unbreakable, .chance = Curve::Linear(0, 1, 1, 1)};
   unbreakable.maxPerLevel = 4;

@@ -1,7 +1,9 @@
 // The score, what flies into it, and the offer to go on.
 #include "BallTest.h"
+#include "base/Log.h"
 #include "base/Routine.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -9,12 +11,14 @@
 #include "game/config/ModeConfigs.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
+#include "game/presentation/levelend/BonusTransitionFeedback.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
 #include "game/presentation/levelend/ScoreStreak.h"
 #include "game/presentation/levelend/ScoreStreakView.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/tower/Base.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "sdk/ads/MorvikAds.h"
 
@@ -124,6 +128,66 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   EXPECT_EQ(colorAt(3), Color::Hex(colors[1]));
   EXPECT_EQ(colorAt(8), Color::Hex(colors[3]));
   EXPECT_EQ(colorAt(9), Color::White) << "below the rainbow";
+}
+
+TEST_F(HudTest, ATierHasAnyColourOfHtml) {
+  const struct {
+    const char* written;
+    Color color;
+    bool warns;
+  } cases[] = {{" #F00 ", {1, 0, 0, 1}, false},
+               {"#0F08", {0, 1, 0, 0x88 / 255.0f}, false},
+               {"Blue", {0, 0, 1, 1}, false},
+               {"#1234567", Color::Black, true},
+               {"1FE62F", Color::Black, true}};
+  for (const auto& [written, color, warns] : cases) {
+    const ConfigOverride<VTL_ScoreStreak> on(
+        VTL_ScoreStreak{.levelScore = true, .tierPlatforms = {1}, .tierColors = {written}});
+    const LogCapture log;
+    Label& label = screen_.AddChild<Label>("Points", Layout::Center({400, 100}));
+    label.SetColor(Color::Black);
+    ScoreStreakView& view = Add<ScoreStreakView>([&](ScoreStreakView& part, Rect&) {
+      part.streakRoot = label.Area();
+      part.streakLabel = label;
+    });
+    ScoreStreak::Add(1);
+    EXPECT_EQ(label.Color(), color) << written;
+    EXPECT_EQ(log.text.find("' is not #RRGGBB or rainbow.") != std::string::npos, warns) << written;
+    view.Object().Destroy();
+    ScoreStreak::Clear();
+  }
+}
+
+TEST_F(HudTest, PointsFlyToTheWrittenScore) {
+  ScoreBankFeedback& bank =
+      Add<ScoreBankFeedback>([this](ScoreBankFeedback& part, Rect&) { part.scoreAnchor = score_; });
+  TextStyle style = digits_.Style();
+  style.align.x = 0;
+  digits_.SetStyle(style);
+  digits_.SetText("12");
+  Rect& flying = screen_.AddPanel("Flying", Layout::Center({10, 10}));
+  bank.Fly(flying, nullptr, {}, nullptr).Finish();
+  EXPECT_NEAR(flying.Center().x, digits_.Area().ToCanvas({digits_.TextSize().x / 2, 0}).x, 0.1f);
+}
+
+TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  GameObject& camera = AddObject("Camera");
+  Renderer& back = camera.AddChild("Back").Add<Renderer>();
+  Material& sky = Material::Named("sky");
+  back.SetMaterial(Material::Named("cloud"), 0);
+  back.SetMaterial(sky, 1);
+  GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
+  hud.Add<LevelFinishFeelController>().worldCamera = camera.Add<Camera>();
+  BonusTransitionFeedback& gold = hud.Add<BonusTransitionFeedback>();
+  gold.backgroundMidColors = Gradient(std::vector<Gradient::ColorKey>{{0, {1, 0.8f, 0, 1}}});
+  LevelFinishFeelEvents::RaiseBonusStarted();
+  Run(1);
+  EXPECT_EQ(back.SharedMaterial(0), Ref<Material>(Material::Named("cloud")));
+  EXPECT_EQ(back.SharedMaterial(1)->LogName(), "sky (Bonus)");
+  EXPECT_NEAR(back.SharedMaterial(1)->Color("_TopColor").g, 0.8f, 0.01f);
+  Base::OnBaseInitialized.Raise();
+  EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
 }
 
 // ---- the multiplier ----

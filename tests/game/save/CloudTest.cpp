@@ -3,6 +3,8 @@
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/LeagueData.h"
+#include "game/save/LocalProgressWipe.h"
+#include "game/save/MissionsData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/StatsData.h"
@@ -60,6 +62,12 @@ TEST_F(CloudTest, RestoresWhatIsBetter) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr);
 }
 
+TEST_F(CloudTest, EqualContentIsNotSentAgain) {
+  const auto one = Copy<MissionsData>(R"({"Completed":[{"Id":4,"Value":"5"}],"Uncompleted":[{"Id":4,"Value":"5"}]})");
+  const auto other = Copy<MissionsData>(one.Json());
+  EXPECT_EQ(CloudReconcile::MergeForUpload(one, &other, true), nullptr);
+}
+
 TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
   WalletData& local = SaveData::Wallet();
   local.SetCoins(400);
@@ -84,6 +92,9 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   CloudSyncState::MarkSynced(account, &SaveData::Progress());
   EXPECT_FALSE(Preferences::Has("VTL_CloudSynced_progress"));
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync(account, local));
+  local.SetCoins(1250);
+  CloudSyncState::MarkSynced(account, &local);
+  EXPECT_EQ(Preferences::GetText("VTL_CloudSynced_wallet"), "ann|e2ce76591ffe5280") << "as other releases write it";
   local.SetCoins(350);
   EXPECT_TRUE(CloudSyncState::LocalChangedSinceSync(account, local));
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";
@@ -157,6 +168,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(log.text, "Info: [PendingLocalReset] Applied wipe at launch\n");
   for (const std::string& key : gone) EXPECT_FALSE(Preferences::Has(key)) << key;
+  EXPECT_THAT(LocalProgressWipe::StaticKeys(), testing::Contains("Morvik_DynamicLeaderboard_CurrentScore.long"));
   EXPECT_TRUE(Preferences::Has("LevelTryCount_NORMAL_15") && Preferences::Has("isMusicOn"));
   EXPECT_FALSE(std::filesystem::exists(testing::TempDir() + "save/WorldMap.json"));
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);

@@ -1,7 +1,10 @@
 #include "SaveTest.h"
 #include "base/Task.h"
 #include "game/save/CollectionsData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
 #include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
 #include "game/save/SkinsData.h"
@@ -92,13 +95,35 @@ TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
   EXPECT_EQ(cloud.MaxLevel, ProgressData::LastLevel);
 }
 
+TEST_F(SaveTest, ListsAreSortedAndHaveNothingTwice) {
+  SkinsData skins;
+  EXPECT_TRUE(skins.ReadJson(R"({"Unlocked":[7,2,1,2],"RvCounts":[{"Id":5,"Count":1},{"Id":3},{"Id":5,"Count":4}]})"));
+  EXPECT_EQ(skins.Unlocked, (std::vector{1, 2, 7}));
+  EXPECT_EQ(skins.RvCounts, (std::vector<SkinsData::IdCount>{{3, 0}, {5, 4}}));
+  EXPECT_FALSE(skins.BringIntoRange());
+  MissionsData missions;
+  EXPECT_TRUE(missions.ReadJson(R"({"Completed":[{"Id":9,"Value":"a"},{"Id":4},{"Id":9,"Value":"b"}]})"));
+  EXPECT_EQ(missions.Completed, (std::vector<MissionsData::Completion>{{4, ""}, {9, "a"}}));
+  RaceData race;
+  EXPECT_TRUE(race.ReadJson(R"({"Bots":[{"Name":"Ann"}]})"));
+  EXPECT_EQ(race.Bots.size(), 4u);
+}
+
+TEST_F(SaveTest, LoadingTakesOverWhatPreferencesSay) {
+  Preferences::Set("didFirstMissionLevel", 0);
+  SaveData::Load();
+  EXPECT_TRUE(SaveData::Onboarding().DidFirstMissionLevel) << "the flag is there, whatever it holds";
+}
+
 TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   Load();
   SaveData::Wallet().SetCoins(250);
+  Preferences::Set("sessionsCount", 4);
   SaveData::SetDirectory("/proc/nowhere");
   {
     const LogCapture log;
-    SaveData::FlushLocal(false);
+    SaveData::FlushLocal(true);
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "each section that is not written: " << log.text;
     EXPECT_THAT(log.text, HasSubstr("Error: [SaveData]"));
     EXPECT_TRUE(SaveData::IsDirty(SaveData::Wallet()));
 
@@ -112,7 +137,7 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   SaveData::SetDirectory(Folder());
   SaveData::FlushLocal(false);
   SaveData::Saved.Remove(subscription);
-  EXPECT_EQ(saved, 2);
+  EXPECT_EQ(saved, 3);
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
   EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
 }
@@ -155,6 +180,10 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
   SaveData::Load();
   SaveData::Replace(SkinsData());
   EXPECT_FALSE(Preferences::Has("SkinSelected"));
+  SaveData::Missions().Completed = {{5, "done"}};
+  SaveData::Commit(SaveData::Missions());
+  SaveData::Replace(MissionsData());
+  EXPECT_FALSE(Preferences::Has("MissionsCompleted_5"));
   SaveData::FlushLocal(true);
   EXPECT_TRUE(SaveData::Skins().IsEmpty());
 }

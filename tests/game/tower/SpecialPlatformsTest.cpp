@@ -6,6 +6,7 @@
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMovementReaction.h"
+#include "game/tower/Tags.h"
 
 namespace game {
 namespace {
@@ -55,17 +56,33 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   HapticController::Played.Remove(played);
 }
 
+TEST_F(KitTest, GlassBreaksUnderBallsAlone) {
+  struct Pane : PlatformGlassReaction {
+    using PlatformGlassReaction::OnContactBegin;
+  };
+  GameObject& glass = AddObject("Glass");
+  MeshCollider& surface = glass.Add<MeshCollider>();
+  Pane& pane = glass.Add<Pane>();
+  GameObject& visitor = AddObject("Visitor");
+  Collider& touching = visitor.Add<SphereCollider>();
+  for (const char* tag : {tags::Coin, tags::Bot}) {
+    visitor.SetTag(tag);
+    pane.OnContactBegin({surface, touching, {}, {}});
+    EXPECT_EQ(surface.IsEnabled(), std::string(tag) != tags::Bot);
+  }
+}
+
 TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
   GameObject& ring = AddObject("Ring");
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -2;
-  movement.Triggered(PlatformMovementReaction::Direction::Left);
-  movement.Triggered(PlatformMovementReaction::Direction::Left);  // it still moves
+  movement.Triggered(Direction::Left);
+  movement.Triggered(Direction::Left);  // it still moves
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -2);
   const float turned = ring.Place().LocalRotation().ToEuler().y;
   EXPECT_NEAR(std::abs(std::remainder(turned - 180, 360)), 0, 15.01f);
-  movement.Triggered(PlatformMovementReaction::Direction::Right);
+  movement.Triggered(Direction::Right);
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -4);
 }

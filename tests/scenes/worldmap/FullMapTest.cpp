@@ -20,13 +20,17 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "scenes/worldmap/map/FullMap.h"
+#include "scenes/worldmap/panels/ActivityLog.h"
+#include "scenes/worldmap/panels/ActivityLogEntry.h"
 
 namespace game {
 namespace {
@@ -157,16 +161,73 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   map_->Show(open);
   Frames(0.8f);
   Look("choice-taken");
+  EXPECT_NEAR(PixelOf("FR").x, width / 2.0f, width / 8.0f);
+  EXPECT_NEAR(PixelOf("FR").y, height / 2.0f, height / 8.0f);
   Touch(Input::Touch::Press, PixelOf("BE"));
   Touch(Input::Touch::Release, PixelOf("BE"));
   EXPECT_EQ(chosen, nullptr);  // he sees his country taken first
-  Frames(3.5f);
+  Frames(4.5f);
   Look("choice");
   const Vec2 corner{3, 3};
   Touch(Input::Touch::Press, corner);  // the sea
   Touch(Input::Touch::Release, corner);
   EXPECT_EQ(chosen, nullptr);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  world_->ChangeState().attackPools.push_back({{rival}});
+  world_->SetCountryOwner(Land("BE"), world_->AllOpponents().front());
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  Frames(1);
+  const auto mark = object_->FindBelow<WorldV3OpponentCountryIndicatorView>();
+  ASSERT_TRUE(mark);
+  const auto filled = [&] {
+    return std::ranges::count_if(mark->shields, [](const auto& shield) { return shield->Color().a == 1; });
+  };
+  EXPECT_EQ(filled(), 3);
+  --world_->AllOpponents().front()->shields;
+  world_->ShieldsChange.Raise(Land("BE"));
+  EXPECT_EQ(filled(), 2);
+  Frames(0.5f);
+}
+
+TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
+  using enum WorldV3AttackLogEntryTypes;
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  rival.playerName = "Ann";
+  rival.isInLead = true;
+  const auto attack = [&](const char* code, WorldV3AttackLogEntryTypes type) {
+    world_->AddPendingActivityLogEntry(Land(code), rival, type);
+  };
+  attack("BE", Attack);
+  world_->ReadActivityLog();
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  EXPECT_FALSE(log->IsShowing());
+  attack("ES", Takeover);
+  attack("DE", Attack);
+  world_->Change.Raise();
+  ASSERT_TRUE(log->IsShowing());
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled());
+  const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
+  EXPECT_EQ(rows(), 1u);
+  Frames(2.4f);
+  Look("log");
+  EXPECT_EQ(rows(), 2u);
+  log->OnCloseClicked();  // what is played ends, and with it the log
+  Frames(0.5f);
+  EXPECT_FALSE(log->IsShowing());
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+  EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
+  map_->ShowActivityLogPanel(false);
+  EXPECT_EQ(rows(), 3u);
+  Frames(0.5f);
+  Look("log-all");
 }
 
 TEST_F(FullMap, TheWholeWorldIsCheap) {

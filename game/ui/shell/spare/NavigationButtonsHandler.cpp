@@ -44,7 +44,7 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
 
 void NavigationButtonsHandler::OnCreated() {
   SelectedLight->SetLocalPosition({0, SelectedLight->LocalPosition().y, 0});
-  PageRect->PageChanged.Add(this, [this](int current, int) { OnPageChanged(current); });
+  PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
 }
 
 void NavigationButtonsHandler::OnStart() { OnPageChanged(PageRect->CurrentPage()); }
@@ -55,6 +55,8 @@ void NavigationButtonsHandler::OnPageChanged(int number) {
     Buttons[static_cast<std::size_t>(i)]->OnSelectionChanged(i == currentButton_, true);
   }
 }
+
+void NavigationButtonsHandler::OnPageChanged(int current, int) { OnPageChanged(current); }
 
 void NavigationButtonsHandler::ChangePage(const NavigationButton& button) {
   const auto found = std::ranges::find_if(Buttons, [&](const auto& one) { return one.Get() == &button; });

@@ -37,6 +37,7 @@ class NavigationButtonsHandler : public Component {
 
   void ChangePage(const NavigationButton& button);
   void OnPageChanged(int number);
+  void OnPageChanged(int current, int previous);
 
  protected:
   void OnCreated() override;

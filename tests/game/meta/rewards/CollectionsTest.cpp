@@ -14,6 +14,7 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/hud/CoinView.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -61,6 +62,22 @@ TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
   EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: whoever asks pays
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), "YES");
+}
+
+TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
+  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Purse", Layout::Fill());
+  place.Object().SetActive(false);
+  CoinView& purse = place.Object().Add<CoinView>();
+  purse.currencyText = place.AddChild<Label>("Coins", Layout::Fill());
+  place.Object().SetActive(true);
+  Run(0.1);
+  CurrencyManager::SetCurrency(100);
+  words_.LetterCollected(1);
+  LetterCollectionController::TryDeferCoins(60);
+  CurrencyManager::AddCurrency(5);
+  EXPECT_EQ(purse.currencyText->Text(), "165");
+  LetterCollectionController::CommitPendingLetter();
+  EXPECT_EQ(purse.currencyText->Text(), "165");
 }
 
 TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// The way in which parts of a ring turn.
+enum class Direction { Right = -1, Left = 1 };
+
+}  // namespace game
