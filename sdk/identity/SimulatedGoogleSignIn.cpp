@@ -12,7 +12,7 @@ using engine::Preferences;
 using Status = GoogleSignInStatusCode;
 
 namespace {
-constexpr std::int64_t silentMs = 200, choosingMs = 800, neverMs = -1;
+constexpr std::int64_t silentMs = 200, choosingMs = 800;
 
 // Like Google's: the account, an end after one hour, and no two are equal.
 std::string Credential(const SimulatedGoogleSignIn::Person& person) {
@@ -51,6 +51,31 @@ base::SharedTask<const SimulatedGoogleSignIn::Person*> AskOnSheet() {
   SimulatedGoogleSignIn::Sheet::Current->Ask([choice](const Person* chosen) { choice.TrySucceed(chosen); });
   co_return co_await choice.Task();
 }
+
+// No coroutine: one that waits for ever is never freed.
+base::SharedTask<GoogleSignInUser> Never() { return base::SharedCompletion<GoogleSignInUser>().Task(); }
+
+base::SharedTask<GoogleSignInUser> FindAsync(SimulatedGoogleSignIn::Answer answer) {
+  const auto* person = answer == SimulatedGoogleSignIn::Answer::Sheet ? WhoWasLast() : WhoAnswers(answer);
+  const bool isKnown = person && Preferences::GetInt(PermissionKey(*person)) == 1;
+  co_await base::Delay(silentMs).Anywhere();
+  if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "Nobody has signed in yet.");
+  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
+}
+
+base::SharedTask<GoogleSignInUser> AskAsync(SimulatedGoogleSignIn::Answer answer) {
+  const auto* person = WhoAnswers(answer);
+  if (answer == SimulatedGoogleSignIn::Answer::Sheet) {
+    person = co_await AskOnSheet();
+  } else {
+    co_await base::Delay(choosingMs);
+  }
+  if (!person) throw SignInException(Status::CANCELED, "The player has closed the sign-in.");
+  if (!engine::Device::IsOnline()) throw SignInException(Status::NETWORK_ERROR, "There is no connection.");
+  Preferences::Set(PermissionKey(*person), 1);
+  Preferences::Set(lastKey, person->googleId);
+  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
+}
 }  // namespace
 
 const std::array<SimulatedGoogleSignIn::Person, 2>& SimulatedGoogleSignIn::People() {
@@ -61,27 +86,10 @@ const std::array<SimulatedGoogleSignIn::Person, 2>& SimulatedGoogleSignIn::Peopl
 }
 
 base::SharedTask<GoogleSignInUser> SimulatedGoogleSignIn::SignInSilently() {
-  const Answer answer = Debug::answer;
-  const Person* person = answer == Answer::Sheet ? WhoWasLast() : WhoAnswers(answer);
-  const bool isKnown = person && Preferences::GetInt(PermissionKey(*person)) == 1;
-  co_await base::Delay(answer == Answer::Timeout ? neverMs : silentMs).Anywhere();
-  if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "Nobody has signed in yet.");
-  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
+  return Debug::answer == Answer::Timeout ? Never() : FindAsync(Debug::answer);
 }
-
 base::SharedTask<GoogleSignInUser> SimulatedGoogleSignIn::SignIn() {
-  const Answer answer = Debug::answer;
-  const Person* person = WhoAnswers(answer);
-  if (answer == Answer::Sheet) {
-    person = co_await AskOnSheet();
-  } else {
-    co_await base::Delay(answer == Answer::Timeout ? neverMs : choosingMs);
-  }
-  if (!person) throw SignInException(Status::CANCELED, "The player has closed the sign-in.");
-  if (!engine::Device::IsOnline()) throw SignInException(Status::NETWORK_ERROR, "There is no connection.");
-  Preferences::Set(PermissionKey(*person), 1);
-  Preferences::Set(lastKey, person->googleId);
-  co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
+  return Debug::answer == Answer::Timeout ? Never() : AskAsync(Debug::answer);
 }
 
 void SimulatedGoogleSignIn::SignOut() {

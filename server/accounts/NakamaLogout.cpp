@@ -108,7 +108,7 @@ base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
 void NakamaLogout::NoteAccountDeleted(const std::string& userId, bool isConfirmed) {
   if (userId.empty()) return;
   deletedAccount_ = {userId, isConfirmed};
-  PreferredIdStore::Rotate();
+  PreferredIdStore::Rotate("the account deletion");
 }
 
 std::optional<NakamaLogout::DeletedAccount> NakamaLogout::TakeDeletedAccount() {

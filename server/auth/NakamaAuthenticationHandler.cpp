@@ -144,9 +144,10 @@ void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
 }
 
 void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) const {
-  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId);
+  constexpr auto after = "its account was created or signed in";
+  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId, after);
   if (PreferredIdStore::IsHeldIdOf(userId)) {
-    base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId); });
+    base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId, after); });
   }
 }
 
@@ -303,7 +304,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   legacyMigration_->ResetServerSupport();
   legacyMigration_->NoteLogout();
   needs_.identityService->ClearInstallationId();
-  PreferredIdStore::Rotate();
+  PreferredIdStore::Rotate("the logout");
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
     legacyMigration_->NoteLogout();  // for the new id, too

@@ -2,13 +2,17 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Text.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Crypto.h"
+#include "server/core/NakamaLogger.h"
 
 namespace server {
 using engine::Preferences;
@@ -60,18 +64,38 @@ std::string Keep(const std::string& id) {
   const std::lock_guard lock(mutex);
   return cached = id;
 }
+
+// The stored id counts only while this file is there: on a full disk it cannot be replaced, but a file can be removed.
+std::string UnspentMark() { return engine::Files::PlayerFolder() + "/preferred_id_unspent"; }
+
+// False when the new one could not be stored: it is for this launch only.
+bool Mint() {
+  std::error_code ignored;
+  std::filesystem::remove(UnspentMark(), ignored);
+  Preferences::Set(key, Keep(UuidV7::Create()));
+  if (Preferences::Save() && std::ofstream(UnspentMark())) return true;
+  Preferences::Delete(key);
+  return false;
+}
 }  // namespace
 
 std::string PreferredIdStore::GetOrMint() {
   if (const std::string known = Cached(); !known.empty()) return known;
   const std::string stored = Preferences::GetText(key);
-  if (UuidV7::IsCanonicalV7(stored)) return Keep(stored);
-  Rotate();
+  std::error_code ignored;
+  if (UuidV7::IsCanonicalV7(stored) && std::filesystem::exists(UnspentMark(), ignored)) return Keep(stored);
+  Mint();
   return Cached();
 }
-void PreferredIdStore::Rotate() { Preferences::Set(key, Keep(UuidV7::Create())); }
-void PreferredIdStore::RetireIfOwnedBy(const std::string& userId) {
-  if (!userId.empty() && base::IsSameInAnyCase(userId, GetOrMint())) Rotate();
+void PreferredIdStore::Rotate(const std::string& after) {
+  if (Mint()) return;
+  NakamaLogger::Auth().Warn(
+      "Could not store a new preferred id after {}: storage is full ({}). The new id is used for this launch only, and "
+      "the next launch mints another.",
+      after, "the preferences cannot be written");
+}
+void PreferredIdStore::RetireIfOwnedBy(const std::string& userId, const std::string& after) {
+  if (!userId.empty() && base::IsSameInAnyCase(userId, GetOrMint())) Rotate(after);
 }
 bool PreferredIdStore::IsHeldIdOf(const std::string& userId) {
   return !userId.empty() && base::IsSameInAnyCase(userId, Cached());

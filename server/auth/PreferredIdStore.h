@@ -13,15 +13,16 @@ class UuidV7 {
   static bool IsCanonicalV7(const std::string& value);
 };
 
-// The user id that this device proposes for an account that the server makes for it. Spent once an account has it. Main
-// thread; only IsHeldIdOf from any.
+// The user id that this device proposes for an account that the server makes for it. Spent once an account has it: then
+// it never comes back, also when the disk is full. Main thread; only IsHeldIdOf from any.
 class PreferredIdStore {
  public:
   static std::string GetOrMint();
-  static void Rotate();                                    // the next account gets another one
-  static void RetireIfOwnedBy(const std::string& userId);  // he has it now
-  static bool IsHeldIdOf(const std::string& userId);       // as far as it is known without a look at the disk
-  static void Forget();                                    // the player's folder is another one
+  // The next account gets another one. `after` tells the log why, as "the logout".
+  static void Rotate(const std::string& after);
+  static void RetireIfOwnedBy(const std::string& userId, const std::string& after);  // he has it now
+  static bool IsHeldIdOf(const std::string& userId);  // as far as it is known without a look at the disk
+  static void Forget();                               // the player's folder is another one
 };
 
 }  // namespace server

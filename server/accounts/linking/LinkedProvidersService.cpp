@@ -44,9 +44,14 @@ SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
   if (loaded.storage) co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
 }
 
+void LinkedProvidersService::NoteChange() {
+  const std::lock_guard lock(mutex_);
+  ++changes_;
+}
+
 // For the player who was signed in when it began, however long the storage takes.
 SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what) {
-  ++changes_;
+  NoteChange();
   const std::string userId = needs_.handler->UserId();
   const SharedTask<Loaded> loading = LoadAsync({});
   co_await base::Settled(loading).Anywhere();
@@ -66,6 +71,7 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what
 // ---- linked, unlinked ----
 
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType) {
+  NoteChange();  // or an older answer of the server has the record forgotten again
   sdk::Forget(needs_.handler->PlatformAccounts()->RecordAsync(loginType, needs_.handler->UserId()));
   return AddAsync(loginType);
 }
@@ -148,7 +154,9 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
     }
     result.Linked = loaded.cache->Snapshot();
   }
-  for (const Group group : removed) ForgetPlatformAccounts(group);
+  if (std::unique_lock lock(mutex_); changes_ == changes) {
+    for (const Group group : removed) ForgetPlatformAccounts(group);
+  }
   if (!hasChanged) co_return result;
   const SharedTask<> flushing = FlushAsync(loaded, token);
   co_await base::Settled(flushing).Anywhere();

@@ -49,6 +49,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   base::SharedTask<Loaded> LoadAsync(Token token);
   Cache InMemory();
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
+  void NoteChange();
   base::SharedTask<> ChangeAsync(Change change, std::string what);
   base::SharedTask<> AddAsync(NakamaLoginType loginType);
   base::SharedTask<Account> ReadAccountAsync(Token token);

@@ -10,9 +10,9 @@
 #include "server/core/JsonStruct.h"
 #include "server/core/RefreshSignals.h"
 #include "server/wire/nakama.pb.h"
-#include "server/wire/postcards.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInServer.h"
+#include "tests/server/support/postcards.pb.h"
 
 using namespace server;
 using testing::ElementsAre;

@@ -7,6 +7,13 @@
 
 using namespace server;
 
+struct NoConflict : IAccountConflictResolver {
+  base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict, base::CancellationToken) override {
+    ADD_FAILURE();
+    co_return AccountConflictChoice::Abort;
+  }
+};
+
 TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheConnectionBreaks) {
   constexpr auto google = NakamaLoginType::GoogleSignIn;
   const base::LogCapture log;
@@ -18,7 +25,7 @@ TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheC
     phone.Finish(phone.handler->InitializeAsync());
     const std::string anna = phone.handler->UserId();
     phone.identity->googleId = "anna";
-    phone.Finish(phone.server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+    phone.Finish(phone.api->LinkOrMergeAccountAsync(google, std::make_shared<NoConflict>(), {}));
     phone.Finish(phone.handler->PlatformAccounts()->RecordAsync(google, anna));
     const auto client = phone.server->GetClient<INakamaApiClient>();
     const std::string ben = phone.Finish(client->AuthenticateGoogleAsync("ben"))->UserId;
