@@ -3,7 +3,8 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
-#include "sdk/identity/JwtTokenExpiry.h"
+#include "server/accounts/ThisDeviceIds.h"
+#include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/ReadyClient.h"
@@ -23,12 +24,8 @@ const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
 bool IsAnswerLost(const std::exception_ptr& error) {
   return TransientNetworkFailure::IsLikely(error) || IsCancellation(error);
 }
-bool HasAccountGone(const std::exception_ptr& error) {
+bool IsRefused(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::NotFound);
-}
-bool HasExpired(const std::string& token) {
-  const auto claims = JwtTokenExpiry::TryGetClaims(token);
-  return claims && claims->ExpirationUnixTimeSeconds && JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), 60);
 }
 }  // namespace
 
@@ -49,6 +46,16 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   co_return co_await base::UnlessCancelled(finishing, token);
 }
 
+// Whether the account that stays has the login over which the two have met, or the device of the one that is left.
+bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge& merge) const {
+  if (merge.option == Option::KeepCurrent) {
+    const auto group = NakamaAuthProviderMapping::ToIdentityGroup(merge.loginType);
+    return group && NakamaAuthProviderMapping::IsGroupLinkedOnServer(*group, stays);
+  }
+  const std::set<std::string> ids = ThisDeviceIds::Collect(*needs_.identityService, *needs_.settings);
+  return std::ranges::any_of(stays.Devices, [&](const Device& device) { return ids.contains(device.Id); });
+}
+
 // Ends when the accounts are one; fails when they stay two. Once nobody waits for it any more, it does not ask for the
 // merge again, and only finds out what has become of it.
 SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::CancellationToken wanted) {
@@ -60,7 +67,10 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
   const std::string from = (isSwitch ? merge.current : merge.incoming)->Token;
   const std::string into = (isSwitch ? merge.incoming : merge.current)->Token;
   const auto send = [=](base::CancellationToken limit) { return client->MergeAccountAsync(from, into, limit); };
-  const auto read = [=](base::CancellationToken limit) { return client->GetAccountAsync(limit, from); };
+  const auto readWith = [client](const std::string& session) {
+    const auto read = [=](base::CancellationToken limit) { return client->GetAccountAsync(limit, session); };
+    return WithinTimeAsync<Account>(callMs, read, {});
+  };
   const int signOuts = needs_.handler->SignOutGeneration();
   const auto isWanted = [&] { return !wanted.IsCancelled() && needs_.handler->SignOutGeneration() == signOuts; };
   std::exception_ptr failure;
@@ -74,18 +84,22 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
       mayBeDone |= IsAnswerLost(failure);
       if (!mayBeDone) std::rethrow_exception(failure);
     }
-    const SharedTask<Account> reading = WithinTimeAsync<Account>(callMs, read, {});
+    const SharedTask<Account> reading = readWith(from);
     co_await base::Settled(reading);
-    if (HasAccountGone(reading.Failure())) {
-      if (!HasExpired(from)) co_return;
-      std::rethrow_exception(failure);  // the server refuses the old token, whatever has become of the account
+    bool isKnown = !reading.Failure();  // it is still there
+    bool isHopeless = false;
+    if (IsRefused(reading.Failure())) {
+      const SharedTask<Account> readingOther = readWith(into);  // a session may be refused for another reason
+      co_await base::Settled(readingOther);
+      isKnown = !readingOther.Failure();
+      if (isKnown && HasTakenOver(readingOther.Result(), merge)) co_return;
+      isHopeless = IsRefused(readingOther.Failure());
     }
-    const bool isKnown = !reading.Failure();  // it is still there
     if (isKnown && (!isWanted() || !IsAnswerLost(failure))) std::rethrow_exception(failure);
     if (!needs_.server->Channel()) std::rethrow_exception(failure);  // the program ends
     if (isSent) Log().WarnTag(tag, "The answer to a merge was lost ({}); asking again.", base::MessageOf(failure));
     if (co_await backOff.TryDelayAsync()) continue;
-    if (isKnown) std::rethrow_exception(failure);
+    if (isKnown || isHopeless) std::rethrow_exception(failure);
     co_await base::Delay(settings.authRetryMaxDelayMs);
   }
 }

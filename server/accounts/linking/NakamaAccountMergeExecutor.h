@@ -30,6 +30,7 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:
+  bool HasTakenOver(const Account& stays, const Merge& merge) const;
   base::SharedTask<> MergeAsync(Merge merge, base::CancellationToken wanted);
   base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
                                                    std::shared_ptr<void> block);

@@ -187,6 +187,19 @@ TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
   EXPECT_EQ(phone->Asked(signIn), signIns);
 }
 
+TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
+  for (const Choice choice : {Choice::SwitchToIncomingAccount, Choice::KeepCurrentAccount}) {
+    const auto phone = Meeting::Make();
+    phone->choice = choice;
+    phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable));
+    phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+    phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unauthenticated));
+    EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+    EXPECT_FALSE(phone->standIn->HasFaultsLeft());
+    EXPECT_NE(phone->accounts.Has(phone->first), phone->accounts.Has(phone->second));
+  }
+}
+
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
   for (const double hours : {0.1, 3.0}) {  // by then the session has ended
     const auto phone = Meeting::Make();

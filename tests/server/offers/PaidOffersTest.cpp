@@ -24,7 +24,7 @@ struct Shop : IOffersPaymentProvider {
   base::SharedTask<OfferPayment> PayAsync(std::string claimId, std::string productId) override {
     EXPECT_EQ(productId, "gems");
     payments[claimId] = next;
-    if (answer == Answer::NeverComes) co_await base::Delay(-1);
+    if (answer == Answer::NeverComes) co_await base::Delay(-1, end.Token());
     if (answer == Answer::IsLost) throw base::TimeoutError("the shop does not answer");
     co_return payments[claimId];
   }
@@ -39,10 +39,15 @@ struct Shop : IOffersPaymentProvider {
   Answer answer = Answer::Comes;
   bool isClosed = false;
   int delivered = 0;
+  const base::CancellationSource end;  // of the test
 };
 
 template <class Module, class Service, class Cache, class Pins>
 struct PaidOffers : LiveOpsTest<Module> {
+  ~PaidOffers() override {
+    shop->end.Cancel();
+    this->time.Pass(0);
+  }
   // What was written is left, and nobody is signed in.
   void Kill() {
     const StorageType types[] = {StorageType::Of<Cache>(), StorageType::Of<Pins>()};
