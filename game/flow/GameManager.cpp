@@ -1,5 +1,7 @@
 #include "game/flow/GameManager.h"
 
+#include "base/Errors.h"
+#include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -23,7 +25,6 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
-#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
@@ -150,8 +151,12 @@ int GameManager::IncrementTryCount(int level) {
 
 // The key for the chest room that nobody has taken.
 static void RemoveChestRoomKey() {
-  const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
-  if (key) key->Object().Destroy();
+  try {
+    const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
+    if (key) key->Object().Destroy();
+  } catch (...) {
+    LogWarning("[GameManager] No key found => {}", base::Describe(std::current_exception()));
+  }
 }
 
 void GameManager::LevelWon() {
@@ -229,13 +234,11 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Two wins of five lead to the map, but not with an offer, which is a screen of its own, unless the map has news.
+// Two wins of five lead to the map.
 static bool IsMapNext() {
   if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree =
-      WorldMapController::IsReached() || !ExoticLevelManager::HasOffer() || NavBarManager::IsMasterNew();
-  return (place == 0 || place == 4) && isFree;
+  return place == 0 || place == 4;
 }
 
 // A country grows only when the way leads there by itself.

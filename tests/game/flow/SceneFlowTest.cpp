@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "../kits/KitTest.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
@@ -89,6 +90,22 @@ TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   EXPECT_EQ(Where(), "MainScene");
 }
 
+TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
+  Open();
+  const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
+  cover->SetColor({0, 0, 0, 0});
+  Flow().fadeOut = cover;
+  Flow().OnPlayClicked();
+  float most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    Run(1.0 / 60);
+    most = std::max(most, cover->Color().a);
+  }
+  EXPECT_FLOAT_EQ(most, 1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_FALSE(cover->Object().IsActive());
+}
+
 struct Greeting : SagaMapStartupEventBase {
   int count = 0;
   bool ShouldTrigger() override { return true; }
@@ -111,6 +128,28 @@ TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
   const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
+}
+
+TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
+  struct Survey : SagaMapStartupEventBase {
+    int asked = 0, shown = 0;
+    bool ShouldTrigger() override { return asked++ == 0; }
+    Routine Trigger() override {
+      ++shown;
+      co_return;
+    }
+  };
+  Open();
+  GameObject& greetings = Scenes::Active().AddObject("Greetings");
+  Survey& survey = greetings.Add<Survey>();
+  greetings.Add<SagaMapStartupEventsRunner>().events = {survey};
+  Run(0.1);
+  {
+    const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
+    Flow().OnSagaMapActiveChanged.Raise(true);  // greets the player in another way
+  }
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
 }
 
 TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
