@@ -347,7 +347,7 @@ void BuildShop(GameObject& object) {
   view.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = view.closeButton;
-  kit::AddText(screen, "Title", Layout::Top({350, 110}, 58), kit::Title(88), Say("SKINS"));
+  kit::AddText(screen, "Title", Layout::Top({320, 110}, 58), kit::Title(88), Say("SKINS"));
   view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
   AddCurrencyFly(screen);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
