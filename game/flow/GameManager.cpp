@@ -254,6 +254,7 @@ void GameManager::ReloadScene() {
   const bool isQuestDone = quests && quests->IsQuestCompleted();  // also when the ball fell after that
   const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
+  if (!leadsToMap && quests) quests->LeaveIfExpired();  // the next try is too late
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap);
   } else {

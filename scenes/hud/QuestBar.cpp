@@ -17,6 +17,7 @@ void AddQuestBar(Rect& hud) {
   quest.ContentArea = content;
   quest.ShownSize = wide;
   quest.MinimizedSize = narrow;
+  quest.minimizesInRun = true;
   quest.minimizedDrop = 130;  // below the words that come in during the run
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};

@@ -41,6 +41,8 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   WorldV3Controller& world = rules.Add<WorldV3Controller>();
   world.countryFillScreen = AddFillScreen(scene, false);
   world.countryFillScreenCountryMilestones = AddFillScreen(scene, true);
+  world.secondsToHome = 1.35f;
+  world.secondsBehindClouds = 0.2f;
   AddFullMap(rules);
 
   GameObject& view = scene.AddObject("World map");

@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
 namespace game {
+class Confetti;
 class PrizeReel;
 
 // A gift on the coast of the country that is being filled. When it opens, its prize comes up on a reel.
@@ -14,10 +15,15 @@ class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
   Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
+  Ref<Transform> checkmark;        // of the claimed one
   Ref<PrizeReel> reel;
   Ref<Label> amount;
   float scrollDuration = 2;                // of the reel, in seconds
   int scrollCycles = 4;                    // how often it has all prizes
+  float amountBeforeEnd = 0.6f;            // seconds: the number is there before the reel stands
+  float prizeLeavesAfter = 0.5f;           // and flies so long after that
+  float checkmarkAfter = 1.5f;             // the gift is done so long after that
+  Ref<Confetti> hitParticles;              // may be missing
   static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
   CountryMilestonesGiftContentModel Content;
@@ -31,14 +37,16 @@ class CountryMilestonesPrizeBubbleView : public Component {
   bool IsClaimed() const { return isClaimed_; }
   void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
+  void SetEnabled(bool isEnabled);
 
  private:
   void ShowClosed();
-  void ShowPrize(const CountryMilestonesGiftPrizeModel& prize);
+  void ShowAmount(const CountryMilestonesGiftPrizeModel& prize);
+  void ShowCheckmark();
   void Open();
   bool isClaimed_ = false;
   std::optional<CountryMilestonesGiftPrizeModel> prize_;  // until it opens
-  Playback opening_;
+  Playback opening_, spinning_;
 };
 
 }  // namespace game

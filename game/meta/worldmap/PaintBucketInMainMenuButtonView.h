@@ -13,19 +13,21 @@ class PaintBucketInMainMenuButtonView : public Component {
   Ref<Label> fillText;
   Ref<Picture> paintBucketColor;  // takes the country's colour; may be missing
   Ref<Rect> paintBucketParent;    // the bucket that flies, over everything and asleep until then; may be missing
+  float secondsBeforeFlight = 0.85f;
 
   Event<> Click;
 
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
-  // The bucket flies to a place on the canvas and is turned over. Until then it cannot be pressed.
+  // The bucket flies to a place on the canvas and is turned over. Until then the button cannot be pressed.
   Tween PlayApplyAnimation(Vec2 target);
+  void UpdateView(bool instantly = false);  // the colour of the country may be another one
   void OnButtonClicked();
 
  private:
   void OnCreated() override;
-  void UpdateView(bool instantly);
+  Tween MovePaintBucketIn(Vec2 from, Vec2 to) const;
   bool isEnabled_ = false, isShowing_ = true, isBusy_ = false;
 };
 

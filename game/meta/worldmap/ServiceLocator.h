@@ -1,8 +1,24 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "base/Time.h"
+
 namespace game {
+
+// The clock of the world map: shields, quests, earnings.
+class ITimeProvider {
+ public:
+  virtual ~ITimeProvider() = default;
+  virtual base::Date LocalNow() const = 0;
+  virtual base::Date UtcNow() const = 0;
+};
+class TimeProvider : public ITimeProvider {  // that of the device
+ public:
+  base::Date LocalNow() const override { return base::Date::Now(); }
+  base::Date UtcNow() const override { return base::Date::UtcNow(); }
+};
 
 // Small questions that the whole world map asks.
 class ServiceLocator {
@@ -14,6 +30,9 @@ class ServiceLocator {
   // Of prizes, from the smallest to the largest.
   inline static std::vector<std::string> coinsSprites = {"icons/coin", "icons/money-bag", "icons/treasure-chest"},
                                          gemsSprites = {"icons/gem-stone"};
+
+  inline static std::shared_ptr<const ITimeProvider> timeProvider = std::make_shared<game::TimeProvider>();
+  static const ITimeProvider& TimeProvider() { return *timeProvider; }
 
   static int GetGameCount(bool alsoLost = false);       // levels won so far
   static std::string TimeSpanToString(double seconds);  // "2d 23h", "5h 12m", "3m 20s"

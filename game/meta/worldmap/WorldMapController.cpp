@@ -132,6 +132,11 @@ void WorldMapController::TakeInForgottenWin() {
   SetMainViewProgress(100);
 }
 
+void WorldMapController::LeaveLevel() {
+  const auto quests = WorldV3QuestController::Instance();
+  if (quests && !WorldV3PersistenceController().IsQuestWinWaiting()) quests->SetQuestBeingPlayedNow(false);
+}
+
 void WorldMapController::SetMainViewProgress(float percentage) {
   WorldV3PersistenceController().SetIsWinWaiting(false);
   WorldV3PersistenceController().SetIsQuestWinWaiting(false);

@@ -25,12 +25,13 @@ void WorldMapQuestGameUI::OnStart() {
 void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   const bool isInLevel = phase == GamePhase::MAIN_MENU || phase == GamePhase::GAME || phase == GamePhase::BONUSEND;
   if (!isInLevel) return CloseState();
-  isWide_ = phase == GamePhase::MAIN_MENU;
+  isWide_ = phase == GamePhase::MAIN_MENU || (isWide_ && !minimizesInRun);
   TryShowState();
 }
 void WorldMapQuestGameUI::CloseState() {
   GOCointainer->SetActive(false);
   timer_.Stop();
+  minimizing_.Stop();
 }
 
 void WorldMapQuestGameUI::TryShowState() {
@@ -43,17 +44,23 @@ void WorldMapQuestGameUI::TryShowState() {
   flag->SetSprite(quest->country->Flag());
   GOTickIfCompleted->SetActive(isDone);
   TXTDescription->SetText(tasks->GetActiveTaskDescription());
-  TXTDescription->Object().SetActive(isWide_);
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
-  TXTProgress->Object().SetActive(!isWide_);
   StopTweens(IMGProgress);
   const auto fill = [this](double now) { IMGProgress->SetValue(static_cast<float>(now)); };
   Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill).Play(IMGProgress);
-  Resize(isWide_ ? ShownSize : MinimizedSize);
+  SetWide(isWide_);
+  minimizing_.Stop();
+  if (isDone && isWide_)
+    minimizing_ = CallAfter(this, Seconds(KeepVisibleTillSecs), [this] { SetWide(isWide_ = false); });
   timer_.Stop();
   timer_ = StartRoutine(UpdateTimer());
 }
 
+void WorldMapQuestGameUI::SetWide(bool isWide) {
+  TXTDescription->Object().SetActive(isWide);
+  TXTProgress->Object().SetActive(!isWide || !minimizesInRun);
+  Resize(isWide ? ShownSize : MinimizedSize);
+}
 void WorldMapQuestGameUI::Resize(float wanted) {
   resizing_.Stop();
   if (ContentArea->Size().x == wanted) return;

@@ -114,17 +114,20 @@ struct Sight {
 };
 }  // namespace
 
-// As near as it can be with all of them in the free part of the picture.
-Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
-  if (points.empty()) return Place().Position();
+Box WorldV3CameraController::BoxAround(const std::vector<Vec2>& points) const {
   Box land;
   land.Add(points);
   const Vec2 middle = land.Middle(), padding = boundsPadding * 0.5f;
   land.Add(middle - boundsMinSize * 0.5f);
   land.Add(middle + boundsMinSize * 0.5f);
-  land = {land.from - padding, land.to + padding};
+  return {land.from - padding, land.to + padding};
+}
 
-  const Vec2 screen = Window::Size();
+// As near as it can be with all of them in the free part of the picture.
+Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
+  if (points.empty()) return Place().Position();
+  const Box land = BoxAround(points);
+  const Vec2 middle = land.Middle(), screen = Window::Size();
   const float height = std::tan(Get<Camera>()->FieldOfView() / 2 * degree);
   const Sight sight = {std::abs(360 - Place().LocalRotation().ToEuler().x) * degree, height * screen.x / screen.y,
                        height};
@@ -147,11 +150,13 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
     const Vec2 seen = sight.Of(land, centred(distance)).Size() * cameraMarginPercentage, room = free.Size();
     (seen.x <= room.x && seen.y <= room.y ? far : near) = distance;
   }
-  return centred(far);
+  const Vec3 eye = centred(far);
+  return {eye.x + cameraOffset.x, eye.y + cameraOffset.y, eye.z};
 }
-void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
+Box WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();
   Place().SetPosition(PlaceToSee(points, margins));
+  return BoxAround(points);
 }
 
 void WorldV3CameraController::FlyToPoints(const std::vector<Vec2>& points, Margins margins) {

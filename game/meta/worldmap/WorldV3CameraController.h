@@ -22,10 +22,10 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     WorldV3CameraZoomLevels zoomLevel;
     float distance;  // from the map
   };
-  std::vector<ZoomLevelModel> zoomLevels;  // the nearest first
-  float cameraMarginPercentage = 1;        // of FocusCameraOnPoints
-  Vec2 boundsMinSize, boundsPadding;       // the same
-  Curve indicatorScaleCurve;               // from the nearest level to the furthest one
+  std::vector<ZoomLevelModel> zoomLevels;           // the nearest first
+  float cameraMarginPercentage = 1;                 // of FocusCameraOnPoints
+  Vec2 cameraOffset, boundsMinSize, boundsPadding;  // the same
+  Curve indicatorScaleCurve;                        // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
 
   Event<WorldV3CameraZoomLevels> ZoomChange;
@@ -45,7 +45,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   struct Margins {                                      // what else covers of the picture, on a canvas
     float side = 0, top = 0, bottom = 0;
   };
-  void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
+  // Jumps to where all are seen, and gives the box that it shows.
+  WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
   void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
   Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // flies there
   Wait ZoomBackIn();
@@ -64,7 +65,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void OnFrame() override;
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
-  Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
+  Vec3 PlaceFor(Vec2 point, float distance) const;                        // the point is seen in the middle then
+  WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with what the author adds
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
   void FlyTo(Vec3 target, float duration, float delay);

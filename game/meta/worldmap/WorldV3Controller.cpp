@@ -363,7 +363,7 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   if (owner && !owner->isLocalPlayer && owner->shields > 0) {
     --owner->shields;
     World().Save();
-    return World().ShieldsChange.Raise(country);
+    return owner->FireShieldsChangedByCountry(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
@@ -395,16 +395,16 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, othersClose = 0.3f;
+  constexpr float othersClose = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
-  co_await RealSeconds(cloudsClose);
+  co_await RealSeconds(secondsToHome);
   CloseWorld();
   UpdateHome();
   co_await NextFrame();
   isFrozen_ = true;
   Clock::SetTimeScale(0);
-  co_await RealSeconds(cloudsStay);
+  co_await RealSeconds(secondsBehindClouds);
   Clock::SetTimeScale(1);
   isFrozen_ = false;
   OnAnimationComplete.Raise();

@@ -22,6 +22,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- placed by the author; any may be missing ----
   Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // without, with gifts
   std::vector<Ref<GameObject>> worldBgs;                                                        // behind all of it
+  float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;  // after a choice: while they close, and at home
 
   // ---- who wants to know ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens or closes

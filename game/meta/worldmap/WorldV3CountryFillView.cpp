@@ -133,7 +133,7 @@ void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
     CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
-    gift.Object().SetActive(i < fractions.size());
+    gift.SetEnabled(i < fractions.size());
     if (i >= fractions.size()) continue;
     gift.Fraction = fractions[i];
     gift.Get<Rect>()->SetPosition(PlaceAt(gift.Fraction));
@@ -161,7 +161,7 @@ void WorldV3CountryFillView::TryClaimAnyMilestones(float progress) {
   }
 }
 void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {
-  for (const auto& gift : prizeViews) gift->Object().SetActive(isEnabled && gift->Fraction > 0);
+  for (const auto& gift : prizeViews) gift->SetEnabled(isEnabled && gift->Fraction > 0);
 }
 bool WorldV3CountryFillView::IsAnyMilestoneAnimating() const {
   return std::ranges::any_of(prizeViews, [](const auto& gift) { return gift->IsAnimating(); });

@@ -7,6 +7,7 @@
 #include "game/kits/Table.h"
 #include "game/master/data/Analytics.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -32,7 +33,7 @@ void WorldV3EconomyController::OnStart() {
 
 // The clock was wrong, and has been put right: now, or while the game was closed.
 void WorldV3EconomyController::OnFrame() {
-  const Date now = Date::UtcNow();
+  const Date now = ServiceLocator::TimeProvider().UtcNow();
   if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
   UpdateClaimState();
 }
@@ -54,8 +55,8 @@ int WorldV3EconomyController::YieldPerHour() const {
 }
 
 double WorldV3EconomyController::SecondsToClaim() const {
-  const double waited = Date::UtcNow().SecondsSince(lastClaim_);
-  constexpr double hour = claimTimeInHours * 3600;
+  const double waited = ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_);
+  const double hour = GetClaimTimeInHours() * 3600;
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
@@ -68,7 +69,7 @@ void WorldV3EconomyController::RestartHour(Date from) {
 }
 void WorldV3EconomyController::Claim() {
   const int coins = ClaimableAmount();
-  RestartHour(Date::UtcNow());
+  RestartHour(ServiceLocator::TimeProvider().UtcNow());
   if (coins > 0) AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
   UpdateClaimState();
 }
@@ -78,8 +79,8 @@ void WorldV3EconomyController::Claim() {
 int WorldV3EconomyController::GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country) {
   return GetPerCountryYield(country.upgradeLevel + 1);
 }
-CurrencyValue WorldV3EconomyController::GetCostFor(const WorldV3CountryUpgradeModel&) {
-  return {CurrencyTarnel::Vortel_GEM, upgradeCost};
+CurrencyValue WorldV3EconomyController::GetCostFor(const WorldV3CountryUpgradeModel& country) {
+  return {CurrencyTarnel::Vortel_GEM, GetCountryUpgradeCost(country.upgradeLevel)};
 }
 int WorldV3EconomyController::GetGemAmount() { return CurrencyManager::GetGem(); }
 
@@ -87,7 +88,8 @@ bool WorldV3EconomyController::IsCompleted(const WorldV3CountryModel& country) c
   return World().GetCountryUpgradeState(country).IsCompleted();
 }
 bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
-  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) && GetGemAmount() >= upgradeCost;
+  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) &&
+         GetGemAmount() >= GetCostFor(World().GetCountryUpgradeState(country)).Quantity();
 }
 
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {

@@ -22,7 +22,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
   static int GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country);
   static CurrencyValue GetCostFor(const WorldV3CountryUpgradeModel& country);  // of its next level
+  static int GetCountryUpgradeCost(int /*level*/) { return upgradeCost; }      // in gems
   static int GetMaxCountryUpgradeCount() { return maxCountryUpgradeCount; }
+  static double GetClaimTimeInHours() { return claimTimeInHours; }
   static int GetGemAmount();  // that the player has
   // In two gifts for each country, from assets/tables/gifts.json.
   static const CountryMilestonesContentModel& GetPrizes();

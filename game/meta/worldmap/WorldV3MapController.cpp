@@ -29,6 +29,7 @@ void WorldV3MapController::Show(const WorldV3WorldOpenModel& openModel) {
 
 void WorldV3MapController::SetEnabled(bool isEnabled) {
   if (isEnabled == IsShown() || (isEnabled && !map)) return;
+  TurnHomeLight(isEnabled);
   const auto world = WorldV3SimulationController::Instance();
   if (!isEnabled) {
     view_->Object().Destroy();
@@ -51,6 +52,15 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
 }
 
+void WorldV3MapController::TurnHomeLight(bool isMapOpen) {
+  if (!homeLight) return;
+  if (!isMapOpen) return homeLight->SetRotation(homeLightOriginal_);
+  constexpr float aside = -40;
+  homeLightOriginal_ = homeLight->Rotation();
+  const Vec3 angles = homeLightOriginal_.ToEuler();
+  homeLight->SetRotation(Rotation::Euler(angles.x, aside, angles.z));
+}
+
 void WorldV3MapController::UpdateView() {
   if (lookedAfter_) LookAfter(nullptr);
   if (!view_) return;
@@ -60,6 +70,12 @@ void WorldV3MapController::UpdateView() {
 
 WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
   return view_ ? view_->GetCountryView(country) : nullptr;
+}
+std::vector<WorldV3CountryView*> WorldV3MapController::AllCountries() const {
+  std::vector<WorldV3CountryView*> all;
+  if (!view_) return all;
+  for (const auto& country : view_->AllCountries()) all.push_back(country.get());
+  return all;
 }
 void WorldV3MapController::OnMusicPlayerDrag(bool isMusicPlayerDragged) {
   if (view_) view_->camera->SetTouchInputEnabled(!isMusicPlayerDragged);
@@ -83,7 +99,9 @@ static const WorldV3CountryModel* QuestCountry() {
   const auto quests = WorldV3QuestController::Instance();
   return quests ? quests->PlayableCountry() : nullptr;
 }
-void WorldV3MapController::LookAt(Vec2 point) { view_->camera->SetLookAt(point, {WorldV3CameraZoomLevels::Mid}); }
+void WorldV3MapController::LookAt(Vec2 point, float delay) {
+  view_->camera->SetLookAt(point, {.zoomLevel = WorldV3CameraZoomLevels::Mid, .delay = delay});
+}
 
 void WorldV3MapController::HandleMapClick(Vec2 point) {
   if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
@@ -95,6 +113,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   const bool isChoice = std::ranges::find(choices, hit) != choices.end();
   const bool isOwn = hit && WorldV3SimulationController::Instance()->LocalPlayer().Owns(hit);
   if (hit && (worldOpenModel_.IsChoice() ? isChoice : isOwn || hit == QuestCountry())) return HandleCountryClick(*hit);
+  if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);
 }
 void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country) {
@@ -116,8 +135,9 @@ void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int dir
   lookedAfter_ = country;
   view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
-  constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
-  if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);
+  constexpr float panelLeaves = 0.15f;  // the other way
+  if (country)
+    LookAt(WorldV3Outlines::OnMap(country->position) + cameraLookAtCountryOffset, direction ? panelLeaves : 0);
   OwnCountryChange.Raise(country, direction);
 }
 

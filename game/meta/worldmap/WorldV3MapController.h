@@ -16,12 +16,15 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   // ---- placed by the author ----
   Template map;                           // has a WorldV3MapView; is there while the map is open. None: nothing is seen
   std::vector<Ref<Button>> closeButtons;  // of the panels over it: what the back key presses first
+  Vec2 cameraLookAtCountryOffset = {0, -26};  // the panel covers the lower part of the map
+  Ref<Transform> homeLight;                   // turned aside while the map is open; may be missing
 
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
   const Ref<WorldV3MapView>& MapView() const { return view_; }                   // none while the map is closed
   WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on it, or it is closed
+  std::vector<WorldV3CountryView*> AllCountries() const;                         // none while the map is closed
   void SetEnabled(bool isEnabled);                                               // false: closes it
   bool IsShown() const { return static_cast<bool>(view_); }
   // The player has chosen the country to fill next, or begins his quest there.
@@ -57,9 +60,12 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void UpdateView();
   void HandleMapClick(Vec2 point);
   void HandleCountryClick(const WorldV3CountryModel& country);
-  void LookAt(Vec2 point);
+  void LookAt(Vec2 point, float delay = 0);
+
+  void TurnHomeLight(bool isMapOpen);
 
   Ref<WorldV3MapView> view_;
+  Rotation homeLightOriginal_;
   const WorldV3CountryModel* lookedAfter_ = nullptr;
   WorldV3WorldOpenModel worldOpenModel_;
 };

@@ -221,16 +221,13 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
   choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
-  std::vector<Vec2>& points = aroundChosen_;
-  points.clear();
-  if (playerCountry) points.push_back(MiddleOf(*playerCountry));
-  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
-    constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
-    const Vec2 place = MiddleOf(*country);
-    if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
-  }
+  aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  playerCountry&& isFillingCountryUnlocked ? Frame(*playerCountry) : camera->FocusCameraOnPoints(points, aroundChoice);
+  if (playerCountry && isFillingCountryUnlocked) {
+    Frame(*playerCountry);
+  } else {
+    camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
+  }
   ShowOtherFlags(playerCountry);
   StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
 }
@@ -257,6 +254,25 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
   for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
     if (WorldV3CountryView* const view = GetCountryView(country)) view->ShowPickIndicator(index++);
   }
+}
+
+// Over the date line is near, but not here. Where all are over there, the map shows them, and not where one comes from.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+  constexpr float otherEnd = 540;  // of the map
+  std::vector<Vec2> points;
+  const auto addNear = [&] {
+    for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+      const Vec2 place = MiddleOf(*country);
+      if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
+    }
+  };
+  if (taken) points.push_back(MiddleOf(*taken));
+  addNear();
+  if (taken && points.size() == 1) {
+    points.clear();
+    addNear();
+  }
+  return points;
 }
 
 // Who has looked round until nothing is left to choose from is led back.

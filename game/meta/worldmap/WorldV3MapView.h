@@ -43,7 +43,8 @@ class WorldV3MapView : public Component {
   // ---- the choice ----
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   void ShowChoosableCountriesPickIndicators();
-  void LookAtChoice();  // flies to where all of them are seen
+  bool IsChoiceInSight() const;  // one of them is enough
+  void LookAtChoice();           // flies to where all of them are seen
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
   // ---- what lies over it ----
@@ -64,7 +65,7 @@ class WorldV3MapView : public Component {
   void ShowOtherFlags(const WorldV3CountryModel* taken);
   Routine Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked);
   Routine KeepChoiceInSight();
-  bool IsChoiceInSight() const;
+  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
   Routine Reward(WorldV3CountryView* taken);
   void Celebrate(const WorldV3CountryView& country);
   void Frame(const WorldV3CountryModel& country);  // with what lies round it

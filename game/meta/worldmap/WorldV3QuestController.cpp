@@ -9,6 +9,7 @@
 #include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
@@ -17,7 +18,7 @@
 
 namespace game {
 
-RECORD_FIELDS(WorldV3ActiveQuestModel, country, taskInstance, isStarted, isCompleted, questStartDate)
+RECORD_FIELDS(WorldV3ActiveQuestModel, country, taskModel, taskInstance, isStarted, isCompleted, questStartDate)
 
 namespace {
 constexpr const char *questKey = "activeQuest", *historyKey = "questCountryHistory";
@@ -29,19 +30,26 @@ struct History {
 RECORD_FIELDS(History, countries)
 
 double EndOf(const WorldV3ActiveQuestModel& quest) {
-  return static_cast<double>(quest.questStartDate) + Config<WorldV3Config>().questDurationMinutes * 60.0;
+  return static_cast<double>(quest.questStartDate) + WorldV3QuestController::QuestDurationMinutes() * 60.0;
 }
-double Now() { return static_cast<double>(Date::UtcNow().UnixSeconds()); }
+double Now() { return static_cast<double>(ServiceLocator::TimeProvider().UtcNow().UnixSeconds()); }
 }  // namespace
 
 void WorldV3ActiveQuestModel::Start() {
-  questStartDate = Date::UtcNow().UnixSeconds();
+  questStartDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   isStarted = true;
 }
+bool WorldV3ActiveQuestModel::IsExpired() const { return isStarted && Now() > EndOf(*this); }
 int WorldV3ActiveQuestModel::HoursSinceExpired() const {
   return static_cast<int>(std::floor((Now() - EndOf(*this)) / 3600));
 }
+void WorldV3ActiveQuestModel::ClearInterval() {
+  questStartDate = 0;
+  isStarted = true;
+}
 double WorldV3ActiveQuestModel::RemainingSeconds() const { return std::max(EndOf(*this) - Now(), 0.0); }
+
+int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }
 
 void WorldV3QuestController::OnStart() {
   if (const auto world = WorldV3Controller::Instance()) {
@@ -59,26 +67,42 @@ void WorldV3QuestController::Load() {
       activeQuest_->isStarted = true;
       activeQuest_->taskInstance = DrawTask();
     }
+    activeQuest_->taskModel = activeQuest_->taskInstance.Task;
     // The country is no longer there, or the USA was divided since: the next quest is due.
     if (!quest.country || !quest.country->IsActive()) activeQuest_->ClearInterval();
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
-  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
     activeQuest_->questStartDate = now;
     Save();
   }
 }
 void WorldV3QuestController::Save() const {
+  if (!isLoaded_) return;
   if (activeQuest_) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest_));
   WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory_}));
 }
 
+void WorldV3QuestController::DeleteStored() {
+  WorldV3SaveFile::Delete(questKey);
+  WorldV3SaveFile::Delete(historyKey);
+}
+void WorldV3QuestController::Restore(const WorldV3ActiveQuestModel& quest,
+                                     const std::vector<WorldV3CountryRef>& history) {
+  activeQuest_ = quest;
+  questCountryHistory_ = history;
+  isLoaded_ = true;
+  Save();
+  isLoaded_ = false;
+  Load();
+}
+
 const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
-  TrySetQuestAvailable(false);
-  return activeQuest_ ? &*activeQuest_ : nullptr;
+  UpdateQuestIfNecessary();
+  return ActiveQuest();
 }
 const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
   const WorldV3ActiveQuestModel* const quest = GetCurrentQuest();
@@ -91,7 +115,10 @@ const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
 bool WorldV3QuestController::IsDue() const {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (isBeingPlayed_ || !config.IsQuestsEnabled) return false;
-  if (activeQuest_ && activeQuest_->HoursSinceExpired() < config.questIntervalHours) return false;
+  if (activeQuest_) {
+    const bool isOver = activeQuest_->IsExpired() || activeQuest_->isCompleted;
+    if (!isOver || activeQuest_->HoursSinceExpired() < config.questIntervalHours) return false;
+  }
   const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
   return owned >= config.minimumUserCountriesBeforeQuestsEnabled;
 }
@@ -109,7 +136,8 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   }
   const WorldV3CountryModel* const country = DrawCountry();
   if (!country) return;
-  activeQuest_ = {.country = country, .taskInstance = DrawTask()};
+  const WorldMapQuestActiveTaskData task = DrawTask();
+  activeQuest_ = {.country = country, .taskModel = task.Task, .taskInstance = task};
   activeQuest_->Start();
   Save();
 }
@@ -122,7 +150,7 @@ WorldMapQuestActiveTaskData WorldV3QuestController::DrawTask() {
   stored.SetQuestIndex(index + 1);
   const WorldMapQuestTaskData& task = all[static_cast<std::size_t>(index) % all.size()];
   const int count = task.Min + (task.Max > task.Min ? Random::Shared().Below(task.Max - task.Min) : 0);
-  WorldMapQuestActiveTaskData given(task.Task, -1, count, Config<WorldV3Config>().questDurationMinutes);
+  WorldMapQuestActiveTaskData given(task.Task, -1, count, QuestDurationMinutes());
   given.IsApproved = true;
   return given;
 }
@@ -158,8 +186,8 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   std::priority_queue<Step, std::vector<Step>, std::greater<>> next;
   int number = 0;
   const auto addNeighbours = [&](const WorldV3CountryModel* origin, const WorldV3CountryModel& from, float distance) {
-    for (const WorldV3NearestCountryModel& near : from.nearestCountries) {
-      if (near.countryModel->IsActive() && !closed.contains(near.countryModel)) {
+    for (const WorldV3NearestCountryModel& near : from.NearestCountries()) {
+      if (!closed.contains(near.countryModel)) {
         next.push({distance + near.distance, number++, origin, near.countryModel});
       }
     }
@@ -182,7 +210,6 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   }
   const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
   for (const WorldV3CountryModel* country : order) {
-    if (country->isTiny) continue;
     const float distance = best[country];
     if (!nearest || distance < best[nearest]) nearest = country;
     if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;

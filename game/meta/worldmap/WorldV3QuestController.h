@@ -15,15 +15,16 @@ namespace game {
 // A country further away that one won level brings, while the time runs.
 struct WorldV3ActiveQuestModel {
   WorldV3CountryRef country;
+  WorldMapQuestTasks taskModel = WorldMapQuestTasks::Undefined;  // one of WorldMapQuestManager
   WorldMapQuestActiveTaskData taskInstance;
   bool isStarted = false, isCompleted = false;
   std::int64_t questStartDate = 0;  // UTC, in seconds
 
   void Start();                     // its time runs from now on
   double RemainingSeconds() const;  // never below 0
-  bool IsExpired() const { return isStarted && RemainingSeconds() <= 0; }
-  int HoursSinceExpired() const;                // whole ones; negative while it runs
-  void ClearInterval() { questStartDate = 0; }  // it is long over
+  bool IsExpired() const;
+  int HoursSinceExpired() const;  // whole ones; negative while it runs
+  void ClearInterval();           // it is long over
   bool CanBePlayed() const { return country && isStarted && !isCompleted && !IsExpired(); }
   static const base::Record& Fields();
 };
@@ -37,6 +38,8 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // The latest one, which may be over; null when there was none. Begins a new one when it is time.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
+  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // as it is
+  static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();  // null: there is nothing to win now
   void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says
 
@@ -54,6 +57,10 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   void UpdateQuestIfNecessary() { TrySetQuestAvailable(false); }
   void OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel);
   void Save() const;
+
+  // ---- for tools ----
+  static void DeleteStored();  // the next start knows of none
+  void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);  // in its place
 
  private:
   void OnStart() override;

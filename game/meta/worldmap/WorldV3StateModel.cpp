@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
 
 namespace game {
 
@@ -18,6 +19,19 @@ RECORD_FIELDS(WorldV3StateModel, playerIdCounter, localPlayer, lastShieldRepleni
 bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
   return std::any_of(countries.begin(), countries.end(),
                      [country](const WorldV3CountryRef& owned) { return owned.model == country; });
+}
+
+void WorldV3PlayerModel::FireShieldsChangedByCountry(const WorldV3CountryModel& country) const {
+  if (const auto world = WorldV3SimulationController::Instance()) world->ShieldsChange.Raise(country);
+}
+
+void WorldV3AttackPoolModel::RemovePlayer(int id) {
+  std::erase_if(players, [id](const WorldV3PlayerModel& player) { return player.id == id; });
+}
+int WorldV3AttackPoolModel::TotalCountryCount() const {
+  std::size_t count = 0;
+  for (const WorldV3PlayerModel& player : players) count += player.countries.size();
+  return static_cast<int>(count);
 }
 
 using Economy = WorldV3EconomyController;

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/Event.h"
@@ -21,11 +22,16 @@ struct WorldV3PlayerModel {
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
+  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // tells WorldV3SimulationController
   static const base::Record& Fields();
 };
 
 struct WorldV3AttackPoolModel {  // rivals who share their attacks
   std::vector<WorldV3PlayerModel> players;
+
+  void AddPlayer(WorldV3PlayerModel player) { players.push_back(std::move(player)); }
+  void RemovePlayer(int id);
+  int TotalCountryCount() const;
   static const base::Record& Fields();
 };
 

@@ -410,7 +410,8 @@ void mc::InitializeFeverVFX(int variant) {
     shown = shown || trail->IsActive();
     trail->SetActive(false);
   }
-  const BallFeverVFXVariant* chosen = variant != 0 && feverVFXVariants ? feverVFXVariants->Get(variant) : nullptr;
+  const BallFeverVFXVariants::Variant* chosen =
+      variant != 0 && feverVFXVariants ? feverVFXVariants->Get(variant) : nullptr;
   UsesOriginalFeverVFX = !chosen;
   if (chosen) {
     feverCharging = UseParticles(chosen->feverCharging);

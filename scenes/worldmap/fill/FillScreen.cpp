@@ -93,6 +93,7 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
       kit::AddButton(safe, "Paint bucket", Layout::Bottom({470, 150}, 180), Hue::Grape, "+15%", "icons/bucket");
   PaintBucketInMainMenuButtonView& offer = safe.Object().Add<PaintBucketInMainMenuButtonView>();
   offer.button = button;
+  offer.secondsBeforeFlight = 0;
   offer.fillText = *button.Object().FindAllBelow<Label>().front();
   Picture& video =
       kit::AddPicture(button.Area(), "Video", Layout::At({1, 1}, {92, 92}, {-16, -28}), "icons/clapper-board!");

@@ -5,6 +5,7 @@
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -42,12 +43,20 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
   CountryMilestonesPrizeBubbleView& view = bubble.Object().Add<CountryMilestonesPrizeBubbleView>();
   view.scrollDuration = 1.5f;
+  view.amountBeforeEnd = view.prizeLeavesAfter = 0;
+  view.checkmarkAfter = 0.75f;
   AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
+  kit::AddSpark(*view.closed->Get<Rect>(), {62, 66}, 44);
+  kit::AddSpark(*view.closed->Get<Rect>(), {-76, 30}, 30);
   view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);
   view.reel = bubble.AddChild<PrizeReel>("Prize", Layout::Center({96, 96}, {0, 6}));
   view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
-  kit::AddTick(*view.opened->Get<Rect>(), Layout::Center({56, 56}, {52, 52}));
+  Rect& tick = view.opened->Get<Rect>()->AddPanel("Checkmark", Layout::Center({56, 56}, {52, 52}));
+  kit::AddTick(tick, Layout::Center({56, 56}));
+  view.checkmark = tick.Place();
+  view.hitParticles = bubble.AddChild<Confetti>("Hit", Layout::Center({10, 10}));
+  view.hitParticles->count = 24;
   return view;
 }
 }  // namespace

@@ -6,9 +6,12 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
+#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
@@ -49,6 +52,23 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
   screen.Show(0.2f, 0.2f, 0.5f, {});
   EXPECT_GT(owned(), before);
   EXPECT_EQ(Preferences::GetInt("CountryMilestones_gamesPlayedLastGift", -1), 0);
+}
+
+TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Object().SetActive(true);
+  CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
+  gift.scrollDuration = 2;
+  gift.amountBeforeEnd = 0.6f;
+  gift.prizeLeavesAfter = 0.5f;
+  gift.checkmarkAfter = 1.5f;
+  double now = 0, left = 0;
+  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&) { left = now; });
+  gift.DoClaim();
+  for (gift.TryOpen(1); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  EXPECT_NEAR(left, 1.9, 0.05);
+  EXPECT_NEAR(now, 3.6, 0.1);
+  EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
 }
 
 TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {

@@ -1,6 +1,7 @@
 // The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "base/Log.h"
@@ -110,6 +111,18 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
   Frames(0.5f);
   EXPECT_NEAR(PixelOf("FR").x, rest, 0.5f);
   Look("map");
+}
+
+TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
+  map_->homeLight = object_->AddChild("Sun").Place();
+  map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
+  const auto angle = [this] { return std::remainder(map_->homeLight->Rotation().ToEuler().y, 360.0f); };
+  map_->Show({});
+  map_->Show({});
+  EXPECT_NEAR(angle(), -40, 0.01);
+  map_->SetEnabled(false);
+  map_->SetEnabled(false);
+  EXPECT_NEAR(angle(), 30, 0.01);
 }
 
 TEST_F(FullMap, TwoFingersZoomWithinLimits) {
@@ -228,6 +241,45 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");
+}
+
+TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->code != "CL" && country->code != "NZ") Take(country->code.c_str());
+  }
+  Take("NZ");
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("CL").Continent);
+  map_->PlayerCurrentCountry = &Land("NZ");
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
+  map_->Show(open);
+  Frames(3);
+  const Vec2 pixel = PixelOf("CL");
+  EXPECT_TRUE(pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height) << pixel.x << ' ' << pixel.y;
+}
+
+TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
+  Take("FR");
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
+  map_->Show(open);
+  Frames(1);
+  Eye().Place().SetPosition(Eye().Place().Position() + Vec3{-300, -100, 0});
+  const auto isSeen = [this] {
+    return std::ranges::any_of(world_->GetPickableCountries(false, true), [](const WorldV3CountryModel* country) {
+      const Vec2 pixel = PixelOf(country->code.c_str());
+      return pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height;
+    });
+  };
+  EXPECT_FALSE(isSeen());
+  int seen = 0;
+  for (int taps = 0; taps < 12; ++taps) {  // more often than once a second, after which he is led back
+    Touch(Input::Touch::Press, {width / 2, height / 2});
+    Touch(Input::Touch::Release, {width / 2, height / 2});
+    Frames(0.4f);
+    seen += isSeen();
+  }
+  EXPECT_GT(seen, 0);
 }
 
 TEST_F(FullMap, TheWholeWorldIsCheap) {

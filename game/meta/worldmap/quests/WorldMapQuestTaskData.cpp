@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 
 namespace game {
 using namespace base;
@@ -21,14 +22,14 @@ WorldMapQuestActiveTaskData::WorldMapQuestActiveTaskData(WorldMapQuestTasks task
     : Task(task),
       CountryIndex(countryIndex),
       RequiredCount(requiredCount),
-      QuestOfferDate(Date::UtcNow().UnixSeconds()),
+      QuestOfferDate(ServiceLocator::TimeProvider().UtcNow().UnixSeconds()),
       QuestOfferEndDate(QuestOfferDate + durationInMinutes * std::int64_t{60}) {}
 
 bool WorldMapQuestActiveTaskData::IsCompleted() const {
   return IsApproved && (CurrentCount >= RequiredCount || IsCompletedInPrevSession);
 }
 double WorldMapQuestActiveTaskData::GetLeftSeconds() const {
-  return std::max(static_cast<double>(QuestOfferEndDate - Date::UtcNow().UnixSeconds()), 0.0);
+  return std::max(static_cast<double>(QuestOfferEndDate - ServiceLocator::TimeProvider().UtcNow().UnixSeconds()), 0.0);
 }
 
 }  // namespace game

@@ -160,9 +160,9 @@ std::vector<CountrySmoother::Loop> CountrySmoother::GetEdgeVerticesWithIslands(c
 
 CountrySmoother::Loop CountrySmoother::GetEdgeVertices(const PlainMesh& mesh, float vertexDistance) {
   const PlainMesh base = FlattenMesh(mesh), mainland = GetBiggestLand(base);
-  const float area = MeshUtils::GetMeshArea(mainland);
-  if (area <= 0) return {};
-  const float scale = std::sqrt(defaultCircleArea / area);
+  countryArea = MeshUtils::GetMeshArea(mainland);
+  if (countryArea <= 0) return {};
+  const float scale = std::sqrt(defaultCircleArea / countryArea);
   const Vec3 center = mainland.Center();
   Loop coast = CoastOf(mainland, base);
   for (Vec3& point : coast) point = (center + point) * scale;

@@ -17,6 +17,7 @@ class CountrySmoother {
   float heightReferenceFloat = 0;
   float errorAdjustment = 0;        // added to that
   float defaultCircleArea = 17000;  // of every mainland
+  float countryArea = 1;            // that the latest one had
 
   // ---- the whole way: `steps` is the degree of the curve; points nearer to each other than `vertexDistance` are one
   // ----

@@ -14,6 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
@@ -325,6 +326,43 @@ TEST_F(World, RivalsBeginWithOneCountryEachAndNoneWhereThePlayerDoes) {
     EXPECT_EQ(continents.size(), 8u) << start;
     EXPECT_FALSE(continents.contains(Land(start).Continent)) << start;
   }
+}
+
+TEST_F(World, WithoutContinentsRivalsBeginInRegionsOfTheAuthor) {
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});
+  const ConfigOverride<WorldV3Config> on({.opponentStartCount = 3, .isOpponentEnabled = true});
+  const auto region = [this](Vec3 middle) {
+    WorldV3BoundsModel& box = simulation_->Object().AddChild("Region").Add<WorldV3BoundsModel>();
+    box.Place().SetLocalPosition(middle);
+    box.size = {60, 60, 10};
+    return Ref<WorldV3BoundsModel>(box);
+  };
+  const auto europe = region({10, 50, 0}), america = region({-60, -20, 0});
+  simulation_->regionBounds = {europe, america};
+  Create("FR");
+  ASSERT_EQ(simulation_->AllOpponents().size(), 3u);
+  for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
+    EXPECT_TRUE(america->Contains(rival->countries.front()->position)) << rival->countries.front()->name;
+  }
+}
+
+TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
+  Create("FR");
+  Take("FR");
+  const WorldV3StateModel before = simulation_->StateModel();
+  int calls = 0;
+  const Subscription told = simulation_->SubscribeOnCreated(5, [&calls] { ++calls; });
+  Take("DE");
+  simulation_->Restore(before);
+  EXPECT_EQ(calls, 2);
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("DE")));
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
+  simulation_->UnsubscribeOnCreated(told);
+  simulation_->Restore(before);
+  EXPECT_EQ(calls, 2);
+  WorldV3SimulationController::DeleteStored();
+  BeginAgain();
+  EXPECT_FALSE(simulation_->IsCreated());
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {

@@ -163,6 +163,9 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*quests_->PlayableCountry());
   bridge_->ShowMainView();
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
+  bridge_->LeaveLevel();
+  EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  Choose(*quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(7 * 3600));
   bridge_->ShowMainView();  // too late: the next level is for the country that he fills
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
@@ -244,6 +247,42 @@ TEST_F(WorldWay, ATaskThatIsDoneCountsAlsoWhenTheGameEndsInTheLevel) {
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, EachKindOfTaskIsDoneByWhatARunReports) {
+  const auto tasks = WorldMapQuestTaskManager::Instance();
+  for (int kind = 1; kind <= static_cast<int>(WorldMapQuestTasks::TripleKill); ++kind) {
+    const auto* const data = WorldMapQuestManager::GetTaskData(static_cast<WorldMapQuestTasks>(kind));
+    ASSERT_TRUE(data) << kind;
+    WorldMapQuestActiveTaskData& task = WorldMapQuestManager::Instance()->SaveData.ActiveTask;
+    task = {data->Task, -1, data->Min, 15};
+    task.IsApproved = true;
+    EXPECT_EQ(tasks->GetActiveTaskDescription().find('_'), std::string::npos) << data->TaskDescription;
+    SingularMissionsManager::Report(data->Event, data->Min - 1);
+    EXPECT_EQ(tasks->IsTaskCompleted(), data->Event == "COMPLETE_LEVELS") << kind;
+    SingularMissionsManager::Report(data->Event, 1);
+    EXPECT_TRUE(tasks->IsTaskCompleted()) << kind;
+  }
+}
+
+TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const tonga = WorldV3Atlas::Find("TO");
+  const WorldMapQuestActiveTaskData task(WorldMapQuestTasks::GetXCoins, -1, 3, 15);
+  quests_->Restore({.country = tonga, .taskInstance = task}, {WorldV3Atlas::Find("IT")});
+  Restart();
+  Date::Pretend(now_.AddSeconds(86400));
+  EXPECT_EQ(quests_->GetCurrentQuest()->country.model, tonga);
+  EXPECT_EQ(quests_->QuestCountryHistory().size(), 1u);
+  EXPECT_FALSE(quests_->PlayableCountry());
+  world_->OpenWorld({});
+  EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  Date::Pretend(now_.AddSeconds(86400 + 15 * 60));
+  EXPECT_TRUE(quests_->PlayableCountry());
+  Date::Pretend(now_.AddSeconds(86400 + 15 * 60 + 1));
+  EXPECT_FALSE(quests_->PlayableCountry());
 }
 
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
