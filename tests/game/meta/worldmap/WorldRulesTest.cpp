@@ -109,7 +109,8 @@ TEST_F(World, OffersTheNearestAndTinyOnesLast) {
   Create("US");
   Take("US");
   std::string codes;
-  for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true)) codes += country->code + " ";
+  for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true))
+    codes += country->code + " ";
   EXPECT_EQ(codes, "CA GL PM BM ");
 }
 
