@@ -212,7 +212,7 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  Graphics::HoldPicture();
+  fadeOut ? TweenFade(1, 0) : Graphics::HoldPicture();
   LoadGameScene(MaxLevel(), false);
 }
 
@@ -485,6 +485,9 @@ Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   if (failed) failed();
 }
 
-void SceneLoader::OnDestroyed() { RestoreMapInput(); }
+void SceneLoader::OnDestroyed() {
+  RestoreMapInput();
+  Show(fadeOut ? Ref<GameObject>(fadeOut->Object()) : nullptr, false);
+}
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/levels/LevelChoice.h"
 
 namespace engine {
 class SceneLoad;
@@ -74,6 +75,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void SelectedBonusLevel();
   void SelectedBossLevel();
   void UnSelectBonusLevel();
+  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }  // for the next press of PLAY
+  static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of it ----
   // To the map, to the world map, or straight into the next level.

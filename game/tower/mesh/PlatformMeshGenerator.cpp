@@ -196,7 +196,7 @@ void Flatten(SimpleMesh& body, float top) {
   for (std::size_t i = 0; i < body.vertices.size(); ++i) {
     const Vec3 at = body.vertices[i], outward = Unit({at.x, 0, at.z});
     Vec3& normal = body.normals[i];
-    if (std::abs(at.y - top) < 1e-6f * std::max(std::abs(at.y), std::abs(top))) normal = Vec3::Up;
+    if (SimpleMesh::Approx(at.y, top)) normal = Vec3::Up;
     if (Dot(outward, normal) > 0.95f) normal = outward;
     if (Dot(-outward, normal) > 0.95f) normal = -outward;
   }
