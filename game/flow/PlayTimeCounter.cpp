@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -24,6 +25,10 @@ void PlayTimeCounter::OnCreated() { Object().KeepBetweenScenes(); }
 
 void PlayTimeCounter::OnStart() {
   ReadInstallTime();
+  if (!Preferences::Has(playTime)) Preferences::Set(playTime, 0.0f);
+  for (const Milestone& milestone : {d3, d7}) {
+    if (!Preferences::Has(milestone.sentKey)) Preferences::Set(milestone.sentKey, 0);
+  }
   playTime_ = Preferences::GetFloat(playTime);
   isD3EventSent_ = Preferences::GetInt(d3.sentKey) == 1;
   isD7EventSent_ = Preferences::GetInt(d7.sentKey) == 1;
@@ -31,10 +36,14 @@ void PlayTimeCounter::OnStart() {
   isDisabled_ = isOver || (isD3EventSent_ && isD7EventSent_);
 }
 
-// A text that is no date means long ago.
+// Earlier releases have written "12/30/2026 17:00:00". A text that is no date means long ago.
 void PlayTimeCounter::ReadInstallTime() {
   installTime_ = Date::UtcNow();
   if (Preferences::Has(installTime)) {
+    if (const auto seconds = PrefsDates::ReadTimer(installTime)) {
+      installTime_ = Date::FromUnixSeconds(*seconds).ToLocal();  // these were the numbers
+      return;
+    }
     try {
       installTime_ = Date::Parse(Preferences::GetText(installTime));
       return;

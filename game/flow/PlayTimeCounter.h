@@ -16,6 +16,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override { StorePlayTime(); }
+  void OnDestroyed() override { StorePlayTime(); }
 
  private:
   struct Milestone {

@@ -9,6 +9,7 @@
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
+#include "game/master/data/Analytics.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedbackTuning.h"
@@ -40,7 +41,7 @@ Routine Preload::Run() {
   if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
   if (m_loadingScreen) m_loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
-  SceneLoad map = Scenes::Load(mapScene);
+  SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);
   map.Hold();
 
   std::vector<RoutineHandle> others = StartActions(PreloadActionStage::ParallelWithBlocking);
@@ -53,6 +54,7 @@ Routine Preload::Run() {
   co_await meshes.Ended();
   for (const RoutineHandle& other : others) co_await other.Ended();
   map.Release();
+  Analytics::AppStartEvent();
   OnFinishPreloading.Raise();
 }
 

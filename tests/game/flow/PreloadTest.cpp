@@ -29,7 +29,7 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   GameObject& object = AddObject("Preload");
   object.KeepBetweenScenes();
   Preload& preload = object.Add<Preload>();
-  preload.mapScene = "Preloaded";
+  preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
   using enum PreloadActionStage;
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<Step>(HiddenPreloadParallel, "hidden", 0.5));
