@@ -46,7 +46,8 @@ Routine Preload::Run() {
 
   std::vector<RoutineHandle> others = StartActions(PreloadActionStage::ParallelWithBlocking);
   for (const auto& action : preloadActionsConfig.actions) {
-    if (action->Stage() == PreloadActionStage::Blocking) co_await action->Execute();
+    if (action->Stage() != PreloadActionStage::Blocking) continue;
+    co_await StartRoutine(action->Execute()).Ended();  // by itself: one that fails does not end the start
   }
   blockingStageComplete_ = true;
   for (const RoutineHandle& hidden : StartActions(PreloadActionStage::HiddenPreloadParallel)) others.push_back(hidden);

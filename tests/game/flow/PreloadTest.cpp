@@ -15,6 +15,7 @@ class Step : public PreloadAction {
     steps.push_back(name_);
     co_await RealSeconds(seconds_);
     steps.push_back(name_ + " ends");
+    if (name_ == "first") throw std::runtime_error("damaged");
   }
 
  private:
