@@ -1,5 +1,7 @@
 #include "../kits/KitTest.h"
+#include "engine/render/Camera.h"
 #include "game/flow/Preload.h"
+#include "game/flow/spare/CheckAndStartCorrectScene.h"
 
 namespace game {
 namespace {
@@ -42,6 +44,28 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
   EXPECT_THAT(steps, ElementsAre("beside", "first", "first ends", "second", "beside ends", "second ends", "hidden",
                                  "hidden ends", "over"));
+}
+
+TEST_F(KitTest, AnEffectIsWarmedInFrontOfTheCamera) {
+  Templates().Add("Feast", [](GameObject&) {});
+  const auto effects = [] { return std::ranges::count(Scenes::Active().TopObjects(), "Feast", &GameObject::Name); };
+  WarmCelebrationEffect action;
+  action.effect = Template::Named("Feast");
+  Routines::Start(action.Execute(), nullptr);
+  EXPECT_EQ(effects(), 0) << "nobody could see it";
+  AddObject("Camera").Add<Camera>();
+  Routines::Start(action.Execute(), nullptr);
+  EXPECT_EQ(effects(), 1);
+  Run(0.05);
+  EXPECT_EQ(effects(), 0);
+}
+
+TEST_F(KitTest, ASceneThatIsOpenedFirstLeadsToTheStart) {
+  Scenes list;
+  list.Add("Preload", [](Scene&) -> Routine { co_return; });
+  AddObject("Check").Add<CheckAndStartCorrectScene>();
+  Run(0.1);
+  EXPECT_EQ(Scenes::Active().Name(), "Preload");
 }
 
 }  // namespace

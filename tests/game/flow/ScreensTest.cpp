@@ -1,10 +1,15 @@
 // What lies over the game while it loads, and scenes that follow its phases.
 #include "../kits/KitTest.h"
+#include "AdNetwork.h"
+#include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
+#include "game/flow/SuccessView.h"
 #include "game/flow/spare/LoadingView.h"
 #include "game/flow/spare/OnGamePhaseChangeCallback.h"
 #include "game/flow/spare/SplashScreenHandler.h"
@@ -67,6 +72,32 @@ TEST_F(Screens, ScenesFollowThePhasesThatChange) {
   object.SetActive(false);
   FSMManager::onGamePhaseChanged.Raise(MAIN_MENU, GAME);
   EXPECT_EQ(heard, "game failure game success end ");
+}
+
+TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
+  Clock::BeginFrame(31);  // none comes earlier
+  auto provider = std::make_unique<AdNetwork>();
+  AdNetwork& network = *provider;
+  network.loaded = false;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  SuccessView& view = screen.AddPanel("Win", Layout::Fill()).Object().Add<SuccessView>();
+  Button& button = screen.AddPanel("Video", Layout::Fill()).Object().Add<Button>();
+  view.m_RVButton = button;
+  view.m_VisualTimer = screen.AddChild<Slider>("Time", Layout::Fill());
+  view.Show();
+  Run(1);
+  EXPECT_FALSE(button.IsInteractable());
+  network.loaded = true;
+  Run(4.9);
+  EXPECT_TRUE(button.IsInteractable());
+  EXPECT_NEAR(view.m_VisualTimer->Value(), 0.1f, 0.05f);
+  Run(0.2);
+  EXPECT_FALSE(button.IsInteractable());
+  EXPECT_TRUE(button.Object().IsActive());
+  view.Hide();
+  EXPECT_FALSE(button.Object().IsActive());
+  sdk::MorvikAds::Close();
 }
 
 }  // namespace
