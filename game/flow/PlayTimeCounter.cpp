@@ -33,20 +33,21 @@ void PlayTimeCounter::ReadSent(Milestone& milestone) {
 }
 
 // Earlier releases have written "12/30/2026 17:00:00". A text that is no date means long ago.
-void PlayTimeCounter::ReadInstallTime() {
-  installTime_ = Date::UtcNow();
-  if (Preferences::Has(installTime)) {
-    if (const auto seconds = PrefsDates::ReadTimer(installTime)) {
-      installTime_ = Date::FromUnixSeconds(*seconds).ToLocal();  // these were the numbers
-      return;
-    }
-    try {
-      installTime_ = Date::Parse(Preferences::GetText(installTime));
-      return;
-    } catch (const std::exception&) {
-      installTime_ = {};
-    }
+static Date ParseInstallTime() {
+  if (const auto seconds = PrefsDates::ReadTimer(installTime)) {
+    return Date::FromUnixSeconds(*seconds).ToLocal();  // these were the numbers
   }
+  try {
+    return Date::Parse(Preferences::GetText(installTime));
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+void PlayTimeCounter::ReadInstallTime() {
+  const bool isFirstStart = !Preferences::Has(installTime);
+  installTime_ = isFirstStart ? Date::UtcNow() : ParseInstallTime();
+  if (isFirstStart && !Date::IsKnown()) return;  // the next start tells
   Preferences::Set(installTime, installTime_.ToText());
 }
 
