@@ -15,6 +15,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
@@ -24,6 +25,7 @@
 #include "game/meta/rewards/chests/ChestRoomKey.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
@@ -184,11 +186,44 @@ void GameManager::ResumeAfterRevive() {
 }
 
 void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID placement) {
-  Analytics::ItemTransactionEvent({.amount = static_cast<double>(coins),
+  CurrencyTransactionEvent(coins, sdk::ItemType::soft_currency, placement, "", MoneyTransactionType::GAMEPLAY);
+}
+void GameManager::CurrencyTransactionEvent(int coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                           const std::string& subPlacement, MoneyTransactionType type) {
+  Analytics::ItemTransactionEvent({.currencyType = currencyType,
+                                   .amount = static_cast<double>(coins),
                                    .playLevel = Base::currentLevel(),
                                    .balance = static_cast<double>(CurrencyManager::GetCurrency()),
                                    .placement = placement,
-                                   .additionalInfo = Analytics::RoundContext()});
+                                   .subPlacement = subPlacement,
+                                   .additionalInfo = Analytics::RoundContext(),
+                                   .type = type});
+}
+
+static void Track(const std::string& name, const std::vector<std::pair<std::string, std::string>>& values) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
+  analytics->SendCustomEvent(name);
+}
+
+std::string GameManager::LevelText() const {
+  return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::currentLevel() + 1);
+}
+
+void GameManager::TrackLevel(const std::string& name) const {
+  const std::string category = NameOf(ETrackingEventCategory::GAMEPLAY);
+  Track(name, {{"event_category", category}, {"event_name", name}, {"LevelNumber", LevelText()}});
+}
+
+void GameManager::TrackSessionStart() const {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  Track("SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
+                         {"event_name", "MainMenuView"},
+                         {"CurrentCurrencyAmount", std::to_string(CurrencyManager::GetCurrency())},
+                         {"ShopHasNotification", skins && skins->HasUnlockedNewSkin() ? "True" : "False"},
+                         {"LevelNumber", LevelText()},
+                         {"bestScore", std::to_string(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0))}});
 }
 
 // ---- on to the next attempt ----

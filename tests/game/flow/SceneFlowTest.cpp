@@ -11,6 +11,8 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/flow/Preload.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
@@ -66,6 +68,30 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
     Open();
     EXPECT_EQ(Where(), where) << level;
   }
+}
+
+TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
+  GameObject& object = AddObject("Loading");
+  LoadingScreen& loading = object.Add<LoadingScreen>();
+  loading.m_doMask = true;
+  const Ref<GameObject> window = object.AddChild("Window");
+  loading.m_maskPanel = window;
+  loading.m_mask = window->Place();
+  loading.m_nonMaskPanel = object.AddChild("Panel");
+  Run(0.1);
+  EXPECT_FALSE(window->IsActive());
+  Preload::OnFinishPreloading.Raise();
+  Scenes::LoadBeside("NavBar");
+  Run(1);
+  EXPECT_FALSE(window->IsActive());
+  Run(0.8);
+  ASSERT_TRUE(window);
+  EXPECT_TRUE(window->IsActive());
+  EXPECT_FALSE(loading.m_nonMaskPanel->IsActive());
+  EXPECT_GT(window->Place().Scale().x, 0);
+  EXPECT_LT(window->Place().Scale().x, 1);
+  Run(1);
+  EXPECT_FALSE(window) << "it has left";
 }
 
 TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
