@@ -43,21 +43,25 @@ TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
 }
 
 TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
-  Curves::Orbit orbit;
   constexpr float radius = 8.6f, nearby = 1;  // degrees: inside the dead zone
+  float angle = 0, speed = 0;
+  const auto follow = [&](Vec3 target, float seconds) {
+    return Curves::FollowOrbit(angle, speed, target, {}, 0.2f, 0.04f, 0.4f, seconds);
+  };
   const auto at = [](float degrees) { return Rotation::Yaw(-degrees) * Vec3{radius, 5, 0}; };
-  Curves::FollowOrbit(orbit, at(nearby), {}, 0.1f);
-  EXPECT_EQ(orbit.angle, 0);
-  const Vec3 place = Curves::FollowOrbit(orbit, at(90), {}, 1.0f / 60);
-  EXPECT_GT(orbit.angle, 87) << "however fast it flees";
-  EXPECT_LT(orbit.angle, 90);
+  follow(at(nearby), 0.1f);
+  EXPECT_EQ(angle, 0);
+  const Vec3 place = follow(at(90), 1.0f / 60);
+  EXPECT_GT(angle, 87) << "however fast it flees";
+  EXPECT_LT(angle, 90);
   EXPECT_NEAR(std::hypot(place.x, place.z), radius, 0.001);
   EXPECT_EQ(place.y, 5);
-  EXPECT_EQ(Curves::FollowOrbit(orbit, {0, 3, 0}, {}, 0.1f), Vec3(0, 3, 0));
+  EXPECT_EQ(follow({0, 3, 0}, 0.1f), Vec3(0, 3, 0));
 
-  orbit = {.angle = 170};
-  Curves::FollowOrbit(orbit, at(-170), {}, 1.0f / 60);
-  EXPECT_NEAR(std::remainder(orbit.angle + 170, 360.0f), 0, 3) << "the shorter way";
+  angle = 170;
+  speed = 0;
+  follow(at(-170), 1.0f / 60);
+  EXPECT_NEAR(std::remainder(angle + 170, 360.0f), 0, 3) << "the shorter way";
 }
 
 }  // namespace
