@@ -165,8 +165,12 @@ void Prepare(State& state) {
   static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
   // By way of pink: blue and orange would meet in grey.
   const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
-  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), bottom, fever, sky.Number("_GradientRange"),
-               !state.run || state.run->clouds, TurnOf(sky)};
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever),
+               bottom,
+               fever,
+               sky.Number("_GradientRange"),
+               !state.run || state.run->clouds,
+               TurnOf(sky)};
 
   state.frame = {};
   state.frame.toClip = view.ToClip();

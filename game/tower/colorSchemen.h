@@ -92,7 +92,8 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   const ColorSchemeAsset* lastAppliedColorScheme_ = nullptr;
   const ColorSchemeAsset* usedColorScheme_ = nullptr;
   bool skyFollowsBall_ = false;
-  int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, splashColorIndex_ = 0, bgColorIndex_ = 0, towerSchemeIndex_ = 0;
+  int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, splashColorIndex_ = 0, bgColorIndex_ = 0,
+      towerSchemeIndex_ = 0;
 };
 
 }  // namespace game

@@ -75,8 +75,7 @@ Vec3 TrailCurveUtility::FollowOrbit(float& angle, float& angularVelocity, Vec3 t
     angularVelocity = side * speed * (1 - strain * strain);
   }
   angle = wanted - behind;
-  return {center.x + radius * std::cos(angle * radian), target.y,
-          center.z + radius * std::sin(angle * radian)};
+  return {center.x + radius * std::cos(angle * radian), target.y, center.z + radius * std::sin(angle * radian)};
 }
 
 TrailCurveUtility::Tangents TrailCurveUtility::GetTangents(Vec3 before, Vec3 from, Vec3 to, Vec3 after) {
@@ -127,7 +126,8 @@ void TrailCurveUtility::RenderCurve(std::span<const Vec3> path, float step, floa
     const Tangents tangents = GetTangents(before, from, to, after);
     const int parts = std::clamp(static_cast<int>(std::ceil((to - from).Length() / std::max(step, 0.02f))), 2, 32);
     for (int part = 1; part <= parts; ++part) {
-      const Vec3 last = curve.back(), next = Evaluate(from, to, tangents, static_cast<float>(part) / static_cast<float>(parts));
+      const Vec3 last = curve.back(),
+                 next = Evaluate(from, to, tangents, static_cast<float>(part) / static_cast<float>(parts));
       const float more = (next - last).Length();
       const bool ends = greatestLength > 0 && length + more > greatestLength;
       curve.push_back(ends ? Mix(last, next, (greatestLength - length) / more) : next);

@@ -16,7 +16,7 @@ class BallVisualMotion;
 class TrailEmitSpaceController : public Component {
  public:
   Ref<engine::Trail> trail;
-  Ref<engine::Trail> curve;  // draws the smooth curve; may be the same one. Without it the line stays upright
+  Ref<engine::Trail> curve;         // draws the smooth curve; may be the same one. Without it the line stays upright
   float horizontalDeadZone = 0.2f;  // how far the ball goes round the tower before the curve follows
   float horizontalFollowSmoothTime = 0.04f;
   float maxHorizontalOffset = 0.4f;

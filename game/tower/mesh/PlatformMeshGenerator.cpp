@@ -305,6 +305,18 @@ static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
 }
 
+// Those that became lines: bridges have some between equal points.
+static void DropClosedTriangles(SimpleMesh& mesh) {
+  std::vector<int>& all = mesh.triangles;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
+    const int a = all[i], b = all[i + 1], c = all[i + 2];
+    if (a == b || b == c || c == a) continue;
+    for (const int vertex : {a, b, c}) all[kept++] = vertex;
+  }
+  all.resize(kept);
+}
+
 Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
   Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
   SimpleMesh segment;
@@ -325,7 +337,9 @@ Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
     mesh.arc = {data.angle, inner, inner + data.Depth(), data.Height() / 2};
   }
   for (const PlatformShapeDetailInfo& detail : data.shape->details) segment.Append(GenerateDetail(data, detail));
-  segment.Optimize().RecalculateNormals();
+  segment.Optimize();
+  DropClosedTriangles(segment);
+  segment.RecalculateNormals();
   if (data.FlattenNormals()) Flatten(segment, data.Height() / 2);
   segment.ApplyToMesh(mesh);
   if (data.shape->generateSurfaceUvSubmeshes) ApplySurfaceUvsAndSubmeshes(mesh, data);

@@ -79,8 +79,8 @@ TEST_F(ColourTest, LaterCollectionsHaveAnotherSkyThatFollowsTheBall) {
     int collection, from;
     bool isCurrent, follows;
   };
-  for (const Case& one : {Case{5, 6, false, false}, Case{7, 6, true, false}, Case{8, 6, true, true}, Case{8, 9, false, true},
-                          Case{99, 6, false, false}}) {
+  for (const Case& one : {Case{5, 6, false, false}, Case{7, 6, true, false}, Case{8, 6, true, true},
+                          Case{8, 9, false, true}, Case{99, 6, false, false}}) {
     const ConfigOverride chosen(ColorSchemesConfig{.colorSchemeIndex = one.collection});
     colorSchemen& colours = AddColours(0);
     colours.currentBackgroundFromIndex = one.from;
@@ -110,7 +110,8 @@ TEST_F(ColourTest, SettingsOfThePictureReachTheMaterials) {
   const bool wantsFlat = Config<ImprovedGraphicsConfig>().UseFlatShading();
   EXPECT_EQ(Material::Named("danger").Number("_Shininess") == 30, wantsFlat);
   EXPECT_EQ(Material::Named("sky").Number("_GradientRange"), 0.5f);
-  for (const char* name : {"ring", "danger", "trunk", "trunk fading"}) Material::Named(name).SetNumber("_Gloss", before);
+  for (const char* name : {"ring", "danger", "trunk", "trunk fading"})
+    Material::Named(name).SetNumber("_Gloss", before);
 }
 
 TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
@@ -213,6 +214,7 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
 }
 
 TEST_F(RulesTest, NothingStaysAboveTheBall) {
+  const ConfigOverride clears(PlatformDestructConfig{.ClearsView = true});
   Build(0, ".#F");
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;
