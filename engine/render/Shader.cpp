@@ -6,11 +6,15 @@ namespace engine {
 
 const std::vector<Shader>& Shader::All() {
   using enum Layer;
-  static const std::vector<Property> solid = {
-      {"_MidColor", 0, true},       {"_ColorMain", 4, true},   {"_SpecColor", 8, true},
-      {"_Gloss", 12, false},        {"_Shininess", 12, false},  // above 1: how small the highlight is; otherwise how
-                                                                // bright
-      {"_Transparency", 13, false}, {"_Hollow", 14, false},    {"_Flash", 15, false}};
+  static const std::vector<Property> solid = {{"_MidColor", 0, true},
+                                              {"_ColorMain", 4, true},
+                                              {"_SpecColor", 8, true},
+                                              {"_Gloss", 12, false},
+                                              {"_Shininess", 12, false},  // above 1: how small the highlight is;
+                                                                          // otherwise how bright
+                                              {"_Transparency", 13, false},
+                                              {"_Hollow", 14, false},
+                                              {"_Flash", 15, false}};
   static const std::vector<Property> ball = {{"_MidColor", 0, true},       {"_ColorMain", 4, true},
                                              {"_SpecColor", 8, true},      {"_Skin", 12, false},
                                              {"_Transparency", 13, false}, {"_GlobalLightIntensity", 14, false},
