@@ -11,7 +11,7 @@ namespace game {
 // Points and boxes, as work on meshes needs them.
 struct MathExtensions {
   static Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
-  static bool Approx(float a, float b) {
+  static bool Approx(float a, float b) {  // equal but for the last digits
     const float larger = std::max(std::abs(a), std::abs(b));
     return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
   }
