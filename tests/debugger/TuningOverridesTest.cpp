@@ -4,10 +4,10 @@
 #include "debugger/TuningOverrides.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/kits/reflection/Reflection.h"
+#include "game/config/ConfigTexts.h"
 
 using debugger::TuningOverrides;
-using game::Reflection;
+using game::ConfigTexts;
 using game::VTL_DynamicDifficultyConfig;
 
 TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
@@ -24,7 +24,7 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
   };
   for (const auto& one : cases) {
     EXPECT_EQ(TuningOverrides::Set(name, one.field, one.value), one.fits) << one.field << one.value;
-    EXPECT_EQ(Reflection::GetStaticClassMember(name, one.field), one.expected);
+    EXPECT_EQ(ConfigTexts::Read(name, one.field), one.expected);
   }
   EXPECT_EQ(TuningOverrides::Count(name), 4);
   EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, 5);
