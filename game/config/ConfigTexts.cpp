@@ -115,8 +115,7 @@ std::string ConfigTexts::Read(const std::string& className, const std::string& m
   return isWhole ? json.substr(0, json.size() - 2) : json;
 }
 
-bool ConfigTexts::Write(const std::string& className, const std::string& member,
-                                      const std::string& value) {
+bool ConfigTexts::Write(const std::string& className, const std::string& member, const std::string& value) {
   const Class* const found = Find(className);
   const std::string present = found ? found->read(member) : "";
   if (present.empty()) return false;

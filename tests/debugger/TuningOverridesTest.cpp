@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "debugger/TuningOverrides.h"
 #include "game/config/Config.h"
-#include "game/config/LevelConfigs.h"
 #include "game/config/ConfigTexts.h"
+#include "game/config/LevelConfigs.h"
 
 using debugger::TuningOverrides;
 using game::ConfigTexts;

@@ -72,6 +72,11 @@ std::vector<Ref<T>> GetComponentsInChildrenRecursive(GameObject& parent, bool in
   return GetAllChildrenWithComponent<T>(parent, includeInactive, true);
 }
 template <class T>
+void AddComponentsInChildren(std::vector<Ref<T>>& list, const Transform& place, bool includeInactive = false) {
+  const std::vector<Ref<T>> all = GetComponentsInChildrenRecursive<T>(place.Object(), includeInactive);
+  list.insert(list.end(), all.begin(), all.end());
+}
+template <class T>
 Ref<T> GetComponentInChildrenRecursive(GameObject& parent, bool includeInactive = false) {
   const std::vector<Ref<T>> all = GetComponentsInChildrenRecursive<T>(parent, includeInactive);
   return all.empty() ? nullptr : all.front();
