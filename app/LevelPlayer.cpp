@@ -58,8 +58,10 @@ bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
 }
 
 bool TapWhatLeadsOn(DrivenGame& game) {
-  return TapOneOf(game, {"Pick 1", "CloseAdvert", "Close", "Back", "TryAgain", "Resume", "No thanks", "Maybe later",
-                         "Skip", "Claim", "Continue", "Next", "Go on", "Open chest", "Play", "Back to my level",
+  return TapOneOf(game, {"Pick 1",        "Pick 2",       "Pick 3",   "CloseAdvert", "Close",
+                         "Back",          "TryAgain",     "Resume",   "No thanks",   "Maybe later",
+                         "Skip",          "Claim",        "Continue", "Next",        "Go on",
+                         "Open chest",    "Play",         "Again",    "Try again",   "Back to my level",
                          "Open missions", "Start mission"});
 }
 

@@ -43,7 +43,7 @@ void TapRandomly(DrivenGame& game, double seconds) {
 
 static bool SeesReasonToWait() {
   const std::string pause = game::LocalizationManager::GetString("SHORT_BREAK");
-  return std::ranges::any_of(std::array{"CloseAdvert", "Close", "TryAgain", "Resume", pause.c_str()},
+  return std::ranges::any_of(std::array{"CloseAdvert", "StopWaiting", "Close", "TryAgain", "Resume", pause.c_str()},
                              [](const char* name) { return FindSeen(name).has_value(); });
 }
 
@@ -57,7 +57,7 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
 
 // Nothing may lock the player out for long. During a run he has the tower.
 static void ExpectSomethingToDo(DrivenGame& game) {
-  constexpr double patience = 10;
+  constexpr double patience = 15;  // a continent that opens takes some time
   const auto isThere = [] {
     const auto island = First<game::VortelMasterCore>();
     return Phase() == "GAME" || (island && island->IsRunning()) ||

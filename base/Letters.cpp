@@ -32,6 +32,16 @@ std::vector<std::string> SplitLetters(std::string_view text) {
   return letters;
 }
 
+bool IsBeforeInUtf16(std::string_view a, std::string_view b) {
+  const auto [inA, inB] = std::ranges::mismatch(a, b);
+  if (inA == a.end() || inB == b.end()) return a.size() < b.size();
+  const auto rank = [](char letter) {
+    const int byte = static_cast<unsigned char>(letter);
+    return byte >= 0xF0 ? 0xED00 + byte : byte << 8;
+  };
+  return rank(*inA) < rank(*inB);
+}
+
 bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }
 std::string_view Trim(std::string_view text) {
   if (IsBlank(text)) return {};

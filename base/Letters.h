@@ -11,6 +11,9 @@ std::string ToUpper(std::string text);
 bool IsSameInAnyCase(std::string_view a, std::string_view b);
 bool HasInAnyCase(std::string_view text, std::string_view part);
 
+// The order of UTF-16, in which other systems sort; it puts characters beyond the first plane before U+E000.
+bool IsBeforeInUtf16(std::string_view a, std::string_view b);
+
 std::vector<std::string> SplitLetters(std::string_view text);  // each with all of its bytes
 
 // Nothing but white space, or nothing at all.

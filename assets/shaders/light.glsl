@@ -1,18 +1,12 @@
 // The light of everything solid. Colours are squared to be lit and rooted for the screen.
+#include "shine.glsl"
+flat in vec3 shade;  // what a colour keeps in the shadow
 
 // The ball near a surface takes light from it.
 float BallNear(vec3 n) {
   vec3 way = ball.xyz - place;
   float gap = length(way);
   return clamp(dot(n, way) / gap * ball.w * ball.w / (gap * gap), 0.0, 1.0);
-}
-
-// What a lit colour keeps in the shadow, which is coloured, never grey, also when the material says so.
-vec3 Shade() {
-  vec3 shade = clamp(shaded.rgb * shaded.rgb / max(lit.rgb * lit.rgb, vec3(0.002)), 0.0, 1.5);
-  float colourful = max(shade.r, max(shade.g, shade.b)) - min(shade.r, min(shade.g, shade.b));
-  shade = mix(vec3(0.42, 0.26, 0.62), shade, smoothstep(0.0, 0.04, colourful));
-  return mix(shade, vec3(0.217, 0.206, 0.532), fever);
 }
 
 vec3 Glow(vec3 base, vec3 n) {  // of the burning ball
@@ -23,7 +17,7 @@ vec3 Glow(vec3 base, vec3 n) {  // of the burning ball
          (1.0 + gap * gap * 0.027);
 }
 
-// `shade`: what the colour keeps in the shadow; `open`: how much of the sky reaches it; `sunlit`: how much of the sun.
+// `open`: how much of the sky reaches it; `sunlit`: how much of the sun.
 vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunlit) {
   vec3 base = color * color, view = normalize(eye - place);
   float wrapped = clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0) * sunlit;
@@ -33,11 +27,10 @@ vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunl
   float rim = 1.0 - max(dot(n, view), 0.0);
   rim *= rim;
   sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
-  float shine = max(dot(n, normalize(light + view)), 0.0);
-  sum += shiny * sunlit * (0.55 * smoothstep(0.25, 0.75, pow(shine, 90.0)) + 0.10 * pow(shine, 12.0));
+  sum += shiny * sunlit * Shine(max(dot(n, normalize(light + view)), 0.0));
   return sum + Glow(base, n);
 }
 
 vec3 Light(vec3 color, vec3 n, float open, float sunlit) {
-  return LightOn(color, Shade(), settings.x, n, open, sunlit);
+  return LightOn(color, shade, settings.x, n, open, sunlit);
 }

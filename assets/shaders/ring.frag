@@ -4,11 +4,11 @@
 
 uniform vec4 arc;  // angle of the mesh, inner and outer radius, top
 uniform vec3 arcPosition;
+flat in vec2 end;  // of its own angle
 
 // How far outside the inlay, which has round corners and keeps away from every edge.
 float FromInlay(vec2 at) {
   float radius = length(at), angle = lit.a;
-  vec2 end = vec2(-sin(angle), -cos(angle));
   float first = at.y, last = dot(at, end);
   float ends = angle > 6.28 ? -100.0 : angle > 3.1416 ? min(first, last) : max(first, last);
   vec2 outside = vec2(max(arc.y - radius, radius - arc.z), ends) + 2.0;
@@ -35,7 +35,7 @@ void main() {
     color = mix(color, inlay, inside) * (1.0 - (0.12 + 0.2 * fever) * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
 
-  Ring above = RingAbove(place.y);
+  Ring above = Ring(shaded.a, highlight.a - ringThickness - place.y);  // the same for the whole piece
   float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);
   float open = mix(0.5, 1.0, smoothstep(trunkRadius - 0.2, trunkRadius + 2.3, radius));
   open *= 1.0 - 0.15 * roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius);
@@ -47,7 +47,7 @@ void main() {
     open *= 1.0 - 0.12 * shadow;
   }
   // Under a roof the colour gets deeper, not greyer.
-  vec3 deeper = pow(color, vec3(0.6)) * vec3(0.82, 0.85, 0.92);
+  vec3 root = sqrt(color), deeper = root * sqrt(sqrt(root)) * vec3(0.82, 0.85, 0.92);
   color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
   vec3 sum = Light(color, n, open, sunlit);
   // Near the fire, pale rings would lose all their edges.

@@ -8,6 +8,15 @@ out vec3 normal;
 out vec2 uv;
 out vec4 tint;
 flat out vec4 lit, shaded, highlight, settings;
+flat out vec3 shade;
+
+// What a lit colour keeps in the shadow, which is coloured, never grey, also when the material says so.
+vec3 Shade() {
+  vec3 shade = clamp(secondColor.rgb * secondColor.rgb / max(firstColor.rgb * firstColor.rgb, vec3(0.002)), 0.0, 1.5);
+  float colourful = max(shade.r, max(shade.g, shade.b)) - min(shade.r, min(shade.g, shade.b));
+  shade = mix(vec3(0.42, 0.26, 0.62), shade, smoothstep(0.0, 0.04, colourful));
+  return mix(shade, vec3(0.217, 0.206, 0.532), fever);
+}
 
 // Rings give way where the ball lands, with all that lies on them.
 float Pressed(vec3 at) {
@@ -18,6 +27,7 @@ float Pressed(vec3 at) {
 #ifdef BENDS
 uniform vec4 arc;  // of the mesh; that of the piece is in the alpha of its first colour
 uniform float arcEnds;
+flat out vec2 end;
 
 // How far a corner moves along its ring: only what lies between the ends becomes shorter.
 float Turn() {
@@ -34,6 +44,7 @@ void main() {
   vec3 vertexPosition = vertexPosition, vertexNormal = vertexNormal;
 #ifdef BENDS
   float turn = Turn(), s = sin(turn), c = cos(turn);
+  end = -vec2(sin(firstColor.a), cos(firstColor.a));
   vertexPosition.xz = vec2(vertexPosition.x * c + vertexPosition.z * s, vertexPosition.z * c - vertexPosition.x * s);
   vertexNormal.xz = vec2(vertexNormal.x * c + vertexNormal.z * s, vertexNormal.z * c - vertexNormal.x * s);
 #endif
@@ -46,6 +57,7 @@ void main() {
   tint = vertexColor;
   lit = firstColor;
   shaded = secondColor;
+  shade = Shade();
   highlight = thirdColor;
   settings = numbers;
   gl_Position = toClip * vec4(place, 1.0);

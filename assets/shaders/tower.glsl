@@ -1,29 +1,35 @@
 // The shadows that rings throw on what is below them.
-uniform sampler2D solid;  // a row for each ring, once round the tower: 1 where it has a piece, 0 where light falls through
+// A row for each ring, once round the tower: 1 where it has a piece, 0 where light falls through. Green: the next place.
+uniform sampler2D solid;
 
 const float trunkRadius = 4.95, ringRadius = 13.4, ringThickness = 3.0;
 
 struct Ring {
   float row;  // negative: there is none
-  float gap;  // from here to its underside
+  float gap;  // from here up to it
 };
 
-// The nearest of four more rings, when it is nearer than the one known. Gaps up to 0.05 do not count.
-Ring Nearest(vec4 gaps, int four, Ring known) {
-  gaps = mix(gaps, vec4(2000.0), step(gaps, vec4(0.05)));
-  float gap = min(min(gaps.x, gaps.y), min(gaps.z, gaps.w));
-  float inFour = 3.0 - min(dot(step(gaps.xyz, vec3(gap)), vec3(3.0, 2.0, 1.0)), 3.0);
-  return gap < known.gap ? Ring(float(four) * 4.0 + inFour, gap) : known;
+float HeightOf(float row) { return ringHeights[int(row) >> 2][int(row) & 3]; }
+
+// The lowest ring whose top is above this height. The rows go from the highest one down.
+Ring LowestOver(float y) {
+  float over = 0.0;
+  for (int i = 0; i * 4 < int(ringCount); ++i) over += dot(step(vec4(y), ringHeights[i]), vec4(1.0));
+  return over < 0.5 ? Ring(-1.0, 1000.0) : Ring(over - 1.0, HeightOf(over - 1.0) - y);
 }
 
+// The nearest one whose underside is above, and how far that is.
 Ring RingAbove(float y) {
-  Ring above = Ring(-1.0, 1000.0);
-  for (int i = 0; i * 4 < int(ringCount); ++i) above = Nearest(ringHeights[i] - (ringThickness + y), i, above);
+  Ring above = LowestOver(y + ringThickness + 0.05);
+  above.gap += 0.05;
   return above;
 }
 
+// The angle as the rows know it, see RingShadows::Finish: it needs no trigonometry.
 float IsSolid(Ring ring, vec2 at) {
-  return texture(solid, vec2(atan(-at.y, at.x) / 6.2831853, (ring.row + 0.5) / 16.0)).r;
+  float turn = 1.0 - at.x / (abs(at.x) + abs(at.y)), place = (at.y > 0.0 ? 4.0 - turn : turn) * 32.0 + 127.5;
+  vec2 near = texelFetch(solid, ivec2(int(place) & 127, clamp(int(ring.row), 0, 15)), 0).rg;
+  return mix(near.x, near.y, fract(place));
 }
 
 // How much sun comes past the ring: follows the light up to it.

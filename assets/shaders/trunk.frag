@@ -3,12 +3,9 @@
 #include "tower.glsl"
 
 // The rings above and below take light from the trunk next to them, where they have a piece.
-float OpenBetweenRings() {
-  Ring roof = Ring(-1.0, 1000.0), ground = roof;
-  for (int i = 0; i * 4 < int(ringCount); ++i) {
-    roof = Nearest(ringHeights[i] - place.y + 0.05, i, roof);
-    ground = Nearest(place.y - ringHeights[i] + 0.05, i, ground);
-  }
+float OpenBetweenRings(Ring roof) {
+  Ring ground = Ring(roof.row + 1.0, 1000.0);
+  if (ground.row < ringCount) ground.gap = place.y - HeightOf(ground.row);
   float under = 0.45 * exp(-max(roof.gap - ringThickness, 0.0) * 0.33), over = 0.38 * Below(0.0, 2.7, ground.gap);
   return (1.0 - under * IsSolid(roof, place.xz)) * (1.0 - over * IsSolid(ground, place.xz));
 }
@@ -23,8 +20,14 @@ void main() {
   if (width > 0.5) width = 0.02;  // where the angle jumps
   color *= 1.0 - 0.055 * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
 
-  float open = OpenBetweenRings() * (1.0 - 0.7 * BallNear(n));
+  Ring roof = LowestOver(place.y), above = roof;
+  if (roof.row >= 0.0 && roof.gap < ringThickness) {  // beside it
+    above.row -= 1.0;
+    above.gap = above.row < 0.0 ? 1000.0 : HeightOf(above.row) - place.y;
+  }
+  above.gap -= ringThickness;
+  float open = OpenBetweenRings(roof) * (1.0 - 0.7 * BallNear(n));
   // Its upper end melts into the sky, where the score stands.
   float melted = clouds * smoothstep(0.72, 0.94, gl_FragCoord.y / screen.y);
-  Show(Light(color, n, open, SunPast(RingAbove(place.y))), melted);
+  Show(Light(color, n, open, SunPast(above)), melted);
 }

@@ -1,6 +1,7 @@
 // Rounded boxes, pictures and letters of the interface. Colours are premultiplied with their alpha.
 in vec2 at, part, inMask;
-flat in vec4 topColor, bottomColor, rimColor, shape, light, textureArea, mask;
+flat in mediump vec4 topColor, bottomColor, rimColor;  // phones work faster with colours that are less exact than places
+flat in vec4 shape, light, textureArea, mask;
 flat in vec2 halfSize;
 flat in float alpha, pixel, maskPixel;
 #ifdef ONLY  // a program for one kind: without a graphics card, all branches would be computed for each pixel
@@ -8,12 +9,17 @@ const uint kind = ONLY;
 #else
 flat in uint kind;
 #endif
+#ifndef PLAIN  // the same for what most shapes do not have: rims of light and shade, and a part that is shown
+const bool isPlain = false;
+#else
+const bool isPlain = true;
+#endif
 
 uniform sampler2D pictures, glyphs, behind;
 uniform vec2 atlas, view;
-out vec4 color;
+out mediump vec4 color;
 
-vec4 premultiply(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+mediump vec4 premultiply(mediump vec4 c) { return vec4(c.rgb * c.a, c.a); }
 
 // The distance to the outline of the area, in units of the element; below 0 inside.
 float outlineAt(vec2 point) {
@@ -22,15 +28,15 @@ float outlineAt(vec2 point) {
 }
 float covered(float distance) { return clamp(0.5 - distance / pixel, 0.0, 1.0); }
 
-vec4 box() {
+mediump vec4 box() {
   float distance = outlineAt(at);
   float fade = max(shape.z, 0.5 * pixel);
   float inside = clamp(0.5 - distance / (2.0 * fade), 0.0, 1.0);
   if (shape.z > pixel) inside = inside * inside * (3.0 - 2.0 * inside);
 
-  vec4 c = premultiply(mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0)));
+  mediump vec4 c = premultiply(mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0)));
   float edge = shape.y > 0.0 ? 1.0 - covered(distance + shape.y) : 0.0;
-  if (light.x > 0.0 || light.y > 0.0) {
+  if (!isPlain && (light.x > 0.0 || light.y > 0.0)) {
     float width = min(min(halfSize.x, halfSize.y) * 0.35, 16.0);
     float near = clamp((distance + shape.y + width) / width, 0.0, 1.0);
     near *= near * (1.0 - edge);
@@ -43,29 +49,29 @@ vec4 box() {
 
 // Of a shape that is shown clockwise from the top, up to a part of the whole turn.
 float swept(float share) {
-  if (share >= 1.0) return 1.0;
+  if (isPlain || share >= 1.0) return 1.0;
   float turn = fract(atan(at.x, at.y) / 6.2831853);
   return covered(max(turn - share, -turn) * 6.2831853 * length(at));
 }
 
-vec4 stripes() {
+mediump vec4 stripes() {
   float period = light.x;
   float across = fract((at.x - at.y) / period) * period;
   float inside = covered(outlineAt(at)) * covered((abs(across - period * 0.5) - period * 0.25) * 0.7071);
   return premultiply(topColor) * inside;
 }
 
-vec4 picture(vec2 texel) {
-  vec4 c = texture(pictures, texel / atlas);
+mediump vec4 picture(vec2 texel) {
+  mediump vec4 c = texture(pictures, texel / atlas);
   c = vec4(c.rgb * topColor.rgb, c.a) * topColor.a;
   if (shape.x > 0.0) c *= covered(outlineAt(at));
   if (light.x > 0.0) c.a = 0.0;
   return c;
 }
 
-vec4 blurred() {
-  vec4 tint = mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0));
-  vec3 c = texture(behind, gl_FragCoord.xy / view).rgb;
+mediump vec4 blurred() {
+  mediump vec4 tint = mix(topColor, bottomColor, clamp(part.y, 0.0, 1.0));
+  mediump vec3 c = texture(behind, gl_FragCoord.xy / view).rgb;
   float brightness = dot(c, vec3(1.0 / 3.0));
   c = mix(c, tint.rgb * (0.55 + 0.9 * brightness), tint.a);
   c = mix(vec3(dot(c, vec3(1.0 / 3.0))), c, 1.12);  // two colours over each other are duller than each
@@ -77,10 +83,10 @@ float insideLetter(vec2 texel) {
   return (texture(glyphs, texel / vec2(textureSize(glyphs, 0))).r - 0.5019608) * 2.0 * shape.z;
 }
 
-vec4 letter(vec2 texel) {
+mediump vec4 letter(vec2 texel) {
   float inside = clamp((insideLetter(texel) + shape.y) / (1.2 * pixel) + 0.5, 0.0, 1.0);
-  vec4 c = mix(topColor, bottomColor, clamp((part.y - light.z) / (light.w - light.z), 0.0, 1.0));
-  if (light.x > 0.0) {
+  mediump vec4 c = mix(topColor, bottomColor, clamp((part.y - light.z) / (light.w - light.z), 0.0, 1.0));
+  if (!isPlain && light.x > 0.0) {
     vec2 up = vec2(0.0, light.x / (2.0 * halfSize.y) * (textureArea.w - textureArea.y));
     float above = insideLetter(texel - up), below = insideLetter(texel + up);
     c.rgb = mix(c.rgb, vec3(1), 0.75 * clamp(0.5 - above / 2.0, 0.0, 1.0));

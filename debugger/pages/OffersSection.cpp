@@ -11,14 +11,14 @@ namespace debugger {
 
 static std::string Describe(const server::OfferProduct& product) {
   std::string text;
-  for (const auto& [item, amount] : product.Rewards) text += std::to_string(amount) + " " + item + ", ";
+  for (const auto& [item, amount] : product.ConfiguredRewards) text += std::to_string(amount) + " " + item + ", ";
   return text + base::NameOf(product.Price.Type);
 }
 
 static std::string Describe(const server::ISingleOffer& offer) {
   std::string text = base::NameOf(offer.State());
   if (const auto claims = offer.ClaimsLeft()) text += base::Format(", {} claims left", *claims);
-  if (offer.CooldownRemaining() > 0) text += base::Format(", again in {:.0f} s", offer.CooldownRemaining());
+  if (const auto wait = offer.TryGetCooldownRemaining()) text += base::Format(", again in {:.0f} s", *wait);
   if (const auto seconds = offer.SecondsLeft()) text += base::Format(", ends in {:.0f} s", *seconds);
   return text;
 }

@@ -7,6 +7,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3DebugOptions.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -76,6 +77,9 @@ void VortelWorldMapDebug::SetupScreen(Screen& screen) {
   AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
   AddButton(screen, "A shield is due", &World::DebugSetBackReplenishDateForOneShield);
   AddButton(screen, "Begin a new world", &World::DebugReset);
+  screen.OpenFoldout("Rivals", false);
+  screen.Label(&WorldV3DebugOptions::Rows);
+  screen.CloseFoldout();
 }
 
 }  // namespace debugger

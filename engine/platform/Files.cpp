@@ -40,6 +40,21 @@ class Handle {
       if (count > 0) done += static_cast<std::size_t>(count);
     }
   }
+  void Overwrite(const std::string& content) {
+    struct stat status{};
+    if (fstat(number_, &status) != 0) Fail(path_, "cannot look at it");
+    if (static_cast<std::size_t>(status.st_size) < content.size()) {
+      errno = ENOSPC;
+      Fail(path_, "cannot overwrite");
+    }
+    std::size_t done = 0;
+    while (done < content.size()) {
+      const ssize_t count = pwrite(number_, content.data() + done, content.size() - done, static_cast<off_t>(done));
+      if (count < 0 && errno != EINTR) Fail(path_, "cannot write");
+      if (count > 0) done += static_cast<std::size_t>(count);
+    }
+    if (ftruncate(number_, static_cast<off_t>(done)) != 0) Fail(path_, "cannot shorten");
+  }
   void ToDisk() {
     if (fsync(number_) != 0) Fail(path_, "cannot reach the disk");
   }
@@ -125,6 +140,12 @@ static void KeepBackup(const std::string& path) {
     return base::LogWarning("{}; its backup stays", error.what());
   }
   Files::Write(backup, content);
+}
+
+void Files::Overwrite(const std::string& path, const std::string& content) {
+  Handle file(path, O_WRONLY);
+  file.Overwrite(content);
+  file.ToDisk();
 }
 
 void Files::ToDisk(const std::string& path) { Handle(path, O_RDONLY).ToDisk(); }

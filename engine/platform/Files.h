@@ -22,6 +22,8 @@ class Files {
   static void Write(const std::string& path, const std::string& content);
   // The same, and the old content stays as PATH.bak.
   static void Replace(const std::string& path, const std::string& content);
+  // For a full disk: into the place that the old content has, which must not be shorter. A crash may damage the file.
+  static void Overwrite(const std::string& path, const std::string& content);
   static void ToDisk(const std::string& path);  // returns when all that was written there is on the disk
 };
 

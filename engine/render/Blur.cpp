@@ -20,7 +20,6 @@ void Blur::TakeSmaller(const Target& frame, float step, float glow) {
     picture_ = Target(width, height);
     other_ = Target(width, height);
   }
-  frame.Resolve();
   glActiveTexture(GL_TEXTURE0);
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);

@@ -137,7 +137,11 @@ void DrawList::AddObject(const Seen& seen) {
     }
   }
   constexpr float degree = 3.14159265f / 180;
-  if (seen.shader->bendsArcs) object.values[3] = seen.arc * degree;
+  if (!seen.shader->bendsArcs) return;
+  object.values[3] = seen.arc * degree;
+  const int above = rings_.Above(object.place.origin.y + seen.mesh->arc.top);
+  object.values[7] = static_cast<float>(above);
+  object.values[11] = above < 0 ? 0 : rings_.Heights()[static_cast<std::size_t>(above)];
 }
 
 }  // namespace engine

@@ -184,7 +184,7 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  if (state.HidesWorld()) {
+  if (state.HidesWorld() || Interface::HidesWorld()) {
     state.painter->PaintNothing();
   } else {
     state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);

@@ -51,10 +51,8 @@ GLuint MakeRingTexture() {
   GLuint texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
   return texture;
 }
 
@@ -131,7 +129,11 @@ Painter::Painter()
   ++MeshBuffers::currentWindow;
   for (const Shader& shader : Shader::All()) {
     const bool isDrawnElsewhere = shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground;
-    programs_.push_back(isDrawnElsewhere ? gl::Program() : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp));
+    const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";  // those that fever lights
+    for (const auto& [programs, firstLine] : {std::pair(&programs_, ""), std::pair(&calm_, calm)}) {
+      programs->push_back(isDrawnElsewhere ? gl::Program()
+                                           : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp, firstLine));
+    }
   }
   glGenVertexArrays(1, &emptyLayout_);
 
@@ -155,10 +157,15 @@ Painter::Painter()
 void Painter::TakeRings(const RingShadows& rings) {
   if (rings.Solid() == knownRings_) return;
   knownRings_ = rings.Solid();
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  // Each place with the one after it, so that shaders need a single look for what lies between them.
+  std::array<std::array<std::uint8_t, 2>, RingShadows::Steps * RingShadows::MaxRings> pairs{};
+  auto pair = pairs.begin();
+  for (const RingShadows::Row& row : knownRings_) {
+    for (std::size_t step = 0; step < row.size(); ++step) *pair++ = {row[step], row[(step + 1) % row.size()]};
+  }
   glBindTexture(GL_TEXTURE_2D, solid_);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, RingShadows::Steps, RingShadows::MaxRings, 0, GL_RED, GL_UNSIGNED_BYTE,
-               knownRings_.data());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RG8, RingShadows::Steps, RingShadows::MaxRings, 0, GL_RG, GL_UNSIGNED_BYTE,
+               pairs.data());
 }
 
 void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
@@ -175,6 +182,7 @@ void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
 }
 
 void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
+  isCalm_ = frame.fever <= 0;
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
@@ -212,11 +220,12 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  DrawWorld(list, effects, width, height);
-  target_.Draw();
-  glDisable(GL_DEPTH_TEST);
+  DrawWorld(list, effects, width, height, &sky_);
+  world_.CopyInto(target_);
   glBindVertexArray(emptyLayout_);
-  sky_.ShowBehind(world_.Texture(), isSmooth, frame.clouds > 0);
+  if (!isSmooth) edges_.Smoothen(world_, target_);
+  target_.Draw();
+  if (frame.clouds > 0) sky_.ShowClouds();
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }
 
@@ -226,7 +235,8 @@ void Painter::PaintNothing() {
   target_.Draw();
 }
 
-void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height) {
+// Without a sky it is transparent around its things.
+void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky) {
   world_.Draw();
   glViewport(0, 0, width, height);
   glClearColor(0, 0, 0, 0);
@@ -239,6 +249,8 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   DrawLayer(list, Shader::Layer::Solid);
 
   glDisable(GL_CULL_FACE);
+  glBindVertexArray(emptyLayout_);
+  if (sky) sky->Show();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(GL_FALSE);
@@ -253,7 +265,6 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
   glDepthMask(GL_TRUE);
-  world_.Resolve();
 }
 
 void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
@@ -265,7 +276,8 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
 void Painter::DrawBatch(const DrawList::Batch& batch) {
   const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
   if (buffers.picture && !buffers.picture->Bind(GL_TEXTURE0 + std::size(textures) - 1)) return;
-  const gl::Program& program = programs_[static_cast<std::size_t>(batch.shader - Shader::All().data())];
+  const auto shader = static_cast<std::size_t>(batch.shader - Shader::All().data());
+  const gl::Program& program = (isCalm_ ? calm_ : programs_)[shader];
   program.Use();
   constexpr float degree = 3.14159265f / 180;
   if (const int place = program.Place("arc"); place >= 0) {
@@ -382,7 +394,8 @@ gl::Pixels Painter::Portray(const DrawList& list, const Frame& frame) {
   glDisable(GL_SCISSOR_TEST);
   LoadPictures(list, {});
   TakeFrame(list, frame);
-  DrawWorld(list, {}, width, height);
+  DrawWorld(list, {}, width, height, nullptr);
+  world_.CopyInto(world_);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, world_.Readable());
   gl::Pixels pixels = ReadPixels(width, height);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);

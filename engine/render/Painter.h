@@ -2,6 +2,7 @@
 #include "engine/render/Album.h"
 #include "engine/render/Blur.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Edges.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Frame.h"
 #include "engine/render/Gl.h"
@@ -34,20 +35,22 @@ class Painter {
   void LoadPictures(const DrawList& list, const Effects& effects);
   void TakeRings(const RingShadows& rings);
   void TakeFrame(const DrawList& list, const Frame& frame);
-  void DrawWorld(const DrawList& list, const Effects& effects, int width, int height);  // without the sky
+  void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky);
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
 
-  std::vector<gl::Program> programs_;  // in the order of Shader::All
+  std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
   gl::Program copy_, ribbon_, sprite_;
   Album splats_, pictures_, patterns_, stickers_;
   Sky sky_;
+  Edges edges_;
   Ground ground_;
   Blur bloom_, backdrop_;
   Target world_, target_, kept_;
   Target portrait_;  // for all those of a frame that the world has no room for
   const bool isSoftware_ = gl::IsSoftware();
+  bool isCalm_ = true;
   bool isSmooth_ = false;                       // the world
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
   GLuint solid_ = 0;                            // texture

@@ -6,14 +6,25 @@
 
 namespace engine {
 
+// The highest ring has the first row.
 int RingShadows::RowAt(float height) {
-  for (int row = 0; row < count_; ++row) {
-    if (std::abs(heights_[static_cast<std::size_t>(row)] - height) < 1) return row;
-  }
+  const auto end = heights_.begin() + count_;
+  const auto found = std::find_if(heights_.begin(), end, [height](float known) { return known < height + 1; });
+  const auto row = found - heights_.begin();
+  if (found != end && *found > height - 1) return static_cast<int>(row);
   if (count_ == MaxRings) return -1;
-  heights_[static_cast<std::size_t>(count_)] = height;
-  solid_[static_cast<std::size_t>(count_)].fill(0);
-  return count_++;
+  std::move_backward(found, end, end + 1);
+  std::move_backward(solid_.begin() + row, solid_.begin() + count_, solid_.begin() + count_ + 1);
+  *found = height;
+  solid_[static_cast<std::size_t>(row)].fill(0);
+  ++count_;
+  return static_cast<int>(row);
+}
+
+int RingShadows::Above(float height) const {
+  const auto end = heights_.begin() + count_;
+  const auto first = std::find_if(heights_.begin(), end, [height](float known) { return known < height + 1; });
+  return static_cast<int>(first - heights_.begin()) - 1;
 }
 
 void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
@@ -30,18 +41,40 @@ void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
   }
 }
 
+// Which steps of equal angles lie at the places of a row, which divide the outline of a square instead: so shaders need
+// no arc tangent.
+static const std::array<float, RingShadows::Steps>& Places() {
+  static const auto all = [] {
+    std::array<float, RingShadows::Steps> places{};
+    for (int i = 0; i < RingShadows::Steps; ++i) {
+      const float way = (static_cast<float>(i) + 0.5f) * 4 / RingShadows::Steps;
+      const float x = std::abs(way - 2) - 1, y = way < 2 ? 1 - std::abs(way - 1) : std::abs(way - 3) - 1;
+      const float turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>);
+      places[static_cast<std::size_t>(i)] =
+          (turn < 0 ? turn + 1 : turn) * RingShadows::Steps + RingShadows::Steps - 0.5f;
+    }
+    return places;
+  }();
+  return all;
+}
+
 void RingShadows::Finish() {
   std::fill(heights_.begin() + count_, heights_.end(), -1e6f);
   for (int ring = 0; ring < count_; ++ring) {
     Row& row = solid_[static_cast<std::size_t>(ring)];
-    const Row sharp = row;
+    std::array<float, Steps> soft{};
     for (int step = 0; step < Steps; ++step) {
       int sum = 0;
       for (int aside = -3; aside <= 3; ++aside) {
-        sum += (4 - std::abs(aside)) * sharp[static_cast<std::size_t>((step + aside + Steps) % Steps)];
+        sum += (4 - std::abs(aside)) * row[static_cast<std::size_t>((step + aside + Steps) % Steps)];
       }
-      row[static_cast<std::size_t>(step)] = static_cast<std::uint8_t>(sum / 16);
+      soft[static_cast<std::size_t>(step)] = static_cast<float>(sum) / 16;
     }
+    std::transform(Places().begin(), Places().end(), row.begin(), [&soft](float place) {
+      const auto before = static_cast<std::size_t>(place);
+      const float part = place - static_cast<float>(before);
+      return static_cast<std::uint8_t>(base::Mix(soft[before % Steps], soft[(before + 1) % Steps], part) + 0.5f);
+    });
   }
 }
 

@@ -17,8 +17,9 @@ class RingShadows {
   void Finish();                                        // makes the edges soft
 
   int Count() const { return count_; }
+  int Above(float height) const;  // the row of the next ring above one whose top is there; -1: none
   const std::array<float, MaxRings>& Heights() const { return heights_; }  // of their tops; far below for the rest
-  using Row = std::array<std::uint8_t, Steps>;                             // from +X toward -Z; 255: solid
+  using Row = std::array<std::uint8_t, Steps>;                             // from +X toward -Z; 255: solid; see Places
   const std::array<Row, MaxRings>& Solid() const { return solid_; }
 
  private:

@@ -2,17 +2,8 @@
 
 namespace engine {
 
-static void SetWorld(const gl::Program& program) {
-  glUniform1i(program.Place("world"), 1);
-  glUniform1i(program.Place("clouds"), 2);
-}
-
 Sky::Sky()
-    : paint_("screen.vert", "sky.frag"),
-      behindSmooth_("screen.vert", "behind.frag", SetWorld),
-      behindRough_("screen.vert", "behind.frag", SetWorld, "#define ROUGH\n"),
-      show_("screen.vert", "copy.frag", [](const gl::Program& program) { glUniform1f(program.Place("strength"), 1); }) {
-}
+    : paint_("screen.vert", "sky.frag"), show_("screen.vert", "behind.frag"), copy_("screen.vert", "copy.frag") {}
 
 void Sky::Paint(const Look& look, int width, int height) {
   if (behind_.Width() != width || behind_.Height() != height) {
@@ -43,30 +34,28 @@ void Sky::PaintInto(const Target& target, int height, float front) const {
   gl::Count(1, 1);
 }
 
-void Sky::ShowBehind(GLuint world, bool isSmooth, bool withClouds) const {
-  glActiveTexture(GL_TEXTURE2);
-  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
-  glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, world);
+void Sky::Show() const {
+  show_.Use();
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, behind_.Texture());
-  glDisable(GL_BLEND);
-  const gl::Program& program = isSmooth ? behindSmooth_ : behindRough_;
-  program.Use();
-  const float foot = static_cast<float>(clouds_.Height()) / static_cast<float>(behind_.Height());
-  glUniform1f(program.Place("foot"), withClouds ? foot : 0);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+}
+
+void Sky::Copy(const Target& picture) const {
+  copy_.Use();
+  glUniform1f(copy_.Place("strength"), 1);  // others use the same program
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.Texture());
   glDrawArrays(GL_TRIANGLES, 0, 3);
   gl::Count(1, 1);
 }
 
 void Sky::ShowClouds() const {
-  glBindTexture(GL_TEXTURE_2D, clouds_.Texture());
+  gl::LayOver();
   glViewport(0, 0, clouds_.Width(), clouds_.Height());
-  glEnable(GL_BLEND);
-  show_.Use();
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  Copy(clouds_);
   glViewport(0, 0, behind_.Width(), behind_.Height());
-  gl::Count(1, 1);
 }
 
 // Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
@@ -77,10 +66,7 @@ void Sky::ShowBeside(int left) {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glDisable(GL_BLEND);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, behind_.Texture());
-  show_.Use();
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  Copy(behind_);
   ShowClouds();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

@@ -17,16 +17,16 @@ class Sky {
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
-  // A picture that is transparent around its things, and over it the clouds at the foot of the tower.
-  void ShowBehind(GLuint world, bool isSmooth, bool withClouds) const;
+  void Show() const;                                    // behind all that is there, as its depth says
+  void ShowClouds() const;                              // over it, at the foot of the tower
   void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
 
  private:
   void PaintInto(const Target& target, int height, float front) const;
-  void ShowClouds() const;
+  void Copy(const Target& picture) const;
 
-  gl::Program paint_, behindSmooth_, behindRough_, show_;
+  gl::Program paint_, show_, copy_;
   Look painted_;
   Target behind_, clouds_;
   Target whole_;  // both

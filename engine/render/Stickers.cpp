@@ -13,6 +13,9 @@ namespace engine {
 // Files in assets/icons.
 static constexpr std::array names = {"coin",
                                      "money-bag",
+                                     "cash",
+                                     "cash2",
+                                     "cash3",
                                      "treasure-chest",
                                      "admission-tickets",
                                      "admission-tickets2",

@@ -69,11 +69,12 @@ void Target::Draw() const {
   glViewport(0, 0, width_, height_);
 }
 
-void Target::Resolve() const {
-  if (!smoothFrame_) return;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_);
+void Target::CopyInto(const Target& to) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
 }
 
 }  // namespace engine

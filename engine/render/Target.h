@@ -15,8 +15,9 @@ class Target {
 
   int Width() const { return width_; }
   int Height() const { return height_; }
-  void Draw() const;     // what follows goes here
-  void Resolve() const;  // before it is read, when it is smooth
+  void Draw() const;  // what follows goes here
+  void CopyInto(
+      const Target& to) const;  // as large; a smooth one can only be read where it was copied, also into itself
   GLuint Texture() const { return texture_; }
   GLuint Readable() const { return frame_; }
 

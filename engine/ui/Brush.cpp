@@ -26,6 +26,15 @@ struct Place {
 static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 }  // namespace
 
+static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
+
+// Of those for a processor, which come in pairs: the second one is for plain shapes.
+static std::size_t ProgramOf(const Shape& shape) {
+  const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
+  const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
+  return 2 * shape.kind + (isPlain ? 1 : 0);
+}
+
 static void SetUp(const gl::Program& program) {
   int unit = 0;
   for (const char* texture : {"pictures", "glyphs", "places", "behind"}) glUniform1i(program.Place(texture), unit++);
@@ -84,6 +93,7 @@ void ShapeList::State::Prepare() {
   if (gl::IsSoftware()) {
     for (int kind = Shape::Box; kind <= Shape::Blur; ++kind) {
       programs.emplace_back("ui.vert", "ui.frag", SetUp, base::Format("#define ONLY {}u\n", kind));
+      programs.emplace_back("ui.vert", "ui.frag", SetUp, base::Format("#define ONLY {}u\n#define PLAIN\n", kind));
     }
   } else {
     programs.emplace_back("ui.vert", "ui.frag", SetUp);
@@ -159,8 +169,7 @@ void ShapeList::State::UploadShapes() {
     to = std::max(to, first + count);
   }
   if (isSame && from >= to) return;
-  const auto isGround = [](const Shape& shape) { return shape.kind == Shape::Blur; };
-  const auto found = std::find_if(shapes.rbegin(), shapes.rend(), isGround);
+  const auto found = std::find_if(shapes.rbegin(), shapes.rend(), IsGround);
   groundShape = found == shapes.rend() ? shapes.size() : static_cast<std::size_t>(shapes.rend() - found) - 1;
 
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
@@ -190,6 +199,16 @@ void ShapeList::State::UploadPlaces() {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 3, static_cast<GLsizei>(places.size()), GL_RGBA, GL_FLOAT, places.data());
 }
 
+static bool Covers(const ShapeList::Placed& placed, const Shape& shape, Vec2 canvas) {
+  const auto& [element, plane, alpha, maskFrom, maskTo] = placed;
+  const bool isUpright = plane.x.y == 0 && plane.y.x == 0 && shape.turn == 0 && shape.rounding == 0;
+  if (alpha < 1 || !isUpright || shape.softness > 0) return false;
+  constexpr float near = 0.01f;
+  const Vec2 from = plane * (shape.centre - shape.half), to = plane * (shape.centre + shape.half);
+  return std::max(from.x, maskFrom.x) <= near && std::max(from.y, maskFrom.y) <= near &&
+         std::min(to.x, maskTo.x) >= canvas.x - near && std::min(to.y, maskTo.y) >= canvas.y - near;
+}
+
 ShapeList::ShapeList() : state_(new State) {}
 ShapeList::~ShapeList() { delete state_; }
 
@@ -214,7 +233,7 @@ ShapeList::State::Ground ShapeList::State::FindGround() const {
 
 std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const {
   std::size_t to = from + 1;
-  while (to < end && shapes[to].kind == shapes[from].kind) ++to;
+  while (to < end && ProgramOf(shapes[to]) == ProgramOf(shapes[from])) ++to;
   return to;
 }
 
@@ -233,7 +252,7 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   gl::LayOver();
   for (std::size_t from = first, to = 0; from < end; from = to) {
     to = programs.size() == 1 ? end : EndOfKind(from, end);
-    const gl::Program& program = programs.size() == 1 ? programs[0] : programs[shapes[from].kind];
+    const gl::Program& program = programs.size() == 1 ? programs[0] : programs[ProgramOf(shapes[from])];
     program.Use();
     glUniform2f(program.Place("canvas"), canvas.x, canvas.y);
     glUniform2f(program.Place("atlas"), SpriteAtlas::Size().x, SpriteAtlas::Size().y);
@@ -256,6 +275,22 @@ void ShapeList::AskForPictures(const Placed* elements, int count) {
   SpriteAtlas::Shared().Show(sprites);
 }
 
+bool ShapeList::HidesWorld(const Placed* elements, int count, Vec2 canvasSize) const {
+  const State::Ground& known = state_->ground;
+  const Vec2 size = Window::Size();
+  const bool fits = known.width == static_cast<int>(size.x) && known.height == static_cast<int>(size.y);
+  if (known.element < 0 || !fits || state_->context != Window::Context()) return false;
+  for (int i = count; i-- > 0;) {
+    const auto found = state_->brushes.find(elements[i].element);
+    if (found == state_->brushes.end()) continue;
+    const std::vector<Shape>& shapes = found->second.shapes;
+    const auto ground = std::find_if(shapes.rbegin(), shapes.rend(), IsGround);
+    if (ground == shapes.rend()) continue;
+    return elements[i].element == known.element && Covers(elements[i], *ground, canvasSize);
+  }
+  return false;
+}
+
 void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   State& state = *state_;
   state.Prepare();
@@ -263,7 +298,7 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   state.UploadPlaces();
   state.UploadShapes();
   const State::Ground ground = state.FindGround();
-  std::size_t drawn = 0;
+  std::size_t drawn = HidesWorld(elements, count, canvasSize) ? state.groundShape : 0;
   if (ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen()) {
     for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // also those below, which may be new, too
       if (state.shapes[shape].kind != Shape::Blur) continue;

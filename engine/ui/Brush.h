@@ -88,7 +88,9 @@ class ShapeList {
     float alpha = 1;
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; nothing is drawn outside
   };
-  void AskForPictures(const Placed* elements, int count);               // before they are drawn
+  void AskForPictures(const Placed* elements, int count);  // before they are drawn
+  // Whether the blurred ground of a popup covers everything that is drawn before it, and has its picture already.
+  bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
   void Forget(int element);
 

@@ -141,6 +141,7 @@ void Interface::SetTakesTouches(bool takes) {
 void Interface::LayOut() { Layouter::Shared().Update(); }
 bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
 void Interface::AskForPictures() { Layouter::Shared().AskForPictures(); }
+bool Interface::HidesWorld() { return Now().isShown && Layouter::Shared().HidesWorld(); }
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
 }

@@ -60,6 +60,9 @@ void Layouter::Update() {
   calm_ = calm_ && std::ranges::equal(placed_, formerPlaced_, isNear);
 }
 
+bool Layouter::HidesWorld() const {
+  return shapes_.HidesWorld(placed_.data(), static_cast<int>(placed_.size()), screen_);
+}
 void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.size()), screen_); }
 
 // ---- which areas there are ----

@@ -35,6 +35,7 @@ class Layouter {
 
   void Update();
   void AskForPictures() { shapes_.AskForPictures(placed_.data(), static_cast<int>(placed_.size())); }
+  bool HidesWorld() const;
   void Draw();
   bool WasCalm() { return std::exchange(calm_, true); }
   const std::vector<Item>& Items() const { return items_; }  // in drawing order

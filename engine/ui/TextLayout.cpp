@@ -59,7 +59,7 @@ bool MayBreak(char32_t before, char32_t after) {
 bool IsWordEnd(char32_t before, char32_t after) {
   const auto isEnding = [](char32_t c) { return c >= 0x3041 && c <= 0x3096; };
   const auto isMark = [](char32_t c) { return (c >= 0x3000 && c <= 0x3003) || (c >= 0xFF00 && c <= 0xFF1F); };
-  if (!IsAsian(before) || isMark(before)) return true;
+  if (!IsAsian(before) || isMark(before) || before == U'を') return true;
   return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 
@@ -85,7 +85,7 @@ std::string PictureFor(const std::string& name) {
                                                                         {"1", "icons/coin"},
                                                                         {"6", "icons/coin"},
                                                                         {"32", "glyphs/clock"},
-                                                                        {"iconCash", "icons/coin"}};
+                                                                        {"iconCash", "icons/cash"}};
   const auto found = known.find(name);
   if (found != known.end()) return found->second;
   return name.find('/') == name.npos ? "icons/" + name : name;

@@ -15,6 +15,7 @@
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
@@ -90,10 +91,19 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
     co_return;
   }
-  const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
-  if (args.Result == server::NakamaInitResult::Success) co_return;
-  base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
-                   args.ActionHint());
+  constexpr std::int64_t pauseMs = 60'000;
+  for (bool isFirst = true;; isFirst = false) {
+    const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
+    if (args.Result == server::NakamaInitResult::Success) co_return;
+    if (isFirst) {
+      base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
+                       args.ActionHint());
+    }
+    // The phone may have a network that leads nowhere, and notices no change when it does.
+    if (args.Result != server::NakamaInitResult::ConnectionFailed) co_return;
+    co_await base::Delay(pauseMs);
+    if (api->IsUserAuthenticated() || server::NakamaAutoAuthSuppress::IsSuppressed()) co_return;
+  }
 }
 
 }  // namespace game

@@ -250,8 +250,11 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
-  const bool leadsToMap = currentLevelWon && (!skipMap || isOpenMap);
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isQuestDone = quests && quests->IsQuestCompleted();  // also when the ball fell after that
+  const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
+  if (!leadsToMap && quests) quests->LeaveIfExpired();  // the next try is too late
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap);
   } else {

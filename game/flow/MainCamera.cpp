@@ -232,4 +232,23 @@ void MainCamera::OnDestroyed() {
   if (instance == Ref<MainCamera>(this)) instance = nullptr;
 }
 
+// ---- tuning ----
+
+static void SetOffset(const Ref<Camera>& camera, float Vec3::* axis, float value) {
+  Vec3 offset = camera->Place().LocalPosition();
+  offset.*axis = value;
+  camera->Place().SetLocalPosition(offset);
+}
+static void SetEulers(const Ref<Camera>& camera, float Vec3::* axis, float value) {
+  Vec3 angles = camera->Place().LocalRotation().ToEuler();
+  angles.*axis = value;
+  camera->Place().SetLocalRotation(Rotation::Euler(angles.x, angles.y, angles.z));
+}
+void MainCamera::SetOffsetX(float value) { SetOffset(mMainCamera_, &Vec3::x, value); }
+void MainCamera::SetOffsetY(float value) { SetOffset(mMainCamera_, &Vec3::y, value); }
+void MainCamera::SetOffsetZ(float value) { SetOffset(mMainCamera_, &Vec3::z, value); }
+void MainCamera::SetEulersX(float value) { SetEulers(mMainCamera_, &Vec3::x, value); }
+void MainCamera::SetEulersY(float value) { SetEulers(mMainCamera_, &Vec3::y, value); }
+void MainCamera::SetEulersZ(float value) { SetEulers(mMainCamera_, &Vec3::z, value); }
+
 }  // namespace game

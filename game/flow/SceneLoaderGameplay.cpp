@@ -257,6 +257,7 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
 void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   const Ref<WorldMapController> world = WorldMapController::Instance();
   if (!world || !IsWorldMapShown()) return;
+  if (shouldIgnoreUpdate) world->LeaveLevel();
   if (shouldShowWorldMap) return world->ShowWorldMapView();
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here

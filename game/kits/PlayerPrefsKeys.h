@@ -83,6 +83,9 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_POPUP_SHOWED = "MasterPopupShowed";
   static constexpr const char* MASTER_UNLOCKED_FIRST_TIME = "IsMasterUnlockedFirstTime";
 
+  // World
+  static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
+
   // Race mode
   static constexpr const char* RACE_IN_PROGRESS = "raceInProgress";
   static constexpr const char* RACE_START_TIME = "raceStartTime";

@@ -1,5 +1,7 @@
 #include "game/levels/DynamicDifficulty.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
@@ -28,6 +30,11 @@ Build& Last() {
   return last;
 }
 int builds = 0;
+
+struct OpenLoss {
+  std::string before, after;  // what was remembered
+};
+OpenLoss openLoss;
 
 void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
 
@@ -118,7 +125,16 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
   return build.level;
 }
 
+void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int builtRingIndex) {
+  const std::string before = Preferences::GetText(StateKey);
+  Record(levelNumber, false, completion, builtRingIndex);
+  openLoss = {.before = before, .after = Preferences::GetText(StateKey)};
+}
+
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
+  const OpenLoss open = std::exchange(openLoss, {});
+  const bool isStillOpen = !open.after.empty() && Preferences::GetText(StateKey) == open.after;  // of this player
+  if (isStillOpen) Preferences::Set(StateKey, open.before);
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
   if (!config.isEnabled || !IsEligible()) return;
   StruggleState state = Prepare(config);

@@ -13,26 +13,26 @@ using Profile = PlayerEffectsProfile;
 BallEffects::BallEffects(IPlayerPresentationContext& ball)
     : profiles{.standard = ball.defaultEffectsProfile()}, player_(ball) {}
 
-Ref<GameObject> BallEffects::Resolve(Effect slot, Ref<GameObject> fallback) {
+Ref<GameObject> BallEffects::ResolveEffect(Effect slot, Ref<GameObject> fallback) {
   const Profile::EffectOverride* entry = profiles.Find(slot);
   if (!entry || entry->mode == Profile::OverrideMode::Inherit) return fallback;
   if (entry->mode == Profile::OverrideMode::Disabled) return nullptr;
   if (!entry->prefab) return fallback;
-  Ref<GameObject>& made = ofSkin_[slot];
+  Ref<GameObject>& made = skinEffects_[slot];
   if (!made) {
-    made = entry->prefab.Copy(FindAnchor(entry->anchor));
+    made = entry->prefab.Copy(ResolveAnchor(entry->anchor));
     made->SetActive(false);
   }
   return made;
 }
 
-void BallEffects::Set(Effect slot, Ref<GameObject> fallback, bool active) {
-  const Ref<GameObject> shown = Resolve(slot, fallback);
+void BallEffects::SetEffect(Effect slot, Ref<GameObject> fallback, bool active) {
+  const Ref<GameObject> shown = ResolveEffect(slot, fallback);
   if (shown != fallback) SetActive(fallback, false);
   SetActive(shown, active);
 }
 
-Ref<Transform> BallEffects::FindAnchor(Profile::Anchor anchor) const {
+Ref<Transform> BallEffects::ResolveAnchor(Profile::Anchor anchor) const {
   const Ref<SkinManager> skins = SkinManager::Instance();
   const Ref<GameObject> skin = skins ? skins->currentMeshSkin : nullptr;
   const Ref<PlayerEffectAnchors> anchors = skin ? skin->FindBelow<PlayerEffectAnchors>() : nullptr;
@@ -45,13 +45,13 @@ Ref<Transform> BallEffects::FindAnchor(Profile::Anchor anchor) const {
   return player_.transform();
 }
 
-void BallEffects::Clear() {
-  for (const auto& [slot, effect] : ofSkin_) {
+void BallEffects::DisposeEffects() {
+  for (const auto& [slot, effect] : skinEffects_) {
     if (!effect) continue;
     effect->SetActive(false);
     effect->Destroy();
   }
-  ofSkin_.clear();
+  skinEffects_.clear();
 }
 
 }  // namespace game

@@ -15,14 +15,14 @@ class BallEffects {
   PlayerEffectsProfiles profiles;
 
   // The ball's own one is the fallback. One of the skin is made when it is first asked for, inactive.
-  Ref<GameObject> Resolve(Effect slot, Ref<GameObject> fallback);
-  void Set(Effect slot, Ref<GameObject> fallback, bool active);
-  Ref<Transform> FindAnchor(PlayerEffectsProfile::Anchor anchor) const;
-  void Clear();  // those of the skin
+  Ref<GameObject> ResolveEffect(Effect slot, Ref<GameObject> fallback);
+  void SetEffect(Effect slot, Ref<GameObject> fallback, bool active);
+  Ref<Transform> ResolveAnchor(PlayerEffectsProfile::Anchor anchor) const;
+  void DisposeEffects();  // those of the skin
 
  private:
   IPlayerPresentationContext& player_;
-  std::map<Effect, Ref<GameObject>> ofSkin_;
+  std::map<Effect, Ref<GameObject>> skinEffects_;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@
 namespace game {
 
 // Rather near one of the two ends than in the middle.
-static float EdgeBiased(float low, float high) {
+static float RandomEdgeBiased(float low, float high) {
   const auto random = static_cast<float>(Random::OfDecoration().Real());
   return Mix(low, high, 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * random));
 }
@@ -23,34 +23,34 @@ static float EdgeBiased(float low, float high) {
 void BallSpin::Turn() {
   const Ref<Animator> anim = player_.anim();
   if (!anim) return;
-  if (player_.disableBounceRotation()) {  // it stays upright
-    player_.rotDirection() = {};
-    return;
-  }
   Transform& visual = anim->Place();
   const float seconds = Clock::SmoothedFrameTime();
   if (Config<VTL_BallRotationRotation>().rotateBallOnFalling) TurnByFall(visual, seconds);
 
   Vec3& bounceSpin = player_.rotDirection();
+  if (player_.disableBounceRotation()) {
+    bounceSpin = {};
+    return;
+  }
   const Vec3 degrees = bounceSpin * (seconds * 1000);
   visual.SetLocalRotation(visual.LocalRotation() * Rotation::Euler(degrees.x, degrees.y, degrees.z));
   bounceSpin = Mix(bounceSpin, {}, seconds * 2);
 }
 
 void BallSpin::TurnByFall(Transform& visual, float seconds) {
-  constexpr float lerpRate = 4;
+  constexpr float fallSpinLerpRate = 4;
   const VTL_BallRotationRotation& config = Config<VTL_BallRotationRotation>();
   const Ref<Body> body = player_.m_rigidbody();
   const float velocity = body ? body->Velocity().y : 0;
   if (velocity < 0 && !wasFalling_) {
-    fallSpinEuler_.x = EdgeBiased(config.spinEulerXMin, config.spinEulerXMax);
-    fallSpinEuler_.y = EdgeBiased(config.spinEulerYMin, config.spinEulerYMax);
-    fallSpinEuler_.z = EdgeBiased(config.spinEulerZMin, config.spinEulerZMax);
+    fallSpinEuler_.x = RandomEdgeBiased(config.spinEulerXMin, config.spinEulerXMax);
+    fallSpinEuler_.y = RandomEdgeBiased(config.spinEulerYMin, config.spinEulerYMax);
+    fallSpinEuler_.z = RandomEdgeBiased(config.spinEulerZMin, config.spinEulerZMax);
   }
   wasFalling_ = velocity < 0;
   const bool feverBegins = player_._onFever() && Clock::GameTime() < player_.feverSpinEndTime();
   const float speed = std::max(-velocity, 0.0f) * (feverBegins ? config.feverSpinMultiplier : 1);
-  fallSpin_ = Mix(fallSpin_, fallSpinEuler_ * speed, seconds * lerpRate);
+  fallSpin_ = Mix(fallSpin_, fallSpinEuler_ * speed, seconds * fallSpinLerpRate);
   const Vec3 degrees = fallSpin_ * seconds;
   visual.SetRotation(Rotation::Euler(degrees.x, degrees.y, degrees.z) * visual.Rotation());
 }

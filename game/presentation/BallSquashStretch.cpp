@@ -32,20 +32,28 @@ float BallSquashStretch::VerticalSpeed() const {
   return body ? body->Velocity().y : 0;
 }
 
+const VTL_BallAnimation& BallSquashStretch::Config() { return game::Config<VTL_BallAnimation>(); }
+float BallSquashStretch::ProbeDistance() { return std::max(Config().bounceProbeDistance, 0.0f); }
+
+float BallSquashStretch::GetStretchAmount(float speed) const {
+  return std::clamp(settings_.speedToStretchCurve.At(speed), 0.0f, 1.0f);
+}
+
 Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) const {
-  const float amount = std::clamp(settings_.speedToStretchCurve.At(speed), 0.0f, 1.0f);
+  const float amount = GetStretchAmount(speed);
   const float wide = 1 + (horizontal - 1) * amount;
   return {baseScale_.x * wide, baseScale_.y * (1 + (vertical - 1) * amount), baseScale_.z * wide};
 }
 
 Vec3 BallSquashStretch::GetSquashScale(float speed) const {
-  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  const auto soften = [this](float scale) { return 1 + (scale - 1) * settings_.strength; };
+  const VTL_BallAnimation& config = Config();
+  constexpr float flattest = 0.05f;  // a strong squash must not turn the ball inside out
+  const auto soften = [&](float scale) { return std::max(1 + (scale - 1) * settings_.strength, flattest); };
   return Deformed(speed, soften(config.bounceSquashScaleHorizontal), soften(config.bounceSquashScaleVertical));
 }
 
 Vec3 BallSquashStretch::GetAirStretchScale() const {
-  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
+  const VTL_BallAnimation& config = Config();
   if (!config.BallStretchAnimationEnabled) return baseScale_;
   return Deformed(std::abs(VerticalSpeed()), config.maxAirStretchScaleHorizontal, config.maxAirStretchScaleVertical);
 }
@@ -63,17 +71,17 @@ void BallSquashStretch::TrackFallSpeed() {
 
 void BallSquashStretch::PlayBounceSquash() {
   const float fallen = std::exchange(lastDownwardSpeed_, 0.0f);
-  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  if (!config.BallSquashAnimationEnabled || !settings_.root || squash_.IsPlaying()) return;
+  const VTL_BallAnimation& config = Config();
+  if (!config.BallSquashAnimationEnabled || !settings_.root || squashSequence_.IsPlaying()) return;
   StopTweens(settings_.root);
   settings_.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
-  squash_ = StretchTo(*settings_.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
-                .Ease(Ease::OutBack)
-                .Play(player_.gameObject());
+  squashSequence_ = StretchTo(*settings_.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+                        .Ease(Ease::OutBack)
+                        .Play(player_.gameObject());
 }
 
 void BallSquashStretch::Reset() {
-  squash_.Stop();
+  squashSequence_.Stop();
   lastDownwardSpeed_ = 0;
   if (settings_.root) settings_.root->SetScale(baseScale_);
 }
@@ -81,7 +89,7 @@ void BallSquashStretch::Reset() {
 // ---- in the air ----
 
 void BallSquashStretch::UpdateBallStretch() {
-  if (!settings_.root || squash_.IsPlaying()) return;
+  if (!settings_.root || squashSequence_.IsPlaying()) return;
   const Ref<Body> body = player_.m_rigidbody();
   if (!body || body->IsKinematic()) return settings_.root->SetScale(baseScale_);
 
@@ -89,7 +97,7 @@ void BallSquashStretch::UpdateBallStretch() {
   if (const float lead = GetLeadInAmount(); lead > 0) {
     return settings_.root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed_) - stretched) * lead);
   }
-  const float response = std::max(Config<VTL_BallAnimation>().airStretchResponse, 0.0f);
+  const float response = std::max(Config().airStretchResponse, 0.0f);
   const float part = 1 - std::exp(-response * Clock::FrameTime());
   const Vec3 scale = settings_.root->Scale();
   settings_.root->SetScale(scale + (stretched - scale) * part);
@@ -97,9 +105,8 @@ void BallSquashStretch::UpdateBallStretch() {
 
 // How close the falling ball is to what it will land on, from 0 to 1.
 float BallSquashStretch::GetLeadInAmount() const {
-  const VTL_BallAnimation& config = Config<VTL_BallAnimation>();
-  const float probe = config.bounceProbeDistance;
-  if (!config.BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed_ <= 0) return 0;
+  const float probe = ProbeDistance();
+  if (!Config().BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed_ <= 0) return 0;
   const Ref<Collider> sphere = player_.bounceSphereCollider();
   const Ref<Collider> collider = sphere && sphere->IsEnabled() ? sphere : player_.bounceCapsuleCollider();
   if (!collider || !collider->IsEnabled()) return 0;

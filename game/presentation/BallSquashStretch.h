@@ -4,6 +4,7 @@
 
 namespace game {
 struct BallSquashStretchSettings;
+struct VTL_BallAnimation;
 
 class IBallSquashStretchContext {
  public:
@@ -24,9 +25,12 @@ class BallSquashStretch {
   void PlayBounceSquash();  // in the step of the bounce
   void UpdateBallStretch();
   void Reset();
+  static const VTL_BallAnimation& Config();
+  static float ProbeDistance();  // how far a falling ball looks ahead
 
  private:
   float VerticalSpeed() const;
+  float GetStretchAmount(float speed) const;
   Vec3 Deformed(float speed, float horizontal, float vertical) const;
   Vec3 GetSquashScale(float speed) const;
   Vec3 GetAirStretchScale() const;
@@ -35,7 +39,7 @@ class BallSquashStretch {
   IBallSquashStretchContext& player_;
   const BallSquashStretchSettings& settings_;
   Vec3 baseScale_;
-  Playback squash_;              // while it plays, it alone scales the ball
+  Playback squashSequence_;      // while it plays, it alone scales the ball
   float lastDownwardSpeed_ = 0;  // of the last fall
 };
 

@@ -8,7 +8,7 @@ namespace game {
 struct BallSquashStretchSettings {
   Ref<Transform> root;
   Curve speedToStretchCurve = Curve({{0, 0}, {25, 0.35f}, {60, 0.65f}, {120, 0.85f}, {210, 1}});
-  float strength = 1;  // of what it does when it lands
+  float strength = 1;  // of the squash when it lands; a skin may be harder or softer
 };
 
 }  // namespace game

@@ -7,32 +7,33 @@
 namespace game {
 
 void FeverMaterialAnimationController::BindSkin(Ref<GameObject> skin) {
+  const Ref<SkinVisual> visual = skin ? skin->Get<SkinVisual>() : nullptr;
+  if (visual) return BindRenderers(visual->visuals);
+  std::vector<Ref<Renderer>> found = skin ? skin->FindAllBelow<Renderer>() : std::vector<Ref<Renderer>>();
+  std::erase_if(found, [](const Ref<Renderer>& renderer) { return !renderer->Object().IsActiveInScene(); });
+  BindRenderers(found);
+}
+
+void FeverMaterialAnimationController::BindRenderers(const std::vector<Ref<Renderer>>& renderers) {
   const Phase shown = phase_;
   ResetColors();
-  ballRenderers_.clear();
-  if (const Ref<SkinVisual> visual = skin ? skin->Get<SkinVisual>() : nullptr) {
-    ballRenderers_ = visual->visuals;
-  } else if (skin) {
-    for (const Ref<Renderer>& renderer : skin->FindAllBelow<Renderer>()) {
-      if (renderer->Object().IsActiveInScene()) ballRenderers_.push_back(renderer);
-    }
-  }
-  if (shown == Phase::Fever) Play(Phase::Fever, fever);
-  if (shown == Phase::Charging) Play(Phase::Charging, charging);
+  ballRenderers = renderers;
+  if (shown == Phase::Fever) PlayFever();
+  if (shown == Phase::Charging) PlayCharging();
 }
 
 void FeverMaterialAnimationController::UpdateState(bool isCharging, bool isFever) {
-  if (isFever) return Play(Phase::Fever, fever);
-  Stop(Phase::Fever, stopFever);
+  if (isFever) return PlayFever();
+  StopFever();
   if (isCharging) {
-    Play(Phase::Charging, charging);
+    PlayCharging();
   } else {
-    Stop(Phase::Charging, stopCharging);
+    StopCharging();
   }
 }
 
 void FeverMaterialAnimationController::Play(Phase next, const IntensitySettings& settings) {
-  if (phase_ == next || !IsAwake() || !Capture()) return;
+  if (phase_ == next || !IsAwake() || !CaptureRenderers()) return;
   animation_.Stop();
   phase_ = next;
   if (next == Phase::Fever) SetFeverColor();
@@ -45,13 +46,13 @@ void FeverMaterialAnimationController::Stop(Phase expected, const ReturnSettings
   animation_.Stop();
   Sequence back;
   back.Then(Fade(Goal::Before, {}, std::nullopt, settings.duration, settings.curve));
-  back.Call([this] { Restore(); });
+  back.Call([this] { RestoreOverrides(); });
   animation_ = back.Play(this);
 }
 
 void FeverMaterialAnimationController::PlayColors(const std::vector<Color>& colors, float duration,
                                                   const Curve& curve) {
-  if (colors.empty() || !IsAwake() || !Capture()) return;
+  if (colors.empty() || !IsAwake() || !CaptureRenderers()) return;
   animation_.Stop();
   phase_ = Phase::Colors;
   animation_ = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
@@ -61,14 +62,14 @@ void FeverMaterialAnimationController::StopColors() { Stop(Phase::Colors, stopFe
 void FeverMaterialAnimationController::ResetColors() {
   animation_.Stop();
   phase_ = Phase::Idle;
-  Restore();
+  RestoreOverrides();
 }
 
 // ---- the renderers ----
 
-bool FeverMaterialAnimationController::Capture() {
+bool FeverMaterialAnimationController::CaptureRenderers() {
   if (!states_.empty()) return true;
-  for (const Ref<Renderer>& renderer : ballRenderers_) {
+  for (const Ref<Renderer>& renderer : ballRenderers) {
     const Ref<Material> material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) continue;
     RendererState& state = states_.emplace_back();
@@ -81,7 +82,7 @@ bool FeverMaterialAnimationController::Capture() {
   return !states_.empty();
 }
 
-void FeverMaterialAnimationController::Restore() {
+void FeverMaterialAnimationController::RestoreOverrides() {
   for (const RendererState& state : states_) {
     if (state.renderer) state.renderer->overrides = state.before;
   }
@@ -110,12 +111,13 @@ static void Show(Overrides& overrides, const Material& material, const std::vect
 }
 
 void FeverMaterialAnimationController::SetFeverColor() {
-  const std::size_t count = std::min(colorProperties.size(), feverColor.size());
+  const std::vector<Color> colors = feverColor.ToArray();
+  const std::size_t count = std::min(colorProperties.size(), colors.size());
   for (const RendererState& state : states_) {
     if (!state.renderer || !state.material) continue;
     for (std::size_t i = 0; i < count; ++i) {
       if (state.material->Has(colorProperties[i])) {
-        state.renderer->overrides.SetColor(colorProperties[i], feverColor[i]);
+        state.renderer->overrides.SetColor(colorProperties[i], colors[i]);
       }
     }
   }

@@ -24,16 +24,28 @@ class FeverMaterialAnimationController : public Component {
     Curve curve = Curve::EaseInOut();
   };
 
+  struct BallColors {
+    explicit BallColors(Color all) : main(all), mid(all), specular(all) {}
+    Color main, mid, specular;
+    std::vector<Color> ToArray() const { return {main, mid, specular}; }
+  };
+
+  std::vector<Ref<Renderer>> ballRenderers;  // of the skin; each new one brings its own
   std::vector<std::string> colorProperties = {"_ColorMain", "_MidColor", "_SpecColor"};
   std::string intensityProperty = "_GlobalLightIntensity";
   IntensitySettings charging = {.intensity = 1.2f};
   ReturnSettings stopCharging;
-  std::vector<Color> feverColor = std::vector<Color>(3, Color{1, 0.9215686f, 0.0156863f, 1});  // as colorProperties
+  BallColors feverColor{{1, 0.9215686f, 0.0156863f, 1}};
   IntensitySettings fever;
   ReturnSettings stopFever;
 
-  void BindSkin(Ref<GameObject> skin);              // what was shown goes on, on the new skin
+  void BindSkin(Ref<GameObject> skin);  // what was shown goes on, on the new skin
+  void BindRenderers(const std::vector<Ref<Renderer>>& renderers);
   void UpdateState(bool isCharging, bool isFever);  // costs nothing while both are the same
+  void PlayCharging() { Play(Phase::Charging, charging); }
+  void PlayFever() { Play(Phase::Fever, fever); }
+  void StopCharging() { Stop(Phase::Charging, stopCharging); }
+  void StopFever() { Stop(Phase::Fever, stopFever); }
   void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);  // until StopColors
   void StopColors();
   void ResetColors();  // at once
@@ -56,14 +68,13 @@ class FeverMaterialAnimationController : public Component {
 
   void Play(Phase next, const IntensitySettings& settings);
   void Stop(Phase expected, const ReturnSettings& settings);
-  bool Capture();
-  void Restore();
+  bool CaptureRenderers();
+  void RestoreOverrides();
   void SetFeverColor();
   std::vector<Color> ReadColors(const RendererState& state) const;
   float ReadIntensity(const RendererState& state) const;
   Tween Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity, float seconds, const Curve& curve);
 
-  std::vector<Ref<Renderer>> ballRenderers_;
   std::vector<RendererState> states_;
   Playback animation_;
   Phase phase_ = Phase::Idle;

@@ -1,6 +1,5 @@
 #include "game/presentation/PlayerDecalController.h"
 
-#include <optional>
 #include <string_view>
 
 #include "base/Random.h"
@@ -36,17 +35,17 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
 
 PlayerDecalController::PlayerDecalController(IPlayerDecalControllerContext& ball) : player_(ball) {
   constexpr std::size_t usualCount = 32;
-  splats_.reserve(usualCount);
+  leases_.reserve(usualCount);
 }
 
 void PlayerDecalController::CheckDecals() {
   constexpr float dropSeconds = 0.2f;
   const int most = Config<SplashParticleConfig>().MaxDecals;
-  if (most < 1 || std::ranges::count(splats_, true, &Splat::counts) < most) return;
-  const auto oldest = std::ranges::find(splats_, true, &Splat::counts);
+  if (most < 1 || std::ranges::count(leases_, true, &DecalLease::counts) < most) return;
+  const auto oldest = std::ranges::find(leases_, true, &DecalLease::counts);
   if (!oldest->object) return;
   oldest->counts = false;
-  Fade(*oldest, 0, dropSeconds);
+  Fade(*oldest, 0, dropSeconds, Ease::OutQuad);
 }
 
 void PlayerDecalController::CreateDecals() {
@@ -58,11 +57,11 @@ void PlayerDecalController::CreateDecals() {
   const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
   if (!object) return;
 
-  std::erase_if(splats_, [&](const Splat& old) { return old.object == object; });  // the pool took it back
+  std::erase_if(leases_, [&](const DecalLease& old) { return old.object == object; });  // the pool took it back
   const Ref<Renderer> renderer = object->FindBelow<Renderer>();
   if (!renderer) return pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *object);
   Place(object->Place(), *platform);
-  Splat& splat = splats_.emplace_back();
+  DecalLease& splat = leases_.emplace_back();
   splat.object = object;
   splat.renderer = renderer;
   splat.material = renderer->SharedMaterial();
@@ -79,7 +78,7 @@ void PlayerDecalController::Place(Transform& splat, const Transform& platform) {
   splat.SetPosition({ball.x, height, ball.z});
 }
 
-void PlayerDecalController::Dress(Splat& splat) {
+void PlayerDecalController::Dress(DecalLease& splat) {
   const PlayerEffectsProfile* profile = player_.PlayerPresentationSystem().DecalProfile();
   const bool replaces = profile && profile->decalMode == Mode::Replace;
   const Ref<SkinManager> skins = SkinManager::Instance();
@@ -90,46 +89,50 @@ void PlayerDecalController::Dress(Splat& splat) {
     const bool plain = !visuals.IsEnabled && !visuals.UnifiedProjectorSplash;
     if (plain) splat.renderer->SetMaterial(player_.decalFadeOutMaterial());
     if (replaces && profile->decalMaterial) splat.renderer->SetMaterial(profile->decalMaterial);
-    const Ref<game::colorSchemen> colors = player_.colorSchemen();
-    if (plain && !skin->meshSkinData.OverrideColor) {
-      look.SetColor("_Color", Color::White);
-    } else if (colors) {
-      look.SetColor("_Color", colors->GetSplashColor());
-    }
-    if (const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride()) {
-      look.SetColor("_Color", own->Color("_MidColor"));
-    }
+    if (const std::optional<Color> color = SplashColor(skin->meshSkinData, plain)) look.SetColor("_Color", *color);
     if (const std::optional<int> shape = ShapeOf(skin->meshSkinData)) {
       look.SetNumber("_Shape", static_cast<float>(*shape));
     }
     const SplashParticleConfig& config = Config<SplashParticleConfig>();
-    if (!config.PersistentDecals) Fade(splat, config.Delay, config.Duration);
+    if (!config.PersistentDecals) Fade(splat, config.Delay, config.Duration, Ease::InOutSine);
   }
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
+// Plain ones are white or as the level colours the ball, the others as the ball is now.
+std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
+  const Ref<game::colorSchemen> colors = player_.colorSchemen();
+  if (plain) {
+    if (!colors || !skin.OverrideColor) return Color::White;
+    if (!colors->GetCurrentColorScheme()) return std::nullopt;
+    return colors->BallColors().Mid.WithAlpha(1);
+  }
+  if (const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride()) return own->Color("_MidColor");
+  return colors ? std::optional(colors->GetSplashColor()) : std::nullopt;
+}
+
 // From what can be seen of it now to nothing.
-void PlayerDecalController::Fade(Splat& splat, float delay, float seconds) {
+void PlayerDecalController::Fade(DecalLease& splat, float delay, float seconds, Ease ease) {
   const auto read = [](Renderer& renderer) { return renderer.overrides.Number("_Transparency"); };
   const auto write = [](Renderer& renderer, float part) { renderer.overrides.SetNumber("_Transparency", part); };
   splat.fading.Stop();
   if (!splat.renderer->overrides.Has("_Transparency")) write(*splat.renderer, 1);
   Sequence steps;
-  steps.Then(TweenTo(*splat.renderer, read, write, 0.0f, seconds).Ease(Ease::InOutSine).Delay(delay));
+  steps.Then(TweenTo(*splat.renderer, read, write, 0.0f, seconds).Ease(ease).Delay(delay));
   steps.Call([this] { RemoveFaded(); });
   splat.fading = steps.Play(splat.object);
 }
 
 void PlayerDecalController::RemoveFaded() {
-  std::erase_if(splats_, [this](Splat& splat) {
+  std::erase_if(leases_, [this](DecalLease& splat) {
     const bool faded = splat.renderer && splat.renderer->overrides.Has("_Transparency") &&
                        splat.renderer->overrides.Number("_Transparency") == 0;
-    if (faded) Return(splat);
+    if (faded) RemoveDecal(splat);
     return faded;
   });
 }
 
-void PlayerDecalController::Return(Splat& splat) {
+void PlayerDecalController::RemoveDecal(DecalLease& splat) {
   splat.fading.Stop();
   if (splat.renderer) {
     splat.renderer->SetMaterial(splat.material);
@@ -142,8 +145,8 @@ void PlayerDecalController::Return(Splat& splat) {
 }
 
 void PlayerDecalController::RemoveDecals() {
-  for (Splat& splat : splats_) Return(splat);
-  splats_.clear();
+  for (DecalLease& splat : leases_) RemoveDecal(splat);
+  leases_.clear();
 }
 
 }  // namespace game

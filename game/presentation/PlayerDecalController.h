@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/tween/Tween.h"
@@ -6,6 +7,7 @@
 
 namespace game {
 class colorSchemen;
+struct MeshSkinData;
 class PlayerPresentation;
 class PoolManager;
 
@@ -32,7 +34,7 @@ class PlayerDecalController {
   void RemoveSpots() { RemoveDecals(); }
 
  private:
-  struct Splat {
+  struct DecalLease {
     Ref<GameObject> object;
     Ref<Renderer> renderer;
     Ref<Material> material;  // its own one and its own shape, which it gets back
@@ -42,13 +44,14 @@ class PlayerDecalController {
   };
 
   void Place(Transform& splat, const Transform& platform);
-  void Dress(Splat& splat);
-  void Fade(Splat& splat, float delay, float seconds);
-  void Return(Splat& splat);
+  void Dress(DecalLease& splat);
+  std::optional<Color> SplashColor(const MeshSkinData& skin, bool plain) const;
+  void Fade(DecalLease& splat, float delay, float seconds, Ease ease);
+  void RemoveDecal(DecalLease& splat);
   void RemoveFaded();
 
   IPlayerDecalControllerContext& player_;
-  std::vector<Splat> splats_;  // the oldest first
+  std::vector<DecalLease> leases_;  // the oldest first
 };
 
 }  // namespace game

@@ -15,17 +15,21 @@ const Profile::SoundOverride* Profile::Find(SagaMapSoundEffectType cue) const {
   return FirstWith(sounds, &SoundOverride::cue, cue);
 }
 
-// An entry of the skin counts unless it inherits; one of the default profile counts in any case.
 template <class Key>
-static auto FindIn(const PlayerEffectsProfiles& profiles, Key key) -> decltype(profiles.skin->Find(key)) {
-  if (const auto* entry = profiles.skin ? profiles.skin->Find(key) : nullptr) {
+static auto Deciding(const Profile* standard, const Profile* skin, Key key) -> decltype(skin->Find(key)) {
+  if (const auto* entry = skin ? skin->Find(key) : nullptr) {
     if (entry->mode != Profile::OverrideMode::Inherit) return entry;
   }
-  return profiles.standard ? profiles.standard->Find(key) : nullptr;
+  return standard ? standard->Find(key) : nullptr;
 }
-const Profile::EffectOverride* PlayerEffectsProfiles::Find(Profile::Effect slot) const { return FindIn(*this, slot); }
+const Profile::EffectOverride* Profile::Resolve(const Profile* standard, const Profile* skin, Effect slot) {
+  return game::Deciding(standard, skin, slot);
+}
+const Profile::EffectOverride* PlayerEffectsProfiles::Find(Profile::Effect slot) const {
+  return Profile::Resolve(standard, skin, slot);
+}
 const Profile::SoundOverride* PlayerEffectsProfiles::Find(SagaMapSoundEffectType cue) const {
-  return FindIn(*this, cue);
+  return game::Deciding(standard, skin, cue);
 }
 
 const Profile::SoundOverride* PlayerEffectsProfiles::ShieldSound(bool activation) const {

@@ -58,6 +58,10 @@ struct PlayerEffectsProfile {
   // The first entry, or null.
   const EffectOverride* Find(Effect slot) const;
   const SoundOverride* Find(SagaMapSoundEffectType cue) const;
+
+  // The entry that decides: the skin's unless it inherits, else the default's in any case. Each profile may be null.
+  static const EffectOverride* Resolve(const PlayerEffectsProfile* standard, const PlayerEffectsProfile* skin,
+                                       Effect slot);
 };
 
 // The default profile and that of the skin together. Each answer is null when nobody says anything.

@@ -49,7 +49,7 @@ PlayerPresentation::~PlayerPresentation() = default;
 // ---- the skin ----
 
 void PlayerPresentation::BindSkin(const SkinData* skin) {
-  effects_.Clear();
+  effects_.DisposeEffects();
   effects_.profiles.skin = skin ? skin->meshSkinData.effectsProfile : nullptr;
   BindAnimator();
   player_.PlayerDecalControllerSystem().RemoveDecals();
@@ -71,7 +71,7 @@ void PlayerPresentation::BindAnimator() {
     originalAnimatorEnabled_ = anim->IsEnabled();
     originalAnimatorCaptured_ = true;
   }
-  const Profile* deciding = effects_.profiles.Deciding(&Profile::animationMode);
+  const Profile* deciding = AnimationProfile();
   const bool replaces = deciding && deciding->animationMode == Mode::Replace && deciding->animatorController;
   if (replaces) {
     anim->SetStates(*deciding->animatorController);
@@ -87,6 +87,9 @@ void PlayerPresentation::BindAnimator() {
 bool PlayerPresentation::IsAnimationDisabled() const {
   return effects_.profiles.Is(&Profile::animationMode, Mode::Disabled);
 }
+const Profile* PlayerPresentation::AnimationProfile() const {
+  return effects_.profiles.Deciding(&Profile::animationMode);
+}
 const Profile* PlayerPresentation::DecalProfile() const { return effects_.profiles.Deciding(&Profile::decalMode); }
 Ref<Material> PlayerPresentation::MaterialOverride() const {
   const Profile* deciding = effects_.profiles.Deciding(&Profile::materialMode);
@@ -96,14 +99,14 @@ Ref<Material> PlayerPresentation::MaterialOverride() const {
 // ---- sounds ----
 
 void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
-  constexpr double splashPause = 0.15;
+  constexpr double splashDebounce = 0.15;
   const Ref<SagaMapSoundManager> sounds = SagaMapSoundManager::Instance();
   if (!sounds || !sounds->IsSoundEffectEnabled(cue)) return;
   if (SceneLoader::IsGameplayPrewarming()) return;  // nobody sees this level
   const Profile::SoundOverride* entry = effects_.profiles.Find(cue);
   if (entry && entry->mode == Mode::Disabled) return;
   if (cue == Sounds::Splash) {
-    if (Clock::GameTime() - lastSplashTime_ < splashPause) return;
+    if (Clock::GameTime() - lastSplashTime_ < splashDebounce) return;
     lastSplashTime_ = Clock::GameTime();
   }
   if (entry && entry->mode == Mode::Replace && !entry->clip.empty()) {
@@ -141,8 +144,11 @@ void PlayerPresentation::PlayFeverBreakShake() {
 }
 
 Ref<GameObject> PlayerPresentation::ResolveSplashObject() {
+  return effects_.ResolveEffect(Effect::Splash, ObjectOf(SplashFallback()));
+}
+Ref<Particles> PlayerPresentation::SplashFallback() const {
   const bool other = Config<VTL_BallAnimation>().VTLSplashEnabled && player_.psSplashVTL();
-  return effects_.Resolve(Effect::Splash, ObjectOf(other ? player_.psSplashVTL() : player_.psSplashOrigin()));
+  return other ? player_.psSplashVTL() : player_.psSplashOrigin();
 }
 Ref<Particles> PlayerPresentation::ResolveSplash() {
   const Ref<GameObject> splash = ResolveSplashObject();
@@ -164,7 +170,7 @@ void PlayerPresentation::DoSplashAnim() {
 }
 
 void PlayerPresentation::PlayShieldBreak() {
-  if (const Ref<GameObject> effect = effects_.Resolve(Effect::ShieldBreak, ObjectOf(player_.psShieldBreak()))) {
+  if (const Ref<GameObject> effect = effects_.ResolveEffect(Effect::ShieldBreak, ObjectOf(player_.psShieldBreak()))) {
     SetActive(effect, true);
     PlayAll(*effect);
   }
@@ -175,7 +181,7 @@ void PlayerPresentation::PlayFeverStartBurst() {
   constexpr float burstSeconds = 3;
   const Profile::EffectOverride* entry = effects_.profiles.Find(Effect::FeverStart);
   if (!entry || entry->mode != Mode::Replace || !entry->prefab) return;
-  const Ref<GameObject> burst = entry->prefab.Copy(effects_.FindAnchor(entry->anchor));
+  const Ref<GameObject> burst = entry->prefab.Copy(effects_.ResolveAnchor(entry->anchor));
   std::erase_if(feverBursts_, [](const Ref<GameObject>& old) { return !old; });
   feverBursts_.push_back(burst);
   burst->Place().SetLocalPosition({});
@@ -228,18 +234,18 @@ void PlayerPresentation::Show(const Looks& looks, bool isCharging) {
   }
   shown_ = looks;
   ShowFeverTrails(looks.fever);
-  effects_.Set(Effect::Trail, player_.Trail(), initialTrailActive_ && !looks.fever);
+  effects_.SetEffect(Effect::Trail, player_.Trail(), initialTrailActive_ && !looks.fever);
 
   if (player_.UsesOriginalFeverVFX() && looks.timedFever) {
-    effects_.Set(Effect::TimedFever, player_.psFever(), true);
+    effects_.SetEffect(Effect::TimedFever, player_.psFever(), true);
   } else {
     ShowGlow(looks, isCharging);
   }
-  effects_.Set(Effect::Shield, player_.boosterShield(), looks.shield);
+  effects_.SetEffect(Effect::Shield, player_.boosterShield(), looks.shield);
   ToggleFeverVisuals(looks.burn);
   const FeverTypes boost = player_.PowerUps().currentBoostType;
-  effects_.Set(Effect::Boost, nullptr, player_.isInBoost() && boost == FeverTypes::Default);
-  effects_.Set(Effect::GoldBoost, nullptr, player_.isInBoost() && boost == FeverTypes::Gold);
+  effects_.SetEffect(Effect::Boost, nullptr, player_.isInBoost() && boost == FeverTypes::Default);
+  effects_.SetEffect(Effect::GoldBoost, nullptr, player_.isInBoost() && boost == FeverTypes::Gold);
 }
 
 void PlayerPresentation::ShowGlow(const Looks& looks, bool isCharging) {
@@ -254,7 +260,7 @@ void PlayerPresentation::ShowGlow(const Looks& looks, bool isCharging) {
     return ToggleGlowVisuals(true);
   }
   if (colors) colors->GlowOff();
-  if (player_.UsesOriginalFeverVFX()) effects_.Set(Effect::TimedFever, player_.psFever(), false);
+  if (player_.UsesOriginalFeverVFX()) effects_.SetEffect(Effect::TimedFever, player_.psFever(), false);
   feverGlowActive_ = false;
   ToggleGlowVisuals(isCharging);
   boost = FeverTypes::Default;
@@ -264,7 +270,7 @@ void PlayerPresentation::ToggleGlowVisuals(bool on) {
   const bool original = player_.UsesOriginalFeverVFX();
   const bool begins = on && !glowVisualsActive_;
   const Ref<GameObject> own = player_.selectedGlow();
-  const Ref<GameObject> glow = effects_.Resolve(Effect::FeverGlow, original ? own : nullptr);
+  const Ref<GameObject> glow = effects_.ResolveEffect(Effect::FeverGlow, original ? own : nullptr);
   if (previousGlow_ != glow) SetActive(previousGlow_, false);
   previousGlow_ = glow;
   if (glow != own) SetActive(own, false);
@@ -275,18 +281,18 @@ void PlayerPresentation::ToggleGlowVisuals(bool on) {
     for (const Ref<engine::Trail>& trail : glow->FindAllBelow<engine::Trail>()) trail->Clear();
     if (!original) PlayAll(*glow);
   }
-  if (original && effects_.profiles.Find(Effect::Trail)) effects_.Set(Effect::Trail, player_.Trail(), !on);
+  if (original && effects_.profiles.Find(Effect::Trail)) effects_.SetEffect(Effect::Trail, player_.Trail(), !on);
 }
 
 void PlayerPresentation::ToggleFeverVisuals(bool on) {
   const Ref<GameObject> first = ObjectOf(player_.psBurn()), second = ObjectOf(player_.psBurn1());
   if (player_.UsesOriginalFeverVFX()) {
-    effects_.Set(Effect::Burn, first, on);
-    effects_.Set(Effect::BurnSecondary, second, on);
+    effects_.SetEffect(Effect::Burn, first, on);
+    effects_.SetEffect(Effect::BurnSecondary, second, on);
     return;
   }
-  effects_.Set(Effect::Burn, nullptr, on);
-  effects_.Set(Effect::BurnSecondary, nullptr, on);
+  effects_.SetEffect(Effect::Burn, nullptr, on);
+  effects_.SetEffect(Effect::BurnSecondary, nullptr, on);
   SetActive(first, false);
   SetActive(second, false);
 }
@@ -327,13 +333,13 @@ void PlayerPresentation::ResetForNewLevel() {
     anim->Place().SetLocalRotation(initialVisualPose_.rotation);
     anim->Place().SetScale(initialVisualPose_.scale);
   }
-  effects_.Set(Effect::TimedFever, player_.psFever(), false);
-  effects_.Set(Effect::FeverGlow, player_.selectedGlow(), false);
-  effects_.Set(Effect::Shield, player_.boosterShield(), false);
+  effects_.SetEffect(Effect::TimedFever, player_.psFever(), false);
+  effects_.SetEffect(Effect::FeverGlow, player_.selectedGlow(), false);
+  effects_.SetEffect(Effect::Shield, player_.boosterShield(), false);
   ToggleFeverVisuals(false);
-  effects_.Set(Effect::Boost, nullptr, false);
-  effects_.Set(Effect::GoldBoost, nullptr, false);
-  effects_.Set(Effect::Trail, player_.Trail(), initialTrailActive_);
+  effects_.SetEffect(Effect::Boost, nullptr, false);
+  effects_.SetEffect(Effect::GoldBoost, nullptr, false);
+  effects_.SetEffect(Effect::Trail, player_.Trail(), initialTrailActive_);
   ShowFeverTrails(false);
   SuspendForLevelTransition();
 }
@@ -341,13 +347,13 @@ void PlayerPresentation::ResetForNewLevel() {
 void PlayerPresentation::ResumeAfterLevelTransition() {
   suspended_ = false;
   if (const Ref<Animator> anim = player_.anim()) anim->SetEnabled(resumeAnimatorEnabled_);
-  const Ref<GameObject> trail = effects_.Resolve(Effect::Trail, player_.Trail());
+  const Ref<GameObject> trail = effects_.ResolveEffect(Effect::Trail, player_.Trail());
   if (trail) PlayLoops(*trail);
 }
 
 void PlayerPresentation::Dispose() {
   SuspendForLevelTransition();
-  effects_.Clear();
+  effects_.DisposeEffects();
   if (skinAudio_) skinAudio_->Object().Destroy();
 }
 

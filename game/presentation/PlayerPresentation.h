@@ -62,12 +62,14 @@ class PlayerPresentation {
   ~PlayerPresentation();
 
   bool presentationValid = false;  // false: the next frame shows every look afresh
+  void Invalidate() { presentationValid = false; }
 
   bool IsGlowing() const { return feverGlowActive_; }
 
   void BindSkin(const SkinData* skin);
-  const PlayerEffectsProfile* DecalProfile() const;  // who decides about splats; may be null
-  Ref<Material> MaterialOverride() const;            // the skin's ball material, or none
+  const PlayerEffectsProfile* AnimationProfile() const;  // who decides about the animator; may be null
+  const PlayerEffectsProfile* DecalProfile() const;      // and about splats
+  Ref<Material> MaterialOverride() const;                // the skin's ball material, or none
   Ref<Particles> ResolveSplash();
 
   void PlaySound(SagaMapSoundEffectType cue, float pitch);
@@ -100,6 +102,7 @@ class PlayerPresentation {
   bool IsAnimationDisabled() const;
   void BindAnimator();
   Ref<GameObject> ResolveSplashObject();
+  Ref<Particles> SplashFallback() const;
   void PlayClip(const std::string& clip, float volume, float pitch);
   void Show(const Looks& looks, bool isCharging);
   void ShowGlow(const Looks& looks, bool isCharging);

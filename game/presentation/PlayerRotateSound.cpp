@@ -5,13 +5,14 @@
 #include "engine/platform/Clock.h"
 #include "game/config/SoundConfigs.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/ball/PlayerController.h"
 
 namespace game {
 
 void PlayerRotateSound::OnFrame() {
-  if (!Config<SoundsList>().RotatingSound || !drag) return;
+  if (!Config<SoundsList>().RotatingSound || (!drag && !playerController)) return;
   constexpr double shortestPause = 0.2;
-  const float way = drag();
+  const float way = drag ? drag() : playerController->GetLastDeltaDrag();
   if (std::abs(way) < dragThreshold) return;
   const int direction = way > 0 ? 1 : -1;
   const double silence = Clock::GameTime() - lastTimePlayed_;

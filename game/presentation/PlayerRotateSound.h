@@ -4,11 +4,13 @@
 #include "game/Game.h"
 
 namespace game {
+class PlayerController;
 
 // A swoosh when the player turns the view, and again when he turns it back.
 class PlayerRotateSound : public Component {
  public:
-  std::function<float()> drag;  // of the finger in this frame, in screen widths
+  Ref<PlayerController> playerController;  // whose drag it hears
+  std::function<float()> drag;             // of the finger in this frame, in screen widths; where others turn the view
   float dragThreshold = 0.03f;
   float soundCooldown = 0.5f;
 

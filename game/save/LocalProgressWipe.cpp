@@ -42,6 +42,7 @@ Morvik_WorldV3_HasUserCompletedWorld Morvik_WorldV3_IsUpgradeFromExistingUserAtt
 Morvik_WorldV3_CurrentCountryProgress Morvik_WorldV3_CurrentCountryCode
 Morvik_WorldV3_GamesPlayedSinceLastSimulationStep Morvik_WorldV3_CurrentMaxOpponentCountDeduction
 Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucketRvShownOnce
+CountryMilestones_gamesPlayedLastGift
 Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
 PlayerProfile.name PlayerProfile.firstTryWins VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT
 last_asmr last_boss
@@ -50,7 +51,7 @@ Morvik_Leagues_Chest Morvik_Leagues_ChestCoinsOnly SagaMapFirstCoinChest SagaMap
 Morvik_WorldV3_IsWinWaiting PlayerProfile.picture LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_OWED_ROUND
 VM_OWED_ROUND_DAMAGED Morvik_WorldV3_SaveFile VTL_SeasonalWordHunt_Found VTL_SeasonalWordHunt_PlainLetters
 VM_PLAYER_DAMAGED VM_PLAYER_SNAPSHOT_DAMAGED VM_SYMBOL_EVENT_DAMAGED VM_SYMBOL_EVENT_SNAPSHOT_DAMAGED
-MasterPaidPurchases)";
+MasterPaidPurchases WorldNewsShowed)";
 constexpr const char *SkinPrefix = "Skin", *SkinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
 constexpr struct {
   int first, last;

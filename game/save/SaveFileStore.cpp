@@ -64,7 +64,8 @@ std::unique_ptr<SaveDataBase> SaveFileStore::ReadAs(const std::string& folder, c
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
   const std::string path = PathFor(folder, name);
-  return fs::exists(path) || fs::exists(path + ".bak");
+  std::error_code refused;
+  return fs::exists(path, refused) || fs::exists(path + ".bak", refused);
 }
 
 void SaveFileStore::Delete(const std::string& folder, const std::string& name) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
@@ -17,6 +18,7 @@ namespace game {
 void CoinCollectible::Collect() {
   if (coll) coll->SetEnabled(false);
   CurrencyManager::AddCurrency(1);
+  SingularMissionsManager::Report("COLLECT_COINS", 1);
   if (effect) effect->Play();
   if (const auto sounds = SagaMapSoundManager::Instance()) {
     sounds->PlaySoundEffect(SagaMapSoundEffectType::CoinCollect, 1);

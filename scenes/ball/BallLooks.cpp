@@ -21,7 +21,6 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/tower/ball/BallVisualMotion.h"
-#include "game/tower/ball/PlayerController.h"
 #include "game/tower/ball/mc.h"
 #include "scenes/ball/BallSkins.h"
 
@@ -142,6 +141,15 @@ void AddSplashes(BallLook& ball) {
   AddParticles(ball.death->Object(), "Wave", {}, Wave(Color::White, bright, 15));
 }
 
+// Another splash, for the configuration to choose: low and all round.
+Particles& AddCrown(GameObject& look) {
+  ParticleStyle drops = Drops(16, 26);
+  drops.size = 0.55f;
+  drops.spread = 80;
+  drops.radius = 0.8f;
+  return AddParticles(look, "Splash crown", {0, 0.2f - radius, 0}, std::move(drops));
+}
+
 void AddTrail(BallLook& ball) {
   Trail& trail = ball.root->Object().AddChild("Trail").Add<Trail>();
   trail.SetWidth(1.9f * radius);
@@ -208,8 +216,9 @@ void AddFeverVariants(GameObject& look, mc& ball) {
   ParticleStyle charge = Embers(50, 0.7f);
   charge.colors.clear();  // it takes those of the ball
   BallFeverVFXVariants& variants = ball.Object().Add<BallFeverVFXVariants>();
-  variants.variants = {{.feverFull = ball.psGlow},
-                       {.feverCharging = AddParticles(look, "Charging", {}, charge),
+  variants.variants = {{.name = "Flame", .feverFull = ball.psGlow},
+                       {.name = "Comet",
+                        .feverCharging = AddParticles(look, "Charging", {}, charge),
                         .feverFull = AddParticles(look, "Full fever", {}, Embers(110, 1)),
                         .feverTrails = {comet}}};
   ball.feverVFXVariants = variants;
@@ -267,7 +276,7 @@ void BuildSplat(GameObject& splat) {
   static int made = 0;
   GameObject& paint = splat.AddChild("Paint", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
   Overrides& look = AddMesh(paint, "quad", "splat").overrides;
-  look.SetNumber("_Shape", static_cast<float>(made++ % 6));
+  look.SetNumber("_Shape", static_cast<float>(made++ % splatShapes));
   look.SetNumber("_Color", 1);  // makes room for them now, not at the first bounce
   look.SetNumber("_Transparency", 1);
   look.Remove("_Color");
@@ -308,6 +317,7 @@ void AddBallLooks(GameObject& object) {
   ball.mcMat = Material::Named("ball");
   ball.Trail = parts.trail->Object();
   ball.psSplashOrigin = parts.drops;
+  ball.psSplashVTL = AddCrown(parts.root->Object());
   ball.extraSplash = parts.smash;
   ball.extraSplashDeath = parts.death;
   ball.psGlow = parts.flame;
@@ -315,7 +325,7 @@ void AddBallLooks(GameObject& object) {
   ball.psBurn1 = parts.smoke;
   ball.psShieldBreak = parts.shieldBreak;
   BallTint& tint = object.Add<BallTint>();
-  tint.drops = {parts.drops, parts.death};
+  tint.drops = {parts.drops, parts.death, ball.psSplashVTL};
   tint.trail = parts.trail;
   GameObject& look = parts.root->Object();
   ball.psFever = AddFlame(look, "Timed fever", Embers(90, 0.9f));
@@ -323,10 +333,7 @@ void AddBallLooks(GameObject& object) {
   AddShield(look, ball);
   ball.decalFadeOutMaterial = Material::Named("splat");
   ball.defaultEffectsProfile = &StandardProfile();
-  object.Add<PlayerRotateSound>().drag = [] {
-    const Ref<PlayerController> input = PlayerController::Instance();
-    return input ? input->GetLastDeltaDrag() : 0;
-  };
+  object.Add<PlayerRotateSound>();
 }
 
 void AddBallTemplates(Templates& list) {

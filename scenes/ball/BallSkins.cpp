@@ -78,12 +78,16 @@ class Manners : public Component {
 
  private:
   void OnEnabled() override {
-    const Ref<mc> ball = FindAbove<mc>();
-    if (!ball) return;
-    ball->disableBounceRotation = isUpright;
-    ball->ballSquashStretch.strength = squash;
-    if (isUpright && ball->anim) ball->anim->Place().SetLocalRotation({});
+    ball_ = FindAbove<mc>();
+    if (!ball_) return;
+    ball_->disableBounceRotation = isUpright;
+    ball_->ballSquashStretch.strength = squash;
   }
+  void OnLateFrame() override {  // a ball with a face does not roll when it falls, either
+    if (isUpright && ball_ && ball_->anim) ball_->anim->Place().SetLocalRotation({});
+  }
+
+  Ref<mc> ball_;  // that wears it
 };
 
 Ref<Material> ShownMaterial() {  // themes of levels do not colour it
@@ -190,6 +194,8 @@ SkinDatabase::Assets LoadSkins() {
     skin.skinSprite = "skin " + way.m_SkinName;
     skin.m_SkinType = way.m_SkinType;
     skin.meshSkinData = {.meshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
+    skin.meshSkinData.meshSplashSprite = way.m_ID % splatShapes;
+    skin.meshSkinData.MeshSplashSpriteNew = (way.m_ID + splatShapes / 2) % splatShapes;
   }
   return skins;
 }

@@ -13,6 +13,8 @@ namespace scenes {
 game::SkinDatabase::Assets LoadSkins();
 void AddSkinTemplates(engine::Templates& list);
 
+inline constexpr int splatShapes = 6;  // that the material "splat" has
+
 // The ball as it was in the level, which colours those that have no colours of their own.
 engine::Template BallAsPlayed(const game::SkinData& skin);
 

@@ -186,6 +186,9 @@ void BuildStack(GameObject& object, int multipliers) {
   static Material& fading = Painted("finish fading", "ring fading", Color::Hex("FFC22E"));
   BonusEndController& stack = object.Add<BonusEndController>();
   stack.GapDistance = 15;  // as in the tower
+  stack.popInReach = 45;   // a ball that dives is never too early
+  stack.blastRadius = 40;
+  stack.pieceWeight = 9;
   stack.FinishMaterial = fading;
   stack.Colors = StepMaterials();
   stack.Platforms = {AddFirst(object)};

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/kits/CanvasPlace.h"
+#include "game/master/panels/MasterLayout.h"
 #include "game/presentation/levelend/BonusEndCloseTypeSwitch.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/BonusTransitionFeedback.h"
@@ -32,6 +33,9 @@ Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
   group.SetAlpha(0);
   return group;
 }
+
+// Over a banner; below all platforms.
+Layout AtFoot(float height) { return Layout::Bottom({1000, height}, 50 + RoomForBanner()); }
 
 // ---- above the controller, which takes its own away when only the streak is on ----
 
@@ -73,11 +77,19 @@ void AddFinishHit(Rect& feast) {
   FinishHitFeedback& hit = area.Object().Add<FinishHitFeedback>();
   Group& white = AddLayer(area, "White", Layout::Fill());
   white.Area().AddChild<Picture>("Screen", Layout::Fill());
-  Group& text = AddLayer(area, "Word", Layout::Bottom({1000, 180}, 50));  // over the clouds, below all platforms
+  Group& text = AddLayer(area, "Word", AtFoot(180));
   kit::AddText(text.Area(), "Text", Layout::Fill(), kit::Gold(150), Say("FINISH"), kit::GoldTop);
   hit.textRoot = text.Area();
   hit.textGroup = text;
-  hit.whiteScreen = white;
+  AnimatorStates flash;
+  flash.Add("Dark", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
+  flash.Add("Flash", [](Animator& it) {
+    Group& screen = *it.Get<Group>();
+    return Sequence().Then(screen.FadeTo(0.5f, 0)).Then(screen.FadeTo(0, 0.35f)).InRealTime();
+  });
+  Animator& timeline = white.Object().Add<Animator>();
+  timeline.SetStates(flash);
+  hit.flashWhiteTimeline = timeline;
   hit.tuning = &FinishHitTuning();
 }
 
@@ -116,12 +128,12 @@ void AddGold(Rect& feast) {
 
 // ---- the golden multiplier, and the offer to go on ----
 
-// It grows, counts up, and flies into the score.
-AnimatorStates GoldStates(Rect& gold, Rect& score) {
+// It grows, tumbles, and flies into the score when that begins to count. What is said below it stays behind.
+AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
   const Vec2 home = gold.Position();
   AnimatorStates states;
   states.Add("Hidden", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
-  states.Add("Showing", [home, score = Ref<Rect>(score)](Animator& it) {
+  states.Add("Showing", [home, below = Ref<Group>(below), score = Ref<Rect>(score)](Animator& it) {
     Rect& area = *it.Get<Rect>();
     area.SetPosition(home);
     const Vec2 target = PositionAt(area, score->Center());
@@ -129,7 +141,9 @@ AnimatorStates GoldStates(Rect& gold, Rect& score) {
         .Then(it.Place().ScaleTo(0.3f, 0))
         .Then(it.Get<Group>()->FadeTo(1, 0.12f))
         .With(it.Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack, 2))
-        .Pause(0.6f)
+        .With(below->FadeTo(1, 0.3f))
+        .Pause(0.95f)
+        .Then(below->FadeTo(0, 0.05f))
         .Then(area.MoveTo(target, 0.3f).Ease(Ease::InCubic))
         .With(it.Place().ScaleTo(0.5f, 0.3f).Ease(Ease::InQuad))
         .Then(it.Get<Group>()->FadeTo(0, 0))
@@ -143,11 +157,15 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   BonusEndUI& offer = screen.AddChild<BonusEndUI>("Bonus end", Layout::Fill());
   Rect& area = *offer.Get<Rect>();
 
-  Group& gold = AddLayer(area, "Golden multiplier", Layout::Bottom({1000, 260}, 50));
+  Group& gold = AddLayer(area, "Golden multiplier", AtFoot(260));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
+  offer.finishFormat = "{0}x";  // as on the platforms
+  Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
+  offer.increasePlatformsTxt =
+      kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));
   Animator& animator = gold.Object().Add<Animator>();
-  animator.SetStates(GoldStates(gold.Area(), score));
+  animator.SetStates(GoldStates(gold.Area(), below, score));
   offer.finishPlatformAnim = animator;
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
@@ -175,6 +193,7 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   Rect& feast = screen.FindAbove<Canvas>()->Area().AddPanel("Feast", Layout::Fill());  // also beside the safe area
   LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
   controller.scoreAnchor = score;
+  controller.hudCanvas = screen.FindAbove<Canvas>();
   controller.colorScheme = colours;
   feast.Object().Add<LevelEndHurry>();
   AddGold(feast);

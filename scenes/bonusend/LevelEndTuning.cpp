@@ -113,11 +113,12 @@ MultiplierFeedbackTuning MakeMultiplier() {
   tuning.offsetFromScore = {370, 62};  // beside the score, where the ball is never seen
   tuning.baseScale = 0.85f;
   tuning.maxScale = 1.1f;
-  tuning.payoffTail = 0.1f;
+  tuning.showsFinishValue = false;  // the golden number takes its place
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");
   tuning.slicesPerPiece = 2;
+  tuning.prewarmPieces = 6;  // of the golden platform, which breaks as a whole
   tuning.debrisPerPiece = 12;
   tuning.debrisScaleRange = {0.5f, 1.4f};
   return tuning;

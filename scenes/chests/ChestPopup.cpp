@@ -71,25 +71,6 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   };
 }
 
-// One below the other. The configuration chooses which of them is the main one.
-void AddTakeOrWear(TrophyChestPanel& panel, Rect& frame) {
-  Rect& place = frame.AddPanel("Ways", Layout::Center({1000, 400}, {0, -590}));
-  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
-  ways.besideTheOther = 0;
-  const Layout main = Layout::Center({600, 172}, {0, 90}), other = Layout::Center({420, 118}, {0, -100});
-  const auto add = [&](const Hue& takeHue, const Hue& wearHue, bool wearsFirst) -> GameObject& {
-    Rect& layout = place.AddPanel("Layout", Layout::Fill());
-    ways.chestClaimButtons.push_back(kit::AddButton(layout, "Next", wearsFirst ? other : main, takeHue, Say("NEXT")));
-    ways.chestEquipButtons.push_back(kit::AddButton(layout, "Equip", wearsFirst ? main : other, wearHue, Say("EQUIP")));
-    return layout.Object();
-  };
-  ways.type0 = add(Hue::Mango, Hue::Milk, false);
-  ways.type1 = add(Hue::Mango, Hue::Leaf, false);
-  ways.type2 = add(Hue::Milk, Hue::Mango, true);
-  place.Object().SetActive(false);
-  panel.nextEquipButtons = ways;
-}
-
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -290}), kit::Gold(170), "", kit::GoldTop);
   constexpr float aboveWords = 24;
@@ -109,7 +90,7 @@ void Build(GameObject& object) {
   panel.chest = AddChest(frame);
   AddOffer(panel, frame);
   AddBall(panel, frame);
-  AddTakeOrWear(panel, frame);
+  panel.nextEquipButtons = AddTakeOrWear(frame, Layout::Center({1000, 300}, {0, -560}));
   AddCoins(panel, frame, screen);
   panel.claimWithVideo->Object().SetActive(false);
   panel.chest->coinsParticles = frame.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));

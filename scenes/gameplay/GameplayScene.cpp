@@ -22,6 +22,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/TouchToStart.h"
 #include "game/kits/PoolManager.h"
+#include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/levelend/LevelCelebrationController.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"
@@ -143,13 +144,15 @@ Routine BuildGameplay(Scene& scene) {
   ThemeManager& themes = AddLevelManagers(scene);
   Light& sun = AddSun(scene);
   AddCamera(scene, sun);
-  AddEndlessMode(scene, AddTower(scene, sun));
+  Base& tower = AddTower(scene, sun);
+  AddEndlessMode(scene, tower);
   co_await Breathe();
 
   colorSchemen& colours = AddColours(scene);
   colours.dLight = sun;
   mc& ball = AddBall(scene);
   ball.colorSchemen = colours;
+  ball.Get<PlayerRotateSound>()->playerController = tower.Object().FindBelow<PlayerController>();
   GameObject& hud = scene.AddObject("HUD");
   AddRunHud(hud, colours);
   AddRaceInLevels(scene, hud);

@@ -70,7 +70,7 @@ PlatformShape& MakeSmooth(const char* name) {
   shape.depth = 8.4f;
   shape.circleRadius = 9.2f;
   shape.divideHeight = shape.divideDepth = 100;
-  shape.divideWidth = 0.66f;
+  shape.divideWidth = 1.0f;
   shape.gap = 0.3f;
   return shape;
 }

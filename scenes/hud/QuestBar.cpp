@@ -8,7 +8,7 @@ namespace scenes {
 using namespace game;
 
 void AddQuestBar(Rect& hud) {
-  constexpr float height = 104, wide = 1020, narrow = 290;
+  constexpr float height = 124, wide = 1020, narrow = 290;
   Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {30, 330}));
   WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
   Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
@@ -17,6 +17,7 @@ void AddQuestBar(Rect& hud) {
   quest.ContentArea = content;
   quest.ShownSize = wide;
   quest.MinimizedSize = narrow;
+  quest.minimizesInRun = true;
   quest.minimizedDrop = 130;  // below the words that come in during the run
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
@@ -24,12 +25,15 @@ void AddQuestBar(Rect& hud) {
   quest.flag->SetRounding(14);
   TextStyle task = kit::Plain(38);
   task.smallestSize = 24;
-  quest.TXTDescription = kit::AddText(content, "Task", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 4}, {-310, 84}}, task,
-                                      Say("QUEST_TASK"), kit::Ink);
+  const Layout middle{{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 10}, {-310, 68}};
+  quest.TXTDescription = kit::AddText(content, "Task", middle, task, "", kit::Ink);
+  quest.IMGProgress = kit::AddBar(content, "Progress", {{0, 0}, {1, 0}, {0.5f, 0}, {0, 8}, {-52, 16}}, 3);
+  quest.TXTProgress =
+      kit::AddText(content, "Count", Layout::At(right, {140, 34}, {24, 36}), kit::Plain(30), "", kit::Ink);
   quest.TXTCountdown =
-      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, 4}), kit::Plain(44), "", Hue::Coral.bottom);
+      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -6}), kit::Plain(44), "", Hue::Coral.bottom);
   quest.GOTickIfCompleted =
-      kit::AddPicture(content, "Done", Layout::At(right, {76, 76}, {44, 4}), "icons/check-mark-button").Object();
+      kit::AddPicture(content, "Done", Layout::At(left, {52, 52}, {84, -18}), "icons/check-mark-button").Object();
   content.Object().SetActive(false);
 }
 

@@ -25,6 +25,7 @@
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
 #include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/home/HomeSign.h"
 
 namespace scenes {
 using namespace game;
@@ -82,7 +83,8 @@ void BuildLeaderboard(GameObject& object) {
     return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, y}, {132, 132}}, Hue::Milk, icon);
   };
   board.toTowerButton = addRound("To the base", -430, "icons/castle", 280);
-  board.toMapButton = addRound("To the map", -370, "icons/desert-island");
+  board.toMapButton = addRound("To the map", -370, "icons/desert-island!");
+  AddHomeSign(*board.toMapButton->Object().FindBelow<Picture>());
   board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
 
@@ -167,26 +169,6 @@ void BuildInfo(GameObject& object) {
 
 // ---- the chest ----
 
-// The configuration chooses which of the two is the main one.
-void AddTakeOrWear(LeagueRewardPanel& panel, Rect& screen) {
-  constexpr float aside = 235;
-  Rect& place = screen.AddPanel("Ways", Layout::Bottom({1080, 300}, 90));
-  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
-  ways.besideTheOther = -aside;
-  const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {
-    Rect& layout = place.AddPanel("Layout", Layout::Fill());
-    ways.chestClaimButtons.push_back(kit::AddButton(layout, "Next", Layout::Center({430, 150}), takeHue, Say("NEXT")));
-    ways.chestEquipButtons.push_back(
-        kit::AddButton(layout, "Equip", Layout::Center({430, 150}, {aside, 0}), wearHue, Say("EQUIP")));
-    return layout.Object();
-  };
-  ways.type0 = add(Hue::Mango, Hue::Milk);
-  ways.type1 = add(Hue::Mango, Hue::Leaf);
-  ways.type2 = add(Hue::Milk, Hue::Mango);
-  place.Object().SetActive(false);
-  panel.nextEquipButtons = ways;
-}
-
 void BuildReward(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 1040, 0.55f);
   Rect& screen = page.content;
@@ -219,7 +201,7 @@ void BuildReward(GameObject& object) {
   panel.chest->coinsParticles = AddConfetti(stage, {0, 60});
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
   kit::Breathe(*panel.claimButton);
-  AddTakeOrWear(panel, screen);
+  panel.nextEquipButtons = AddTakeOrWear(screen, Layout::Bottom({1080, 300}, 90));
   panel.closeArea = AddTapArea(screen, "Close");
 }
 

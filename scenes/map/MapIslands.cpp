@@ -175,7 +175,7 @@ void AddToken(MapSculptor& sculptor, int level) {
 MapSculptor Shape(int island, bool isFar) {
   const MapGround ground = GroundOf(island), next = GroundOf(island + 1);
   const bool hasTower = island % islandsInTen == 1;
-  MapSculptor sculptor(isFar ? 0.6f : 1);
+  MapSculptor sculptor(isFar ? 0.5f : 0.75f);
   AddLand(sculptor, ground.coast, isFar ? 40 : 60, Tint::Grass);
   AddRibbon(sculptor, ground, 0.40f, 0.012f, "D9C07C");
   AddRibbon(sculptor, ground, 0.30f, 0.022f, "FFEFC2");

@@ -257,6 +257,24 @@ void MapSculptor::LeaveOutBacks() {
   constexpr Vec3 sun[] = {{-0.38f, 0.80f, -0.46f}};
   LeaveOutBacks(Viewer::Camera, views);
   LeaveOutBacks(Viewer::Sun, sun);
+  NearFirst();
+}
+
+// So that what stands in front hides the pixels behind it before they are painted.
+void MapSculptor::NearFirst() {
+  constexpr Vec3 toCamera = {0, 0.75f, -0.66f};
+  constexpr float layer = 0.5f;  // what belongs together stays together
+  std::vector<int>& all = triangles_[static_cast<int>(Viewer::Camera)];
+  std::vector<std::pair<int, std::size_t>> order;  // the depth and the first corner of each triangle
+  for (std::size_t i = 0; i < all.size(); i += 3) {
+    const Vec3 at = vertices_[static_cast<std::size_t>(all[i])].position;
+    order.emplace_back(static_cast<int>(std::floor(-Dot(at, toCamera) / layer)), i);
+  }
+  std::ranges::sort(order);
+  std::vector<int> sorted;
+  sorted.reserve(all.size());
+  for (const auto& [depth, i] : order) sorted.insert(sorted.end(), {all[i], all[i + 1], all[i + 2]});
+  all = std::move(sorted);
 }
 
 engine::Mesh& MapSculptor::Finish(const std::string& name) {

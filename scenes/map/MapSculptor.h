@@ -64,6 +64,7 @@ class MapSculptor {
   int Fewer(int count, int least) const;  // of the sides of something
   enum class Viewer { Camera, Sun };
   void LeaveOutBacks(Viewer viewer, std::span<const base::Vec3> views);
+  void NearFirst();
   void AddGrid(int first, int columns, int rows);
 
   std::vector<engine::Mesh::Vertex> vertices_;

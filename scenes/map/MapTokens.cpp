@@ -29,7 +29,7 @@ void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float h
 }
 
 engine::Mesh& MakeToken() {
-  MapSculptor sculptor;
+  MapSculptor sculptor(0.8f);
   sculptor.paint = {Color::White, 0.35f, Tint::First};
   AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 2);
   sculptor.paint = {Color::White, 0.55f, Tint::Second};
@@ -40,7 +40,7 @@ engine::Mesh& MakeToken() {
 }
 
 engine::Mesh& MakeThorns() {
-  MapSculptor sculptor;
+  MapSculptor sculptor(0.8f);
   sculptor.paint = {Color::Hex("C2255C"), 0.7f};
   constexpr Vec2 thorn[] = {{0.163f, 0}, {0.136f, 0.064f}, {0.088f, 0.208f}, {0.041f, 0.336f}, {0, 0.384f}};
   for (int i = 0; i < 12; ++i) {
@@ -73,7 +73,7 @@ engine::Mesh& ThornMesh() {
 
 engine::Mesh& PadlockMesh() {
   static engine::Mesh& mesh = []() -> engine::Mesh& {
-    MapSculptor sculptor;
+    MapSculptor sculptor(0.8f);
     const Rotation toCamera = Rotation::Euler(47, 0, 0);
     constexpr Vec3 middle{0, 0.34f, 0}, size{1.08f, 1.08f, 1.08f};
     sculptor.Stand({middle, toCamera, size});
@@ -91,7 +91,7 @@ engine::Mesh& PadlockMesh() {
 
 engine::Mesh& RaceLineMesh(bool isFinish) {
   const auto make = [](const char* color) -> engine::Mesh& {
-    MapSculptor sculptor;
+    MapSculptor sculptor(0.8f);
     constexpr float tile = 0.22f, half = tile / 2, post = 1.1f, top = 1.74f, sign = top - 0.34f;
     constexpr int columns = 9;
     const Paint dark{Color::Hex(color), 0.3f}, white{Color::White, 0.3f};

@@ -14,6 +14,7 @@
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/worldmap/home/HomeSign.h"
 
 namespace scenes {
 using namespace game;
@@ -163,16 +164,18 @@ Rect& AddLook(Rect& tab, const Tab& what) {
   flat.wraps = false;
   outlined.outline = 5;
   outlined.drop = 0;
-  kit::AddText(tab, "Text", Layout::Center({166, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
+  Label& below = kit::AddText(tab, "Text", Layout::Center({166, 40}, {0, -51}), flat, text, Color::Hex("7468A6"));
   Rect& raised = tab.AddPanel("Raised", Layout::Center({216, 234}));
   raised.AddChild<Drawing>("Ground", Layout::Center({216, 534}, {0, -128})).SetPainter(PaintRaised);
-  kit::AddText(raised, "Text", Layout::Center({196, 56}, {0, -41}), outlined, text);
+  Label& inFocus = kit::AddText(raised, "Text", Layout::Center({196, 56}, {0, -41}), outlined, text);
   Rect& icon = tab.AddPanel("Icon", Layout::Center({136, 136}));
   TabLook& look = tab.Object().Add<TabLook>();
   tab.Get<NavBarLegacyGenericButton>()->buttonSelectedMarker = raised.Object();
   look.raised = raised;
   look.icon = icon;
-  look.picture = kit::AddPicture(icon, "Picture", Layout::Fill(), what.picture).Place();
+  Picture& picture = kit::AddPicture(icon, "Picture", Layout::Fill(), what.picture);
+  look.picture = picture.Place();
+  if (what.type == NavBarButtonType::Map) AddHomeSign(picture, {below, inFocus});
   return icon;
 }
 
@@ -180,8 +183,10 @@ Rect& AddLook(Rect& tab, const Tab& what) {
 
 Rect& AddOldLook(Rect& tab, const Tab& what) {
   tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
-  kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28), Say(what.text));
-  return kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture).Area();
+  Label& text = kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28), Say(what.text));
+  Picture& picture = kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture);
+  if (what.type == NavBarButtonType::Map) AddHomeSign(picture, {text});
+  return picture.Area();
 }
 
 }  // namespace

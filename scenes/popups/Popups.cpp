@@ -15,6 +15,7 @@
 #include "scenes/popups/SettingsPopup.h"
 #include "scenes/popups/SurveyPopup.h"
 #include "scenes/popups/WinPopup.h"
+#include "scenes/popups/WorldPopup.h"
 #include "scenes/race/RacePopups.h"
 #include "scenes/skins/SkinShop.h"
 
@@ -31,6 +32,7 @@ PopupCatalog Popups() {
       {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup", .hideCoveredPopups = true},
       {.id = "account-delete-confirm", .resourcesPath = "Delete account popup", .hideCoveredPopups = true},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "world-news", .resourcesPath = "World popup"},
       {.id = "account-loading", .resourcesPath = "Account loading popup", .hideCoveredPopups = true},
       {.id = "win-flow",
        .resourcesPath = "Win popup",
@@ -84,6 +86,7 @@ void AddPopups(Templates& templates) {
   AddProfilePopup(templates);
   AddAccountPopups(templates);
   AddSurveyPopup(templates);
+  AddWorldPopup(templates);
   AddAccountLoadingPopup(templates);
   AddWinPopup(templates);
   AddRevivePopup(templates);

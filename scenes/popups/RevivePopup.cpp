@@ -61,7 +61,17 @@ void AddQuest(Rect& screen) {
   quest.flag->SetRounding(16);
   TextStyle task = kit::Plain(40);
   task.smallestSize = 26;
-  kit::AddText(card, "Task", Layout::At({1, 0.5f}, {620, 90}, {30, 4}), task, Say("QUEST_TASK"), kit::Ink);
+  quest.TXTDescription = kit::AddText(card, "Task", Layout::TopRight({620, 56}, {30, 14}), task, "", kit::Ink);
+  quest.ProgressFillUp = kit::AddBar(card, "Progress", Layout::At({1, 0}, {620, 44}, {30, 20}));
+  TextStyle small = kit::Title(32);
+  small.smallestSize = 18;
+  Label& hint = kit::AddText(quest.ProgressFillUp->Area(), "Hint", Layout::At({0, 0.5f}, {440, 40}, {16, 0}), small,
+                             Say("QUEST_REVIVE"));
+  quest.GOReviveToCompleteText = hint.Object();
+  quest.TXTProgress =
+      kit::AddText(quest.ProgressFillUp->Area(), "Count", Layout::At({1, 0.5f}, {130, 40}, {12, 0}), small);
+  quest.GOThickWhenCompleted =
+      kit::AddPicture(card, "Done", Layout::At({1, 0}, {60, 60}, {14, 12}), "icons/check-mark-button").Object();
 }
 
 // Smaller on low screens, so that it stays between the HUD and a banner.

@@ -12,7 +12,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 152 - raceBarSize.x / 2;
+constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 155 - raceBarSize.x / 2;
 constexpr float start = 80, step = 145;  // of the marks, from the lower edge
 constexpr int levels = 4;
 
@@ -24,24 +24,28 @@ Drawing& AddBox(Rect& parent, const char* name, const Layout& layout, const BoxS
   return box;
 }
 
-// A stroke from a player to his place on the track.
-void AddPointer(PlayerProfileView& racer, const char* color, Vec2 from, float length, float thickness) {
-  const Color paint = Color::Hex(color);
-  Drawing& stroke = AddBox(*racer.Get<Rect>(), "Pointer", Layout::Center({length, thickness}, from),
-                           {.top = paint, .bottom = paint, .rounding = thickness / 2});
-  stroke.Place().SetChildIndex(0);
+// A pin in the track, and a stroke from there to the rival.
+Rect& AddPointer(Rect& bar, const char* color) {
+  constexpr float pin = 15, thickness = 10;
+  Drawing& pointer = bar.AddChild<Drawing>("Pointer", {{0.5f, 0}, {0.5f, 0}, {0, 0.5f}, {trackX, start}, {0, 2 * pin}});
+  pointer.SetPainter([paint = Color::Hex(color)](Brush& brush, Vec2 size) {
+    const BoxStyle stroke = {.top = paint, .bottom = paint, .rounding = thickness / 2};
+    brush.Box({0, pin - thickness / 2}, {size.x, pin + thickness / 2}, stroke);
+    brush.Box({-pin, 0}, {pin, 2 * pin}, {.top = paint, .bottom = paint, .rounding = pin, .edge = 4});
+  });
+  return pointer.Area();
 }
 
 RaceModeRaceProgressUI::Mark AddMark(Rect& bar, float height) {
-  Rect& place = bar.AddPanel("Level", Along(trackX, height, {64, 64}));
+  Rect& place = bar.AddPanel("Level", Along(trackX, height, {72, 72}));
   place.AddChild<Drawing>("Edge", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -5}, size, size.x / 2, 8, kit::Ink.WithAlpha(0.3f));
     brush.Box({}, size, {.rounding = size.x / 2});
   });
   Picture& ground = place.AddChild<Picture>("Ground", Layout::Fill(5));
-  ground.SetRounding(27);
+  ground.SetRounding(31);
   ground.SetMoulded(true);
-  return {place, ground, kit::AddText(place, "Number", Layout::Center({50, 40}), kit::Plain(34))};
+  return {place, ground, kit::AddText(place, "Number", Layout::Center({58, 50}), kit::Plain(42))};
 }
 }  // namespace
 
@@ -70,13 +74,11 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   kit::AddPicture(finish, "Flag", Layout::Center({124, 124}, {10, 28}), "icons/chequered-flag!");
   race.levels.push_back({finish, nullptr, nullptr});
 
+  for (const char* color : rivalColors) race.pointers.push_back(AddPointer(bar, color));
   for (int i = 0; i < Race::RacerCount; ++i) {
-    PlayerProfileView& rival = AddRival(bar, "Rival", Along(rivalX, start, {82, 82}), i);
-    AddPointer(rival, rivalColors[i], {-66, 0}, 80, 10);
-    race.racersView.push_back(rival);
+    race.racersView.push_back(AddRival(bar, "Rival", Along(rivalX, start, {98, 98}), i));
   }
   race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {100, 100}));
-  AddPointer(*race.player, playerColor, {50, 0}, 40, 12);
   race.player->flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
   race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   race.raceFirstOverFX->count = 50;

@@ -32,8 +32,8 @@ void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
 }
 
 void AddRaceInLevels(Scene& scene, GameObject& hud) {
-  constexpr float size = 0.72f;  // leaves the tower free
-  Rect& place = hud.Get<Canvas>()->SafeArea().AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {14, 0}));
+  constexpr float size = 0.82f;  // leaves the tower free
+  Rect& place = hud.Get<Canvas>()->SafeArea().AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {8, 0}));
   place.Object().Add<RaceModeUIDuringGameplay>();
   RaceModeRaceProgressUI& bar = AddRaceBar(place, Layout::Center(raceBarSize));
   bar.Place().SetScale(size);

@@ -179,6 +179,7 @@ void BuildPodium(GameObject& object) {
   Rect& screen = AddScreen(object);
   Rect& panel = kit::AddPanel(screen, "Podium", Layout::Center({940, 1460}), Say("RACE_PODIUM"), Hue::Mango);
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
+  end.title = panel.Object().FindBelow<Label>();
   AddPodium(end, panel);
   ComeInTurn& appearing = *object.Get<ComeInTurn>();
   appearing.players = {end.placeParent.rbegin(), end.placeParent.rend()};

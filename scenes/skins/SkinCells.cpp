@@ -8,6 +8,7 @@
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/ButtonTween.h"
 #include "scenes/kit/Kit.h"
@@ -151,6 +152,25 @@ std::string NameInWords(const SkinData& skin) {
     return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
   });
   return LocalizationManager::Capitals(Say(key));
+}
+
+SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {
+  constexpr float aside = 235;
+  Rect& place = parent.AddPanel("Ways", layout);
+  SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
+  ways.besideTheOther = -aside;
+  const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {
+    Rect& buttons = place.AddPanel("Layout", Layout::Fill());
+    ways.chestClaimButtons.push_back(kit::AddButton(buttons, "Next", Layout::Center({430, 150}), takeHue, Say("NEXT")));
+    ways.chestEquipButtons.push_back(
+        kit::AddButton(buttons, "Equip", Layout::Center({430, 150}, {aside, 0}), wearHue, Say("EQUIP")));
+    return buttons.Object();
+  };
+  ways.type0 = add(Hue::Mango, Hue::Milk);
+  ways.type1 = add(Hue::Mango, Hue::Leaf);
+  ways.type2 = add(Hue::Milk, Hue::Mango);
+  place.Object().SetActive(false);
+  return ways;
 }
 
 }  // namespace scenes

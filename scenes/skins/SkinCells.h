@@ -8,8 +8,9 @@ class Templates;
 }
 
 namespace game {
+class SkinRewardButtonsTypeSwitch;
 class SeasonalSkinPreview;
-}
+}  // namespace game
 
 namespace scenes {
 
@@ -30,5 +31,8 @@ game::SeasonalSkinPreview& AddTurningBall(engine::Picture& place, const std::str
 
 engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of one that was won
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
+
+// Under a ball that was won: NEXT, and EQUIP to its right. The configuration chooses which of them is the main one.
+game::SkinRewardButtonsTypeSwitch& AddTakeOrWear(engine::Rect& parent, const engine::Layout& layout);
 
 }  // namespace scenes

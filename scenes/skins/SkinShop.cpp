@@ -24,6 +24,7 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/tower/ball/mc.h"
@@ -184,6 +185,16 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
 
 constexpr float waysHeight = 236;
 
+// Says why the shop has opened by itself, until the player has bought his first ball.
+class FirstVisit : public Component {
+  void OnCreated() override {
+    const auto leave = [this](auto...) { Object().SetActive(false); };
+    SkinManager::OnSkinUnlocked.Add(this, leave);
+    const bool hasEnough = CurrencyManager::GetCurrency() >= Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
+    if (CasualUIManager::WasSkinShopVisited() || !hasEnough) leave();
+  }
+};
+
 template <class Kind>
 Kind& AddWay(SkinButtonHolder& holder, Button& button) {
   Kind& way = button.Object().Add<Kind>();
@@ -201,6 +212,10 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   digits.thousands = AbbrevationUtility::ThousandsMark();
   way.buyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
+  if (holder.m_SkinType == ESkinType::CURRENCY) {
+    const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({640, 100}, -160), Say("SKINS_FIRST"));
+    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
+  }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prices::All().m_GainCurrency};
@@ -271,8 +286,11 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   SkinParent& balls = window.Object().Add<SkinParent>();
   balls.m_SkinType = what.type;
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
-  balls.firstCell = {-316, 168};
-  balls.cellStep = {316, 304};
+  const bool isLow = Canvas::ScreenSize().y < 1600;  // a tablet: smaller balls, and more in a row
+  balls.columns = isLow ? 4 : 3;
+  balls.cellScale = isLow ? 0.78f : 1;
+  balls.cellStep = Vec2{316, 304} * balls.cellScale;
+  balls.firstCell = {balls.cellStep.x * -0.5f * static_cast<float>(balls.columns - 1), balls.cellStep.y * 0.5f + 16};
   page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabs}, {0, 26}}).SetPainter(PaintHead);
   page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
   balls.buttonHolder = AddWays(page, what.type);

@@ -6,7 +6,7 @@
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
 #include "server/liveops/streaktournament/StreakTournamentData.h"
-#include "server/offers/common/OfferDiscardedPaidClaim.h"
+#include "server/offers/common/OfferPaidClaimPin.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
@@ -35,8 +35,10 @@ std::vector<StorageObjectDefinition> StoredObjects() {
       Local<LavaQuestDataCache>("lavaquestdatacache"),
       Local<StreakTournamentDataCache>("streaktournamentdatacache"),
       Local<EndlessOffersCache>("endlessofferscache"),
+      Local<EndlessOfferPaidClaimPinsCache>("endlessofferspaidclaimpins"),
       Local<EndlessOffersDiscardedPaidClaimsCache>("endlessoffersdiscardedpaidclaims"),
       Local<SingleOfferClaimReportsCache>("singleofferclaimreports"),
+      Local<SingleOfferPaidClaimPinsCache>("singleofferspaidclaimpins"),
       Local<SingleOffersDiscardedPaidClaimsCache>("singleoffersdiscardedpaidclaims"),
       Local<LinkedAuthProvidersCache>("linkedauthproviders"),
       Synced<StorageKeyValueStore>(StorageKeyValueStore::Key),

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/SceneLoader.h"
+#include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
@@ -12,9 +13,12 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 #include "scenes/worldmap/home/HomeScreen.h"
 #include "scenes/worldmap/map/FullMap.h"
@@ -28,18 +32,26 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3ContinentSegmentationController>();
   rules.Add<WorldV3EconomyController>();
   rules.Add<WorldV3GoldenShieldController>();
+  rules.Add<WorldMapQuestManager>();
+  rules.Add<WorldMapQuestTaskManager>();
   rules.Add<WorldV3QuestController>();
+  rules.Add<WorldV3PlayerProfilePictureController>();
   rules.Add<WorldV3UsaStatesAsCountriesController>();
   rules.Add<CountryShapesController>();
   WorldV3Controller& world = rules.Add<WorldV3Controller>();
   world.countryFillScreen = AddFillScreen(scene, false);
   world.countryFillScreenCountryMilestones = AddFillScreen(scene, true);
+  world.secondsToHome = 1.35f;
+  world.secondsBehindClouds = 0.2f;
   AddFullMap(rules);
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);
   view.Add<WorldMapController>();
-  rules.Add<WorldV3HomeController>().homeView = AddHomeScreen(view);
+  WorldV3HomeController& home = rules.Add<WorldV3HomeController>();
+  home.homeView = AddHomeScreen(view);
+  home.countsGames = true;
+  rules.Add<CountryMilestonesController>();
   flow.worldMap = view;
 }
 

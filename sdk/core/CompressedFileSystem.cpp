@@ -74,16 +74,19 @@ CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> key
   if (shadowSource_.empty() || shadowSource_ == shadowRoot_) shadowRoot_.clear();
 }
 
-void CompressedFileSystem::Write(const std::string& path, const std::string& contents, CompressionAlgo compression,
-                                 bool encrypt) {
-  CheckPath(path);
+std::string CompressedFileSystem::Pack(const std::string& contents, CompressionAlgo compression, bool encrypt) {
   if (contents.size() > 0x7FFFFFFF) throw base::ArgumentError("More than 2 GB of data.", "contents");
   const std::string key = encrypt ? EncryptionKey(true) : "";
   std::string payload = Compress(compression, contents);
   if (encrypt) payload = Crypto::Encrypt(payload, key);
-  std::string file = Header(contents.size(), compression, encrypt);
-  file += Digest(file, payload, key) + payload;
+  const std::string header = Header(contents.size(), compression, encrypt);
+  return header + Digest(header, payload, key) + payload;
+}
 
+void CompressedFileSystem::Write(const std::string& path, const std::string& contents, CompressionAlgo compression,
+                                 bool encrypt) {
+  CheckPath(path);
+  const std::string file = Pack(contents, compression, encrypt);
   const std::string shadow = GetShadowPath(path);
   bool isCopied = false;
   if (!shadow.empty()) {
@@ -100,6 +103,20 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   } catch (const std::exception& error) {
     if (isCopied) RemoveQuietly(shadow);  // it is newer than the file, and would be restored over it
     throw base::IoError(error.what());
+  }
+}
+
+// One after the other, so that a crash damages one at the most.
+void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents) {
+  CheckPath(path);
+  const std::string file = Pack(contents, CompressionAlgo::None, false);
+  for (const std::string& copy : {GetShadowPath(path), path}) {
+    if (!Exists(copy)) continue;
+    try {
+      engine::Files::Overwrite(copy, file);
+    } catch (const std::exception& error) {
+      throw base::IoError(error.what());
+    }
   }
 }
 

@@ -24,6 +24,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   // The folder must exist.
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
              bool encrypt = false);
+  // The same on a full disk, for less than what is there now.
+  void Overwrite(const std::string& path, const std::string& contents);
   std::string Read(const std::string& path);
   std::string ReadWithRecovery(const std::string& path);
   bool Exists(const std::string& path) const;
@@ -44,6 +46,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   std::string GetShadowPath(const std::string& path) const;  // empty when the file has no copy
 
  private:
+  std::string Pack(const std::string& contents, CompressionAlgo compression, bool encrypt);  // as it is in the file
   std::string EncryptionKey(bool mayCreate);
   std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;
   std::string RecoverFile(const std::string& path);  // the path to read

@@ -92,25 +92,30 @@ bool FileKeychainService::DeleteKey(const std::string& key) {
   const std::lock_guard lock(mutex_);
   Values values = values_;
   if (values.erase(key) == 0 || Save(values)) return true;
-  // On a full disk nothing can be written beside the old file. Whoever has signed out must not come back by it.
+  // On a full disk nothing can be written beside the old file. Whoever has signed out must not come back by it, and the
+  // others, such as the key of all encrypted files, must stay.
   try {
-    files_->Delete(path_);
+    files_->Overwrite(path_, TextOf(values));
   } catch (...) {
     CoreLog().Exception(std::current_exception(), "Failed to delete from the keychain");
     return false;
   }
-  if (!Save(values)) values_ = std::move(values);  // the next change stores them
+  values_ = std::move(values);
   return true;
 }
 
-bool FileKeychainService::Save(Values values) {
+std::string FileKeychainService::TextOf(const Values& values) {
   KeychainFile file;
   for (const auto& [key, value] : values) {
     file.keys.push_back(key);
     file.values.push_back(value);
   }
+  return base::ToJson(file);
+}
+
+bool FileKeychainService::Save(Values values) {
   try {
-    files_->Write(path_, base::ToJson(file));
+    files_->Write(path_, TextOf(values));
   } catch (...) {
     CoreLog().Exception(std::current_exception(), "Failed to save the keychain");
     return false;

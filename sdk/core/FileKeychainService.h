@@ -26,6 +26,7 @@ class FileKeychainService : public IKeychainService {
   using Values = std::map<std::string, std::string>;
   void Load();
   void Quarantine();
+  static std::string TextOf(const Values& values);
   bool Save(Values values);  // keeps them when they are stored
 
   std::shared_ptr<CompressedFileSystem> files_;

@@ -146,7 +146,7 @@ NakamaInitEventArgs NakamaAuthenticationHandler::ResultOf(const std::exception_p
                              .Environment = needs_.settings->environment,
                              .ErrorMessage = base::MessageOf(failure)};
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  if (wasCancelled || IsCancellation(failure)) {
+  if (wasCancelled || base::As<base::Cancelled>(failure)) {
     wasConnecting ? log.Info("Initialization cancelled before device auth: {}", base::TypeNameOf(failure))
                   : log.Info("Initialization cancelled");
     result.Result = Result::Cancelled;
@@ -415,7 +415,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::RetryAsync(Attempt att
     const std::exception_ptr error =
         trying.Failure() ? trying.Failure()
                          : std::make_exception_ptr(base::InvalidOperation("The server's answer is no session."));
-    const bool isFinal = IsCancellation(error) || base::As<NativeDeviceAuthDrainTimeoutException>(error) ||
+    const bool isFinal = base::As<base::Cancelled>(error) || base::As<NativeDeviceAuthDrainTimeoutException>(error) ||
                          HasStatus(error, finalStatus);
     if (base::As<NativeDeviceAuthDrainTimeoutException>(error)) {
       needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",

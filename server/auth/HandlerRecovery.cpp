@@ -19,7 +19,7 @@ struct NakamaAuthenticationHandler::Recovery {
   SessionRecoveryDebugPath path = SessionRecoveryDebugPath::Refresh;  // that it takes
   Token lifetime = {};
   SessionRef installed = {};
-  bool hasNewUser = false;
+  bool hasNewUser = false, hasSignedOut = false;
   std::atomic<bool> hasBegun = false;
   base::SharedCompletion<SessionRef> ended;
 };
@@ -27,7 +27,7 @@ struct NakamaAuthenticationHandler::Recovery {
 static thread_local int failureNotices = 0;  // being given on this thread
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsync(Token token) {
-  token.ThrowIfCancelled();
+  if (token.IsCancelled()) return base::FailedTask<SessionRef>(std::make_exception_ptr(base::Cancelled(token)));
   std::shared_ptr<Recovery> recovery;
   bool isNew = false;
   {
@@ -77,6 +77,7 @@ static std::string ReasonOf(const std::exception_ptr& failure) {
 
 base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Recovery> recovery) {
   recovery->lifetime = lifetime_.Token();
+  NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
   const base::SharedTask<SessionRef> getting = GetNewSessionAsync(recovery);
   co_await base::Settled(getting);
   std::string failure = ReasonOf(getting.Failure());
@@ -98,6 +99,7 @@ base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Rec
     if (telling.Failure() && IsCurrent(*recovery)) {
       failure = "Recovered-session cleanup failed: " + base::MessageOf(telling.Failure());
       NakamaLogger::Auth().Exception(telling.Failure(), failure);
+      recovery->hasSignedOut = true;
       Logout();
     }
   }
@@ -106,7 +108,7 @@ base::SharedTask<> NakamaAuthenticationHandler::RecoverAsync(std::shared_ptr<Rec
 
 // Everybody gets the session that is the current one now, if it is a new one, whoever has brought it.
 void NakamaAuthenticationHandler::Resolve(Recovery& recovery, const std::string& failure) {
-  const bool isSuperseded = !IsCurrent(recovery);
+  const bool isSuperseded = !recovery.hasSignedOut && !IsCurrent(recovery);
   const SessionRef current = session_;
   const bool isNew = IsUsableSession(current) && current->Token != recovery.tokenAtStart;
   using Path = SessionRecoveryDebugPath;

@@ -155,7 +155,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     const char *name, *briefly;
   };
   base::SharedTask<SessionRef> RetryAsync(Attempt attempt, Work work, Token token,
-                                          StatusCode finalStatus = StatusCode::Cancelled);
+                                          StatusCode finalStatus = StatusCode::OK);
   void ReportFailedAttempt(const std::exception_ptr& error, const Work& work, int retries);
   AuthRetriesExhaustedException GiveUp(const std::exception_ptr& error, const Work& work, int attempts);
   base::SharedTask<> PauseAsync(int pauseMs, Work work, Token token);

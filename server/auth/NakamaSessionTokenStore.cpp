@@ -1,5 +1,7 @@
 #include "server/auth/NakamaSessionTokenStore.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 #include "server/core/NakamaLogger.h"
@@ -12,6 +14,11 @@ constexpr const char* createdAtKey = "nakama.token_created_at";
 constexpr const char* ownerKey = "nakama.session_owner";
 constexpr const char* nextOwnerKey = "nakama.session_owner_next";
 constexpr const char* rolledBackKey = "nakama.rolled_back_from";
+
+// A damaged one is refused by the server in other ways than a token that it does not take any more.
+bool IsSendable(const std::string& token) {
+  return std::ranges::all_of(token, [](char c) { return c >= ' ' && c <= '~'; });
+}
 }  // namespace
 
 // ---- whose they are ----
@@ -53,8 +60,11 @@ NakamaSessionTokenStore::NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainS
   if (!keychain_) throw base::ArgumentNullError("keychainService");
 }
 
-std::string NakamaSessionTokenStore::ReadToken() const { return keychain_->GetString(tokenKey); }
-std::string NakamaSessionTokenStore::ReadRefreshToken() const { return keychain_->GetString(refreshTokenKey); }
+static std::string Sendable(std::string token) { return IsSendable(token) ? std::move(token) : ""; }
+std::string NakamaSessionTokenStore::ReadToken() const { return Sendable(keychain_->GetString(tokenKey)); }
+std::string NakamaSessionTokenStore::ReadRefreshToken() const {
+  return Sendable(keychain_->GetString(refreshTokenKey));
+}
 
 void NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
   if (token.empty() && refreshToken.empty()) {
@@ -102,7 +112,8 @@ SessionRef NakamaSessionTokenStore::BuildLocallyRestorableSession(const std::str
 }
 
 bool IsUsableSession(const SessionRef& session) {
-  return session && !session->Token.empty() && !session->UserId.empty();
+  return session && !session->Token.empty() && !session->UserId.empty() && IsSendable(session->Token) &&
+         IsSendable(session->RefreshToken);
 }
 
 }  // namespace server

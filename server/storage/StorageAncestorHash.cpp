@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "base/Letters.h"
 #include "sdk/core/TextExtensions.h"
 
 namespace server {
@@ -10,22 +11,12 @@ ENUM_NAMES(StorageConflictClassification, Unknown, ContentIdentical, AncestorFas
            RealConflict)
 using Json = nlohmann::ordered_json;
 
-// As UTF-16 orders them, which puts characters beyond the first plane before U+E000.
-static bool ComesFirst(const std::string& a, const std::string& b) {
-  const auto [inA, inB] = std::ranges::mismatch(a, b);
-  if (inA == a.end() || inB == b.end()) return a.size() < b.size();
-  const auto rank = [](char letter) {
-    const int byte = static_cast<unsigned char>(letter);
-    return byte >= 0xF0 ? 0xED00 + byte : byte << 8;
-  };
-  return rank(*inA) < rank(*inB);
-}
-
 static void WriteCanonical(const Json& json, std::string& text) {
   if (json.is_object()) {
     std::vector<Json::const_iterator> members;
     for (auto member = json.begin(); member != json.end(); ++member) members.push_back(member);
-    std::ranges::sort(members, ComesFirst, [](const auto& member) -> const std::string& { return member.key(); });
+    std::ranges::sort(members, base::IsBeforeInUtf16,
+                      [](const auto& member) -> const std::string& { return member.key(); });
     text += '{';
     for (const auto& member : members) {
       if (text.back() != '{') text += ',';

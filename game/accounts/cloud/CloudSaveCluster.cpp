@@ -41,8 +41,11 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   }
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) co_return ClusterRead{.Known = true};
   const std::shared_ptr<SaveDataBase> data = SaveData::Find(name)->MakeNew();
-  if (data->ReadJson(json)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
-  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty", name);
+  bool isWhole = true;
+  const bool isRead = data->ReadJson(json, &isWhole);
+  if (isRead && isWhole) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
+  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", name,
+                   isRead ? "a value has the wrong type" : "the text is no section");
   co_return ClusterRead{.Known = true};
 }
 

@@ -125,7 +125,8 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   };
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
     ProgressData progress;
-    if (!progress.ReadJson(cloud->Json)) {  // it may be worth everything
+    bool isWhole = true;
+    if (!progress.ReadJson(cloud->Json, &isWhole) || !isWhole) {  // it may be worth everything
       LogWarning("[Accounts] merge: could not read the incoming save: InvalidData: the progress is damaged");
       return {};
     }

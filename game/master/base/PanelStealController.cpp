@@ -233,7 +233,7 @@ void PanelStealController::FlyCoins(int index, int cash) {
   const int count = std::clamp(cash, 1, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
-    coin.SetSprite("icons/coin");
+    coin.SetSprite("icons/cash");
     const Vec2 aside = Random::OfDecoration().InUnitDisc() * 120;
     Sequence steps;
     steps.Then(coin.Place().MoveTo({aside.x, aside.y, 0}, 0.25f).Ease(Ease::OutQuad))

@@ -26,15 +26,19 @@ constexpr double hour = 3600, timeForRevenge = 48 * hour;
 std::string Describe(const TimelineRaidData& raid) {
   if (raid.raidType == Type::RECEIVED) return LocalizationManager::GetString("RAID_ATTACKED");
   if (raid.raidType == Type::RECEIVED_BLOCKED) return LocalizationManager::GetString("RAID_SHIELD_HELD");
-  return Format("{}\n{} <sprite name=\"coin\">", LocalizationManager::GetString("RAID_STOLEN"),
+  return Format("{}\n{} <sprite name=\"iconCash\">", LocalizationManager::GetString("RAID_STOLEN"),
                 Formatter::FormatNumber(raid.amount));
 }
 
 bool CanRevenge(const TimelineRaidData& raid) {
   return raid.raidType != Type::STEAL_RECEIVED && !raid.isAvenged && PlayerInfo::Instance().IsRevengeAvailable() &&
-         sdk::MorvikTevla::IsRewardedVideoAvailable() && raid.date.AddSeconds(timeForRevenge) > Date::UtcNow();
+         raid.date.AddSeconds(timeForRevenge) > Date::UtcNow();
 }
 }  // namespace
+
+void PanelTimelineController::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &PanelTimelineController::OfferRevenge);
+}
 
 // Also when a raid opens the panel that the player is looking at.
 void PanelTimelineController::Init(const std::vector<std::string>&) {
@@ -67,7 +71,15 @@ void PanelTimelineController::ShowTimeLineEntries() {
   }
   scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(timelineEntries_.size()), 200.0f));
   scrollviewContent->SetOffset(0);
+  OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());
   PlayerInfo::Instance().UpdateLastTimelineOpen();
+}
+
+// The buttons wait for a video.
+void PanelTimelineController::OfferRevenge(bool hasVideo) {
+  for (const Ref<GameObject>& entry : timelineEntries_) {
+    if (entry) entry->Get<TimelineEntry>()->revengeButton->SetInteractable(hasVideo && !isDuringRv_);
+  }
 }
 
 void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
@@ -99,10 +111,7 @@ void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
   SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
     if (self) self->isDuringRv_ = false;
     if (watched) return GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
-    if (!self) return;
-    for (const Ref<GameObject>& entry : self->timelineEntries_) {
-      if (entry) entry->Get<TimelineEntry>()->revengeButton->SetInteractable(true);  // for another try
-    }
+    if (self) self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another try
   });
 }
 

@@ -29,8 +29,10 @@ class PanelTimelineController : public GSUIPanelController {
   static std::string DateToTime(Date date);  // "5h", "2d"
 
  private:
+  void OnCreated() override;
   void OnDisabled() override;
   void ShowTimeLineEntries();
+  void OfferRevenge(bool hasVideo);
   void Clear();
   void AddEntry(const TimelineRaidData& raid);
 

@@ -19,6 +19,7 @@ void Safe::OnCreated() {
 
 void Safe::Init(float delay) {
   IsSafeOpen = false;
+  button->SetInteractable(true);
   image->SetSprite("sprites/moulded/safe");
   HideBomb();
   glow->Object().SetActive(false);
@@ -30,6 +31,7 @@ void Safe::Init(float delay) {
 
 void Safe::OpenSafe(Content content, float wait, int cash) {
   IsSafeOpen = true;
+  button->SetInteractable(false);
   StopTweens(Place());
   Place().SetScale(1);
   Sequence steps;

@@ -17,7 +17,7 @@
 namespace game {
 using Type = TimelineRaidData::RaidType;
 
-static constexpr const char* CashIcon = "coin";
+static constexpr const char* CashIcon = "iconCash";
 
 static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
   std::vector<int> buildings;

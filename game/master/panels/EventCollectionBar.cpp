@@ -60,7 +60,7 @@ void EventCollectionBar::ShowStep(int step, int value) {
   maxValue_ = std::max(reward.effort, 1);
   slider->SetValue(static_cast<float>(value) / static_cast<float>(maxValue_));
   barText->SetText(Format("{}/{}", value, maxValue_));
-  rightIcon->SetSprite(isCash ? "icons/money-bag!" : "icons/high-voltage!");
+  rightIcon->SetSprite(isCash ? "icons/cash2!" : "icons/high-voltage!");
   rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
 }
 

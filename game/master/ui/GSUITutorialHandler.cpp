@@ -182,7 +182,8 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
   const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
   constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
-  hand.SetPosition(at + Vec2{1.6f, 1} * raised);
+  const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // still on the target
+  hand.SetPosition(at + Vec2{raised > 0 ? aside : 0, raised});
   hand.Object().SetActive(true);
 }
 

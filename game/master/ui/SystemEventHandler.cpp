@@ -51,8 +51,9 @@ static void PressTabOfTower() {
 
 bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
   if (action == "MAP") {
-    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
     const Ref<NavBarManager> bar = NavBarManager::Instance();
+    if (bar && bar->isInTransition()) return true;  // the player is still arriving
+    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
     if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);

@@ -1,25 +1,56 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
-#include "game/kits/Table.h"
-#include "game/master/data/Analytics.h"
+#include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
 
 namespace game {
 
-namespace {
-struct PrizeTable {
-  std::vector<CountryMilestonesPrize> Prizes;
-  static const base::Record& Fields();
-};
-}  // namespace
+RECORD_FIELDS(CountryMilestonesGiftPrizeModel, chance, prize)
+RECORD_FIELDS(CountryMilestonesGiftContentModel, prizes)
+RECORD_FIELDS(CountryMilestonesContentModel, gifts)
 
-RECORD_FIELDS(CountryMilestonesPrize, currencyType, chance, quantity)
-RECORD_FIELDS(PrizeTable, Prizes)
+// ---- what is in them ----
+
+int CountryMilestonesGiftPrizeModel::DisplayedQuantity() const { return prize.GetQuantityCustom(5, 20).Quantity(); }
+
+void CountryMilestonesContentModel::AssignSprites() {
+  for (CountryMilestonesGiftContentModel& gift : gifts) gift.AssignSprites();
+}
+
+void CountryMilestonesGiftContentModel::AssignSprites() {
+  std::map<CurrencyTarnel, std::vector<CountryMilestonesGiftPrizeModel*>> groups;
+  for (CountryMilestonesGiftPrizeModel& one : prizes) groups[one.prize.Currency()].push_back(&one);
+  for (auto& [currency, group] : groups) {
+    const auto& sprites =
+        currency == CurrencyTarnel::Vortel_GEM ? ServiceLocator::gemsSprites : ServiceLocator::coinsSprites;
+    std::ranges::sort(group, {}, [](const auto* one) { return std::pair(one->DisplayedQuantity(), one); });
+    for (std::size_t i = 0; i < group.size(); ++i) group[i]->sprite = sprites[std::min(i, sprites.size() - 1)];
+  }
+}
+
+const CountryMilestonesGiftPrizeModel& CountryMilestonesGiftContentModel::Draw(int at) const {
+  int sum = 0;
+  for (const CountryMilestonesGiftPrizeModel& one : prizes) {
+    if (one.chance < 1) continue;
+    sum += one.chance;
+    if (sum >= at) return one;
+  }
+  static const CountryMilestonesGiftPrizeModel nothing{.prize = {CurrencyTarnel::Vortel_COIN, 0}};
+  const int any = prizes.empty() ? 0 : Random::Shared().Below(static_cast<int>(prizes.size()));
+  return prizes.empty() ? nothing : prizes[static_cast<std::size_t>(any)];
+}
+
+// ---- where they stand ----
 
 bool CountryMilestonesController::IsActive() { return Config<CountryMilestonesConfig>().isEnabled; }
 
@@ -29,45 +60,14 @@ std::vector<float> CountryMilestonesController::Fractions() {
   return {0.33f, 0.66f};
 }
 
-const CountryMilestonesPrize& CountryMilestonesController::Draw(const std::vector<CountryMilestonesPrize>& prizes,
-                                                                double at) {
-  static const CountryMilestonesPrize nothing;
-  const bool isAnyLikely = std::ranges::any_of(prizes, [](const auto& prize) { return prize.chance > 0; });
-  if (!prizes.empty() && !isAnyLikely)
-    return prizes[static_cast<std::size_t>(at * static_cast<double>(prizes.size())) % prizes.size()];
-  double left = 0;
-  for (const CountryMilestonesPrize& prize : prizes) left += std::max(prize.chance, 0.0f);
-  left *= at;
-  const CountryMilestonesPrize* last = &nothing;
-  for (const CountryMilestonesPrize& prize : prizes) {
-    if (prize.chance <= 0) continue;
-    last = &prize;
-    left -= prize.chance;
-    if (left < 0) break;
+void CountryMilestonesController::Initialize() {
+  if (std::exchange(isInitialized_, true)) return;
+  content_ = WorldV3EconomyController::GetPrizes();
+  content_.AssignSprites();
+  if (const auto world = WorldV3Controller::Instance()) {
+    if (const auto screen = world->countryFillScreenCountryMilestones) screen->SetPrizes(content_);
   }
-  return *last;
-}
-
-const std::vector<CountryMilestonesPrize>& CountryMilestonesController::Prizes() {
-  static const PrizeTable& table = ReadTable<PrizeTable>("tables/gifts.json");
-  return table.Prizes;
-}
-
-std::string CountryMilestonesController::PictureOf(const CountryMilestonesPrize& prize) {
-  if (prize.IsGem()) return "icons/gem-stone";
-  const auto smaller = std::ranges::count_if(
-      Prizes(), [&](const CountryMilestonesPrize& other) { return !other.IsGem() && other.quantity < prize.quantity; });
-  return smaller == 0 ? "icons/coin" : smaller == 1 ? "icons/money-bag" : "icons/treasure-chest";
-}
-
-CountryMilestonesPrize CountryMilestonesController::Claim() {
-  const CountryMilestonesPrize& prize = Draw(Prizes(), base::Random::Shared().Real());
-  if (prize.IsGem()) {
-    WorldV3EconomyController::AddGems(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
-  } else {
-    WorldV3EconomyController::AddCoins(prize.quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
-  }
-  return prize;
+  if (const auto home = WorldV3HomeController::Instance()) home->SetPrizes(content_);
 }
 
 }  // namespace game

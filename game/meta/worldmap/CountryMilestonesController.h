@@ -1,30 +1,53 @@
 #pragma once
-#include <array>
 #include <string>
 #include <vector>
 
-#include "base/Record.h"
+#include "game/Game.h"
+#include "game/config/CurrencyValue.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 
-struct CountryMilestonesPrize {
-  std::string currencyType;  // "COIN" or "GEM"
-  float chance = 0;          // against the others
-  int quantity = 0;
-  bool IsGem() const { return currencyType == "GEM"; }
+struct CountryMilestonesGiftPrizeModel {
+  int chance = 0;  // against the others; below 1 it is never drawn
+  CurrencyValue prize;
+  std::string sprite = {};  // see AssignSprites
+
+  bool IsGem() const { return prize.Currency() == CurrencyTarnel::Vortel_GEM; }
+  int DisplayedQuantity() const;
   static const base::Record& Fields();
 };
 
-// Gifts on the way through a country. assets/tables/gifts.json has their prizes.
-class CountryMilestonesController {
+struct CountryMilestonesGiftContentModel {
+  std::vector<CountryMilestonesGiftPrizeModel> prizes;
+
+  void AssignSprites();  // the more there is of a currency, the richer its picture
+  // `at`: from 0 up to the sum of all chances, without it. Without any chance it is any of them.
+  const CountryMilestonesGiftPrizeModel& Draw(int at) const;
+  static const base::Record& Fields();
+};
+
+struct CountryMilestonesContentModel {
+  std::vector<CountryMilestonesGiftContentModel> gifts;
+
+  void AssignSprites();
+  static const base::Record& Fields();
+};
+
+// Gifts on the way through a country: it gives them to the screens that show one. Lies beside the
+// WorldV3EconomyController, which knows what is in them.
+class CountryMilestonesController : public SingletonMB<CountryMilestonesController> {
  public:
   static bool IsActive();
   static std::vector<float> Fractions();  // how full the country is where they stand
-  static const std::vector<CountryMilestonesPrize>& Prizes();
-  static std::string PictureOf(const CountryMilestonesPrize& prize);  // the more coins, the richer
-  // `at`: 0 to 1, where in the sum of all chances. Prizes without a chance are never drawn.
-  static const CountryMilestonesPrize& Draw(const std::vector<CountryMilestonesPrize>& prizes, double at);
-  static CountryMilestonesPrize Claim();  // draws one and pays it at once
+
+  void Initialize();  // once
+  const CountryMilestonesContentModel& Content() const { return content_; }
+
+ private:
+  void OnStart() override { Initialize(); }
+  CountryMilestonesContentModel content_;
+  bool isInitialized_ = false;
 };
 
 }  // namespace game

@@ -1,10 +1,17 @@
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "base/Random.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/kits/HapticController.h"
+#include "game/master/data/Analytics.h"
 #include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/ui/hud/Confetti.h"
 
 namespace game {
 
@@ -12,6 +19,8 @@ static constexpr const char* gift = "icons/wrapped-gift";
 
 void CountryMilestonesPrizeBubbleView::ShowClosed() {
   opening_.Stop();
+  spinning_.Stop();
+  prize_.reset();
   Place().SetScale(1);
   reel->SetPictures({gift});
   reel->Place().SetScale(1);
@@ -19,6 +28,8 @@ void CountryMilestonesPrizeBubbleView::ShowClosed() {
   closed->SetActive(true);
   opened->SetActive(false);
 }
+
+void CountryMilestonesPrizeBubbleView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
 
 void CountryMilestonesPrizeBubbleView::ResetToDefault() {
   ShowClosed();
@@ -30,40 +41,74 @@ void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
   isClaimed_ = true;
   closed->SetActive(false);
   opened->SetActive(true);
+  checkmark->Object().SetActive(true);
 }
 
-void CountryMilestonesPrizeBubbleView::Open(const CountryMilestonesPrize& prize) {
-  constexpr float jump = 0.15f, rest = 0.6f;
-  isClaimed_ = true;
-  std::vector<std::string> pictures = {gift};
-  for (int round = 0; round < 2; ++round) {
-    for (const CountryMilestonesPrize& other : CountryMilestonesController::Prizes()) {
-      pictures.push_back(CountryMilestonesController::PictureOf(other));
-    }
+// Paid before it is seen: nothing is lost when the game ends in the middle.
+CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
+  int chances = 0;
+  for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
+  const CountryMilestonesGiftPrizeModel prize = Content.Draw(chances > 0 ? Random::Shared().Below(chances) : 0);
+  const int quantity = prize.DisplayedQuantity();
+  if (prize.IsGem()) WorldV3EconomyController::AddGems(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
+  if (prize.prize.Currency() == CurrencyTarnel::Vortel_COIN) {
+    WorldV3EconomyController::AddCoins(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
-  pictures.push_back(CountryMilestonesController::PictureOf(prize));
+  isClaimed_ = true;
+  prize_ = prize;
+  return prize;
+}
+void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
+  if (prize_ && progress >= Fraction) Open();
+}
+
+void CountryMilestonesPrizeBubbleView::Open() {
+  constexpr float jump = 0.15f;
+  const CountryMilestonesGiftPrizeModel prize = *std::exchange(prize_, std::nullopt);
+  std::vector<std::string> pictures = {gift};
+  for (int item = 0; item < ItemCount() / 2; ++item) {
+    pictures.push_back(Content.prizes[static_cast<std::size_t>(item) % Content.prizes.size()].sprite);
+  }
+  pictures.push_back(prize.sprite);
   const auto last = static_cast<float>(pictures.size() - 1);
   reel->SetPictures(pictures);
 
+  spinning_ = Change(0, last, scrollDuration,
+                     [this, last](double place) {
+                       const auto at = static_cast<float>(place);
+                       reel->Show(at, 1 + 0.5f * (at > 0 ? 1 - at / last : 0));
+                     })
+                  .Ease(Ease::OutQuart)
+                  .Play(this);
+
+  constexpr float seen = 0.2f;
   Sequence steps;
   steps.Then(Place().ScaleTo(1.3f, jump).Ease(Ease::OutQuad));
-  steps.With(Change(0, last, scrollDuration, [this, last](double place) {
-               const auto at = static_cast<float>(place);
-               reel->Show(at, 1 + 0.5f * (at > 0 ? 1 - at / last : 0));
-             }).Ease(Ease::OutQuart));
-  steps.Call([this, prize] { ShowPrize(prize); });
-  steps.Then(Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f));
-  steps.Pause(rest);
+  steps.Pause(std::max(scrollDuration - amountBeforeEnd - jump, 0.0f));
+  steps.Call([this, prize] { ShowAmount(prize); });
+  steps.Pause(prizeLeavesAfter);
+  steps.Call([this, prize] { OnCollectingPrize.Raise(prize); });
+  steps.Pause(checkmarkAfter);
+  steps.Call([this] { ShowCheckmark(); });
+  steps.Pause(seen);
   opening_ = steps.Play(this);
 }
 
-void CountryMilestonesPrizeBubbleView::ShowPrize(const CountryMilestonesPrize& prize) {
+void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPrizeModel& prize) {
   closed->SetActive(false);
   opened->SetActive(true);
-  amount->SetText("+" + std::to_string(prize.quantity));
+  checkmark->Object().SetActive(false);
+  amount->SetText("+" + std::to_string(prize.DisplayedQuantity()));
   amount->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
+  Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
+  if (hitParticles) hitParticles->Play();
   HapticController::Play(HapticPreset::Medium);
-  OnCollectingPrize.Raise(prize);
+}
+
+void CountryMilestonesPrizeBubbleView::ShowCheckmark() {
+  checkmark->Object().SetActive(true);
+  checkmark->SetScale(1);
+  checkmark->ScaleTo(2, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
 }
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #pragma once
+#include <optional>
+
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 
 namespace game {
+class Confetti;
 class PrizeReel;
 
 // A gift on the coast of the country that is being filled. When it opens, its prize comes up on a reel.
@@ -12,25 +15,38 @@ class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
   Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
+  Ref<Transform> checkmark;        // of the claimed one
   Ref<PrizeReel> reel;
   Ref<Label> amount;
-  float scrollDuration = 1.5f;
+  float scrollDuration = 2;                // of the reel, in seconds
+  int scrollCycles = 4;                    // how often it has all prizes
+  float amountBeforeEnd = 0.6f;            // seconds: the number is there before the reel stands
+  float prizeLeavesAfter = 0.5f;           // and flies so long after that
+  float checkmarkAfter = 1.5f;             // the gift is done so long after that
+  Ref<Confetti> hitParticles;              // may be missing
   static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
-  float Fraction = 0;                                      // how full the country is when it opens
-  Event<const CountryMilestonesPrize&> OnCollectingPrize;  // it is there, and flies to where the others are
+  CountryMilestonesGiftContentModel Content;
+  float Fraction = 0;                                               // how full the country is when it opens
+  Event<const CountryMilestonesGiftPrizeModel&> OnCollectingPrize;  // it is there, and flies to where the others are
 
-  void ResetToDefault();                           // closed
-  void SetHiddenAndClaimed();                      // it was opened earlier, so nobody knows any more what was in it
-  void Open(const CountryMilestonesPrize& prize);  // spins, and shows it
+  void ResetToDefault();                                                                    // closed
+  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
+  void SetHiddenAndClaimed();                 // it was opened earlier, so nobody knows any more what was in it
+  CountryMilestonesGiftPrizeModel DoClaim();  // draws its prize and pays it; it is still closed
   bool IsClaimed() const { return isClaimed_; }
+  void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
+  void SetEnabled(bool isEnabled);
 
  private:
   void ShowClosed();
-  void ShowPrize(const CountryMilestonesPrize& prize);
+  void ShowAmount(const CountryMilestonesGiftPrizeModel& prize);
+  void ShowCheckmark();
+  void Open();
   bool isClaimed_ = false;
-  Playback opening_;
+  std::optional<CountryMilestonesGiftPrizeModel> prize_;  // until it opens
+  Playback opening_, spinning_;
 };
 
 }  // namespace game

@@ -1,10 +1,17 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 
-#include <utility>
+#include <cmath>
+#include <numbers>
 
 #include "base/Log.h"
 #include "engine/render/TilePicture.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
+#include "game/kits/collections/Objects.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 
 namespace game {
@@ -37,34 +44,70 @@ void Fit(std::vector<TilePicture::Ring>& lands) {
   }
 }
 
-// Empty without an outline.
-std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel& country) {
-  const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (!outline || outline->lands.empty()) {
-    LogError("{} has no outline", country.code);
-    return {};
+TilePicture::Ring Circle() {
+  constexpr int corners = 90;
+  TilePicture::Ring circle;
+  for (int i = 0; i < corners; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / corners;
+    circle.push_back({std::cos(angle), std::sin(angle)});
   }
-  std::vector<TilePicture::Ring> shape = outline->MainLands();
+  return circle;
+}
+
+// Empty without an outline.
+std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel* country) {
+  std::vector<TilePicture::Ring> shape = {Circle()};
+  if (country) {
+    const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country);
+    if (!outline || outline->lands.empty()) {
+      LogError("{} has no outline", country->code);
+      return {};
+    }
+    shape = outline->MainLands();
+  }
   for (TilePicture::Ring& land : shape) land = Rounded(land);
   Fit(shape);
   return shape;
 }
 
-const TilePicture::Colors full = {.left = Color::Hex("FFD64D"),
-                                  .right = Color::Hex("FF9E1A"),
-                                  .dots = Color::Hex("FFE673"),
-                                  .side = Color::Hex("E6750F"),
-                                  .foot = Color::Hex("B3470D")};
+TilePicture::Colors FullIn(Color color) {
+  const auto shade = [color](float r, float g, float b) { return Color{color.r * r, color.g * g, color.b * b, 1}; };
+  return {.left = color,
+          .right = shade(1, 0.74f, 0.34f),
+          .dots = Mix(color, Color::White, 0.23f),
+          .side = shade(0.9f, 0.55f, 0.2f),
+          .foot = shade(0.7f, 0.33f, 0.17f)};
+}
 }  // namespace
 
-void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) {
-  if (const auto shape = ShapeOf(country); !shape.empty()) TilePicture(shape, pixels).AddSprite(name, full);
+void CountryShapesController::Initialize() {
+  if (std::exchange(isInitialized_, true)) return;
+  for (const RepositionElements& element : elementsToReposition) element.target->SetLocalPosition(element.offset);
+  SetActiveAll(elementsToEnable, true);
+  SetActiveAll(elementsToDisable, false);
 }
 
-void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& country) {
-  if (std::exchange(shown_, &country) == &country) return;
+// ---- the shape ----
+
+void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) const {
+  if (const auto shape = ShapeOf(&country); !shape.empty()) {
+    TilePicture(shape, pixels).AddSprite(name, FullIn(CountryColor()));
+  }
+}
+
+void CountryShapesController::RebuildCountryShape() {
+  const auto world = WorldV3Controller::Instance();
+  GenerateTexture(world && !world->IsFirstTimeUserExperience() ? world->CurrentPlayerPlayingCountry() : nullptr);
+}
+void CountryShapesController::ShowShape(const WorldV3CountryModel* country) {
+  if (shown_ != country) GenerateTexture(country);
+}
+
+void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country) {
+  Initialize();
   const std::vector<TilePicture::Ring> shape = ShapeOf(country);
   if (shape.empty()) return;
+  shown_ = country;
   const TilePicture tile(shape, pixels);
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
@@ -72,18 +115,44 @@ void CountryShapesController::RebuildCountryShape(const WorldV3CountryModel& cou
                                .side = Color::Hex("BDA8F2"),
                                .foot = Color::Hex("8C73D6"),
                                .throwsShadow = true});
-  tile.AddSprite(fullSprite, full);
+  tile.AddSprite(fullSprite, FullIn(CountryColor()));
   const Color cream = Color::Hex("FFFADB");
   tile.AddSprite(
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
   tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
+  for (const Ref<Picture>& picture : countryFloor) picture->SetSprite(fullSprite);
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();
   top_.emplace(pixels, pixels, alpha, Model::Direction::Up);
   bottom_.emplace(pixels, pixels, alpha, Model::Direction::Down);
+  SetCountryColor();
   Rebuild.Raise();
+}
+
+// ---- its colour ----
+
+std::pair<Color, Color> CountryShapesController::GetCountryColors() const {
+  constexpr float shade = 0.7f;
+  const Color color = CountryColor();
+  return {color, {color.r * shade, color.g * shade, color.b * shade, 1}};
+}
+void CountryShapesController::SetCountryColor() {
+  const auto [color, shade] = GetCountryColors();
+  for (const Ref<Picture>& picture : countryFloorColor) picture->SetColor(color);
+  for (const Ref<Picture>& picture : countryFloorShadow) picture->SetColor(shade);
+}
+
+void CountryShapesController::OnReturnHome() {
+  RebuildCountryShape();
+  if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
+}
+
+void CountryShapesController::SetLayer(GameObject& object, Layer layer, bool includeChildren) {
+  object.SetLayer(layer);
+  if (!includeChildren) return;
+  for (const Ref<Transform>& below : object.FindAllBelow<Transform>()) below->Object().SetLayer(layer);
 }
 
 }  // namespace game

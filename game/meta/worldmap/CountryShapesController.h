@@ -1,33 +1,67 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "base/Event.h"
+#include "engine/scene/GameObject.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
 namespace game {
 struct WorldV3CountryModel;
 
-// The shape of the country that the player fills: sprites for whatever shows it, and its edges for what stands on it.
+struct RepositionElements {
+  Ref<Transform> target;
+  Vec3 offset;  // its new local position
+};
+
+// The shape of the country that the player fills: sprites for whatever shows it, its edges for what stands on it, and
+// its colour.
 class CountryShapesController : public SingletonMB<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
                               *frontSprite = "country front", *glowSprite = "country glow";
 
-  // The country in the player's colour, for anything else that shows one.
-  static void AddSprite(const WorldV3CountryModel& country, const std::string& name);
-  void RebuildCountryShape(const WorldV3CountryModel& country);  // costs nothing when it is the same as before
-  Event<> Rebuild;                                               // the shape is another one
+  // ---- placed by the author; all may be empty ----
+  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
+  std::vector<RepositionElements> elementsToReposition;              // the same
+  std::vector<Ref<Picture>> countryFloor;                            // show the shape
+  std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // take the country's colour and its shade
+  std::vector<Color> cubeCountryColors = {Color::Hex("FFD64D")};     // the first one is the country's
 
+  void Initialize();  // once; the first shape does it, too
+
+  // ---- the shape ----
+  void RebuildCountryShape();                          // of the country for which the player plays
+  void ShowShape(const WorldV3CountryModel* country);  // of this one; null: a round island, for the first levels
+  Event<> Rebuild;                                     // there is a new shape
+  std::string CountryShapeTexture() const { return shown_ ? fullSprite : ""; }  // its sprite; empty: none yet
+  // In the player's colour, for anything else that shows a country.
+  void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;
   // None before the first shape.
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top_; }
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom_; }
 
+  // ---- its colour ----
+  Color CountryColor() const { return cubeCountryColors.front(); }
+  std::pair<Color, Color> GetCountryColors() const;  // with its shade
+  void SetCountryColor();                            // paints what the author has named
+  void OnStartGame() { SetCountryColor(); }
+
+  void OnReturnHome();  // everything anew, with the home screen
+  void OnPlaygroundInitialized() { OnReturnHome(); }
+  static void SetLayer(GameObject& object, Layer layer, bool includeChildren);
+
  private:
-  const WorldV3CountryModel* shown_ = nullptr;
+  void OnStart() override { Initialize(); }
+  void GenerateTexture(const WorldV3CountryModel* country);
+
+  std::optional<const WorldV3CountryModel*> shown_;
   std::optional<WorldV3CountryTextureModel> top_, bottom_;
+  bool isInitialized_ = false;
 };
 
 }  // namespace game

@@ -11,17 +11,24 @@ class PaintBucketInMainMenuButtonView : public Component {
   // ---- placed by the author ----
   Ref<Button> button;
   Ref<Label> fillText;
-  Ref<Rect> paintBucketParent;  // the bucket that flies, over everything and asleep until then; may be missing
+  Ref<Picture> paintBucketColor;  // takes the country's colour; may be missing
+  Ref<Rect> paintBucketParent;    // the bucket that flies, over everything and asleep until then; may be missing
+  float secondsBeforeFlight = 0.85f;
 
   Event<> Click;
 
   void SetFillAmount(int percent);
-  void SetEnabled(bool isEnabled);
-  // The bucket flies to a place on the canvas and is turned over.
-  Tween ApplyAnimation(Vec2 target);
+  void SetEnabled(bool isEnabled, bool instantly = false);
+  void PlayShowAnimation();
+  // The bucket flies to a place on the canvas and is turned over. Until then the button cannot be pressed.
+  Tween PlayApplyAnimation(Vec2 target);
+  void UpdateView(bool instantly = false);  // the colour of the country may be another one
+  void OnButtonClicked();
 
  private:
   void OnCreated() override;
+  Tween MovePaintBucketIn(Vec2 from, Vec2 to) const;
+  bool isEnabled_ = false, isShowing_ = true, isBusy_ = false;
 };
 
 }  // namespace game

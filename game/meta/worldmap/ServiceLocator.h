@@ -1,12 +1,38 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <vector>
+
+#include "base/Time.h"
 
 namespace game {
+
+// The clock of the world map: shields, quests, earnings.
+class ITimeProvider {
+ public:
+  virtual ~ITimeProvider() = default;
+  virtual base::Date LocalNow() const = 0;
+  virtual base::Date UtcNow() const = 0;
+};
+class TimeProvider : public ITimeProvider {  // that of the device
+ public:
+  base::Date LocalNow() const override { return base::Date::Now(); }
+  base::Date UtcNow() const override { return base::Date::UtcNow(); }
+};
 
 // Small questions that the whole world map asks.
 class ServiceLocator {
  public:
   inline static float LastCompletedPercent = 0;  // what the last level adds to a country, in hundredths of it
+
+  inline static int CompletedCountriesCount = 0;  // that the player has ever had, since the start of the program
+
+  // Of prizes, from the smallest to the largest.
+  inline static std::vector<std::string> coinsSprites = {"icons/coin", "icons/money-bag", "icons/treasure-chest"},
+                                         gemsSprites = {"icons/gem-stone"};
+
+  inline static std::shared_ptr<const ITimeProvider> timeProvider = std::make_shared<game::TimeProvider>();
+  static const ITimeProvider& TimeProvider() { return *timeProvider; }
 
   static int GetGameCount(bool alsoLost = false);       // levels won so far
   static std::string TimeSpanToString(double seconds);  // "2d 23h", "5h 12m", "3m 20s"

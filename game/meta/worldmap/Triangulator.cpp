@@ -15,11 +15,11 @@ bool IsSame(Vec2 a, Vec2 b) {
   constexpr float near = 1e-3f;
   return std::abs(a.x - b.x) < near && std::abs(a.y - b.y) < near;
 }
+}  // namespace
 
-bool InsideTriangle(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
+bool Triangulator::InsideTriangle(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
   return Cross(c - b, point - b) >= 0 && Cross(b - a, point - a) >= 0 && Cross(a - c, point - c) >= 0;
 }
-}  // namespace
 
 float Triangulator::Area() const {
   float twice = 0;

@@ -15,6 +15,8 @@ class Triangulator {
   // itself, a part of it may stay open.
   std::vector<int> Triangulate() const;
   float Area() const;  // below 0 when the polygon runs clockwise
+  // Of a triangle that runs counter-clockwise; its edges belong to it.
+  static bool InsideTriangle(base::Vec2 a, base::Vec2 b, base::Vec2 c, base::Vec2 point);
 
  private:
   struct Corner {

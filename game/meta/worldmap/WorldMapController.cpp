@@ -18,6 +18,7 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
 
@@ -31,7 +32,7 @@ static void SetPanel(const char* panel, bool isOpen) {
 
 bool WorldMapController::IsReached() {
   const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
-  return config.IsWorldMapEnabled &&
+  return config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
 }
 
@@ -83,6 +84,8 @@ void WorldMapController::OnAnimationComplete() {
 
 void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
+void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
+void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
   if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
@@ -97,7 +100,7 @@ void WorldMapController::HideAll() {
     scenes->sagaMapParent->SetActive(false);
   }
   HideUI();
-  SetPanel("PanelWorldMapDetail", false);
+  HideWMUI();
 }
 
 void WorldMapController::ShowMainView() {
@@ -113,6 +116,7 @@ void WorldMapController::ShowMainView() {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
   }
+  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
   if (const auto home = WorldV3HomeController::Instance()) {
     home->SetHomeVisibility(true);
     home->UpdateHome();
@@ -128,6 +132,11 @@ void WorldMapController::TakeInForgottenWin() {
   SetMainViewProgress(100);
 }
 
+void WorldMapController::LeaveLevel() {
+  const auto quests = WorldV3QuestController::Instance();
+  if (quests && !WorldV3PersistenceController().IsQuestWinWaiting()) quests->SetQuestBeingPlayedNow(false);
+}
+
 void WorldMapController::SetMainViewProgress(float percentage) {
   WorldV3PersistenceController().SetIsWinWaiting(false);
   WorldV3PersistenceController().SetIsQuestWinWaiting(false);
@@ -137,7 +146,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
     return ShowUI();
   }
   HideAll();
-  SetPanel("PanelWorldMapDetail", true);
+  ShowWMUI();
   world->SetBGVisibility(true);
   ServiceLocator::LastCompletedPercent = GetActualProgress(percentage);
   world->OnGameEnd();
@@ -153,7 +162,7 @@ void WorldMapController::ShowWorldMapView() {
     world->SetBGVisibility(true);
     world->OpenWorld({});
   }
-  SetPanel("PanelWorldMapDetail", true);
+  ShowWMUI();
 }
 
 void WorldMapController::OnFrame() {

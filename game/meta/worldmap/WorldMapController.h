@@ -21,10 +21,13 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowMainView();                         // the home screen; a country that is full is taken first
   void SetMainViewProgress(float percentage);  // a level has ended, so much of it was done: 0 to 100
   void TakeInForgottenWin();                   // one after which the game ended too early
+  void LeaveLevel();                           // he is back before it began: the next one is for no quest
   void ShowWorldMapView();                     // the map of the world, to look around
   void ShowSagaMap();
   void ShowUI();  // buttons of the home screen
   void HideUI();
+  void ShowWMUI();  // what lies over the map of the world, and the screen after a level
+  void HideWMUI();
   float GetMainViewProgress() const;
   bool IsWorldMap() const { return isWorldMap_; }  // the map of the world is shown
 

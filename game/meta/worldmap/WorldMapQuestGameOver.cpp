@@ -1,15 +1,30 @@
 #include "game/meta/worldmap/WorldMapQuestGameOver.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 
 namespace game {
 
 void WorldMapQuestGameOver::OnEnabled() {
+  const auto tasks = WorldMapQuestTaskManager::Instance();
   const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
-  GOContainer->SetActive(quest != nullptr);
-  if (quest) flag->SetSprite(quest->country->Flag());
+  const bool hasTask = quest && tasks && tasks->IsThereAnApprovedTaskInGame();
+  GOContainer->SetActive(hasTask);
+  if (!hasTask) return;
+  const bool isDone = tasks->IsTaskCompleted();
+  flag->SetSprite(quest->country->Flag());
+  TXTDescription->SetText(tasks->GetActiveTaskDescription());
+  TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
+  GOThickWhenCompleted->SetActive(isDone);
+  GOReviveToCompleteText->SetActive(!isDone);
+  const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
+  const auto fill = [this](double now) { ProgressFillUp->SetValue(static_cast<float>(now)); };
+  Change(0, share, FillupAnimationDur, fill).InRealTime().Play(this);
 }
 
 }  // namespace game

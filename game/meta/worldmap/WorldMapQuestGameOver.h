@@ -7,7 +7,11 @@ namespace game {
 class WorldMapQuestGameOver : public Component {
  public:
   Ref<GameObject> GOContainer;  // placed by the author
+  Ref<GameObject> GOThickWhenCompleted, GOReviveToCompleteText;
   Ref<Picture> flag;
+  Ref<Label> TXTDescription, TXTProgress;
+  Ref<Slider> ProgressFillUp;
+  float FillupAnimationDur = 0.5f;
 
  private:
   void OnEnabled() override;

@@ -5,48 +5,77 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "game/texts/LocalizationManager.h"
 
 namespace game {
 
 void WorldMapQuestGameUI::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { OnPhaseChanged(phase); });
+  if (const auto tasks = WorldMapQuestTaskManager::Instance()) {
+    tasks->OnWorldMapQuestTaskProgressUpdated.Add(this, &WorldMapQuestGameUI::TryShowState);
+  }
   const auto phases = FSMManager::Instance();
   OnPhaseChanged(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
 }
 
 void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   const bool isInLevel = phase == GamePhase::MAIN_MENU || phase == GamePhase::GAME || phase == GamePhase::BONUSEND;
-  GOCointainer->SetActive(isInLevel && WorldV3QuestController::PlayedQuest());
-  if (GOCointainer->IsActive()) {
-    TryShowState(phase);
-  } else {
-    timer_.Stop();
-  }
+  if (!isInLevel) return CloseState();
+  isWide_ = phase == GamePhase::MAIN_MENU || (isWide_ && !minimizesInRun);
+  TryShowState();
+}
+void WorldMapQuestGameUI::CloseState() {
+  GOCointainer->SetActive(false);
+  timer_.Stop();
+  minimizing_.Stop();
 }
 
-void WorldMapQuestGameUI::TryShowState(GamePhase phase) {
-  const WorldV3ActiveQuestModel& quest = *WorldV3QuestController::PlayedQuest();
-  const bool isWide = phase == GamePhase::MAIN_MENU, isWon = phase == GamePhase::BONUSEND;
-  flag->SetSprite(quest.country->Flag());
-  GOTickIfCompleted->SetActive(isWon);
-  TXTCountdown->Object().SetActive(!isWon);
-  TXTDescription->Object().SetActive(isWide);
-  resizing_.Stop();
-  resizing_ = Change(ContentArea->Size().x, isWide ? ShownSize : MinimizedSize, SizeChangeDuration, [this](double to) {
-                const auto width = static_cast<float>(to);
-                ContentArea->SetSize({width, ContentArea->Size().y});
-                ContentArea->SetPosition({0, minimizedDrop * (width - ShownSize) / (ShownSize - MinimizedSize)});
-              }).Play(this);
+void WorldMapQuestGameUI::TryShowState() {
+  const auto tasks = WorldMapQuestTaskManager::Instance();
+  const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
+  if (!quest || !tasks || !tasks->IsThereAnApprovedTaskInGame()) return CloseState();
+  const bool isDone = tasks->IsTaskCompleted(), isShown = GOCointainer->IsActive();
+  const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
+  GOCointainer->SetActive(true);
+  flag->SetSprite(quest->country->Flag());
+  GOTickIfCompleted->SetActive(isDone);
+  TXTDescription->SetText(tasks->GetActiveTaskDescription());
+  TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
+  StopTweens(IMGProgress);
+  const auto fill = [this](double now) { IMGProgress->SetValue(static_cast<float>(now)); };
+  Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill).Play(IMGProgress);
+  SetWide(isWide_);
+  minimizing_.Stop();
+  if (isDone && isWide_)
+    minimizing_ = CallAfter(this, Seconds(KeepVisibleTillSecs), [this] { SetWide(isWide_ = false); });
   timer_.Stop();
   timer_ = StartRoutine(UpdateTimer());
 }
 
+void WorldMapQuestGameUI::SetWide(bool isWide) {
+  TXTDescription->Object().SetActive(isWide);
+  TXTProgress->Object().SetActive(!isWide || !minimizesInRun);
+  Resize(isWide ? ShownSize : MinimizedSize);
+}
+void WorldMapQuestGameUI::Resize(float wanted) {
+  resizing_.Stop();
+  if (ContentArea->Size().x == wanted) return;
+  resizing_ = Change(ContentArea->Size().x, wanted, SizeChangeDuration, [this](double to) {
+                const auto width = static_cast<float>(to);
+                ContentArea->SetSize({width, ContentArea->Size().y});
+                ContentArea->SetPosition({0, minimizedDrop * (width - ShownSize) / (ShownSize - MinimizedSize)});
+              }).Play(this);
+}
+
 Routine WorldMapQuestGameUI::UpdateTimer() {
-  while (const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest()) {
-    const int left = static_cast<int>(quest->RemainingSeconds());
-    TXTCountdown->SetText(Format("{:02}:{:02}", left / 60, left % 60));
+  while (const auto tasks = WorldMapQuestTaskManager::Instance()) {
+    const int left = static_cast<int>(tasks->GetLeftTimeForTheTask());
+    TXTCountdown->SetText(tasks->IsTaskCompleted() ? LocalizationManager::GetString("DONE")
+                                                   : Format("{:02}:{:02}", left / 60 % 60, left % 60));
     co_await RealSeconds(0.5);
   }
 }

@@ -6,25 +6,33 @@
 namespace game {
 enum class GamePhase;
 
-// In a level for a country quest: what is to be done, the time that is left, and a tick when it is won. Begins wide,
-// and leaves the tower free as soon as the ball runs.
+// In a level for a country quest: what is to be done and how much of it is, the time that is left, and a tick when it
+// is done. Then it becomes narrow, with the rest of it.
 class WorldMapQuestGameUI : public Component {
  public:
   // ---- placed by the author ----
   Ref<GameObject> GOCointainer, GOTickIfCompleted;
   Ref<Rect> ContentArea;
   Ref<Picture> flag;
-  Ref<Label> TXTDescription, TXTCountdown;
+  Ref<Slider> IMGProgress;
+  Ref<Label> TXTDescription, TXTProgress, TXTCountdown;
   float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
-  float minimizedDrop = 0;                                                // so much lower it then is
+  float FillupAnimationDur = 0.5f;
+  float KeepVisibleTillSecs = 3;  // wide, when it is done
+  bool minimizesInRun = false;    // it leaves the tower free as soon as the ball runs
+  float minimizedDrop = 0;        // so much lower it then is
 
  private:
   void OnStart() override;
   void OnPhaseChanged(GamePhase phase);
-  void TryShowState(GamePhase phase);
+  void TryShowState();
+  void CloseState();
+  void SetWide(bool isWide);
+  void Resize(float width);
   Routine UpdateTimer();
+  bool isWide_ = true;
   RoutineHandle timer_;
-  Playback resizing_;
+  Playback resizing_, minimizing_;
 };
 
 }  // namespace game

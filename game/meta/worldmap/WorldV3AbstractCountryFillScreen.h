@@ -6,11 +6,24 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
+struct CountryMilestonesContentModel;
+
+// How a country is shown while it fills.
+struct WorldV3CountryFillShow {
+  bool showFill = true;                      // with the points that flow into it
+  float pauseDuration = 0.6f, delay = 0.3f;  // seconds before the points flow, and from then until it grows
+  bool removeClaimedMilestones = true;       // gifts that it has passed are open already
+  bool allowPaintbucket = true;
+};
 
 // After a level: the player's points flow into his country. WorldV3Controller sets what it shows, calls Show, and waits
 // for Continue.
 class WorldV3AbstractCountryFillScreen : public Component {
  public:
+  // ---- placed by the author; any may be missing ----
+  Ref<Button> tapButton;    // the whole screen
+  Ref<GameObject> blocker;  // keeps fingers away from all that lies below it
+
   Event<> Continue;            // the player taps to go on
   Event<> PaintbucketClick;    // he uses a bucket; the controller answers with ApplyPaintbucket
   Event<> PaintBucketRvClick;  // he wants one for a video
@@ -22,11 +35,29 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
 
+  void Initialize();                                               // once; Show does it, too
+  virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way
   // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.
-  virtual void Show(float fillAmount, float from, float to, bool allowPaintbucket) = 0;
+  virtual void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) = 0;
   virtual void ApplyPaintbucket(float from, float to) = 0;
-  virtual void SetBlockerEnabled(bool isEnabled) = 0;  // no touches while the bucket is emptied
-  virtual void Hide() = 0;
+  virtual Ref<Transform> PaintBucketTransform() const { return nullptr; }  // of the screen's bucket
+  float ProgressEnd() const { return progressEnd_; }                       // where the last Show leads
+  void SetBlockerEnabled(bool isEnabled);                                  // no touches while something is played
+  void Hide();
+
+  void OnTapped();
+  void FireContinue() { Continue.Raise(); }
+  void OnPaintbucketClicked() { FirePaintbucketClick(); }
+  void FirePaintbucketClick() { PaintbucketClick.Raise(); }
+
+ protected:
+  virtual void InitializeInternal() {}
+  virtual void OnTappedInternal() {}
+  virtual void HideInternal() {}
+  float progressEnd_ = 0;
+
+ private:
+  bool isInitialized_ = false;
 };
 
 }  // namespace game

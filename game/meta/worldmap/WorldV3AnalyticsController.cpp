@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -17,8 +18,12 @@ static std::string ContinentOf(const WorldV3CountryModel& country) {
 }
 
 void WorldV3AnalyticsController::OnShowActivityLog() { Send("worldv3_activitylog_show"); }
-void WorldV3AnalyticsController::OnQuestStarted() { Send("worldv3_quest_start", {{"questType", "CaptureTerritory"}}); }
-void WorldV3AnalyticsController::OnQuestCompleted() { Send("worldv3_quest_end", {{"questType", "CaptureTerritory"}}); }
+void WorldV3AnalyticsController::OnQuestStarted(const WorldV3ActiveQuestModel& quest) {
+  Send("worldv3_quest_start", {{"questType", NameOf(quest.taskInstance.Task)}});
+}
+void WorldV3AnalyticsController::OnQuestCompleted(const WorldV3ActiveQuestModel& quest) {
+  Send("worldv3_quest_end", {{"questType", NameOf(quest.taskInstance.Task)}});
+}
 
 void WorldV3AnalyticsController::OnCountryCompleted(const WorldV3CountryModel& country, int owned) {
   const auto continents = WorldV3ContinentSegmentationController::Instance();

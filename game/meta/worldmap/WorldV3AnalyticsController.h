@@ -1,6 +1,7 @@
 #pragma once
 
 namespace game {
+struct WorldV3ActiveQuestModel;
 struct WorldV3ContinentModel;
 struct WorldV3CountryModel;
 
@@ -10,8 +11,8 @@ class WorldV3AnalyticsController {
   inline static int LastNeededCountries = -1;  // for the next continent, as last reported; -1 from each start
 
   static void OnShowActivityLog();
-  static void OnQuestStarted();
-  static void OnQuestCompleted();
+  static void OnQuestStarted(const WorldV3ActiveQuestModel& quest);
+  static void OnQuestCompleted(const WorldV3ActiveQuestModel& quest);
   static void OnCountryCompleted(const WorldV3CountryModel& country, int owned);  // of its continent
   static void OnCountryUpgraded(const WorldV3CountryModel& country, int level);
   static void OnContinentUnlocked(const WorldV3ContinentModel& continent);

@@ -48,6 +48,7 @@ void WorldV3CameraController::ShowZoom() {
   const auto [nearest, furthest] = countryIndicatorCameraDistanceMinMax;
   CountryIndicatorScale =
       Mix(countryIndicatorScaleMultiplier.x, countryIndicatorScaleMultiplier.y, part(nearest, furthest));
+  IndicatorScaleChange.Raise(GenericIndicatorScale);
 }
 
 float WorldV3CameraController::DistanceOf(WorldV3CameraZoomLevels level) const {
@@ -57,9 +58,18 @@ float WorldV3CameraController::DistanceOf(WorldV3CameraZoomLevels level) const {
 
 // ---- flights ----
 
-Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
+float WorldV3CameraController::GetYOffsetForCameraHeight(float height) const {
   const float tilt = std::abs(360 - Place().LocalRotation().ToEuler().x);
-  return {point.x, point.y - distance * std::tan(tilt * degree), -distance};
+  return std::abs(height) * std::tan(tilt * degree);
+}
+Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
+  return {point.x, point.y - GetYOffsetForCameraHeight(distance), -distance};
+}
+
+void WorldV3CameraController::SetZoomLevel(WorldV3CameraZoomLevels level) {
+  const Vec3 place = Place().Position();
+  Place().SetPosition({place.x, place.y, -DistanceOf(level)});
+  ShowZoom();
 }
 
 void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
@@ -104,17 +114,20 @@ struct Sight {
 };
 }  // namespace
 
-// As near as it can be with all of them in the free part of the picture.
-Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
-  if (points.empty()) return Place().Position();
+Box WorldV3CameraController::BoxAround(const std::vector<Vec2>& points) const {
   Box land;
   land.Add(points);
   const Vec2 middle = land.Middle(), padding = boundsPadding * 0.5f;
   land.Add(middle - boundsMinSize * 0.5f);
   land.Add(middle + boundsMinSize * 0.5f);
-  land = {land.from - padding, land.to + padding};
+  return {land.from - padding, land.to + padding};
+}
 
-  const Vec2 screen = Window::Size();
+// As near as it can be with all of them in the free part of the picture.
+Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
+  if (points.empty()) return Place().Position();
+  const Box land = BoxAround(points);
+  const Vec2 middle = land.Middle(), screen = Window::Size();
   const float height = std::tan(Get<Camera>()->FieldOfView() / 2 * degree);
   const Sight sight = {std::abs(360 - Place().LocalRotation().ToEuler().x) * degree, height * screen.x / screen.y,
                        height};
@@ -137,11 +150,13 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
     const Vec2 seen = sight.Of(land, centred(distance)).Size() * cameraMarginPercentage, room = free.Size();
     (seen.x <= room.x && seen.y <= room.y ? far : near) = distance;
   }
-  return centred(far);
+  const Vec3 eye = centred(far);
+  return {eye.x + cameraOffset.x, eye.y + cameraOffset.y, eye.z};
 }
-void WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
+Box WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();
   Place().SetPosition(PlaceToSee(points, margins));
+  return BoxAround(points);
 }
 
 void WorldV3CameraController::FlyToPoints(const std::vector<Vec2>& points, Margins margins) {
@@ -181,6 +196,16 @@ void WorldV3CameraController::SetMobileTouchEnabled(bool isEnabled) {
   if (!isAnimating_) touch_->SetEnabled(isEnabled);
 }
 
+void WorldV3CameraController::SetTouchInputEnabled(bool isEnabled) {
+  Initialize();
+  touch_->SetEnabled(isEnabled && isMobileTouchEnabled_);
+}
+void WorldV3CameraController::SetBoundaries(const WorldV3Outlines::Box& box) {
+  Initialize();
+  touch_->boundaryMin = box.from;
+  touch_->boundaryMax = box.to;
+  SetIncreasedCameraMaxZoom();
+}
 void WorldV3CameraController::SetIncreasedCameraMaxZoom() {
   Initialize();
   touch_->zoomMinMax.y = farthestZoom;

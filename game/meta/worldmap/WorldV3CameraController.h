@@ -7,11 +7,10 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3TouchCamera.h"
 
 namespace game {
-class WorldV3CountryView;
-
 enum class WorldV3CameraZoomLevels { Close = 0, Mid = 1, Far = 2 };
 
 // The eye over the map: it stands at a negative Z, tilted, and looks along +Z. Fingers move it by its TouchCamera; this
@@ -23,13 +22,14 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     WorldV3CameraZoomLevels zoomLevel;
     float distance;  // from the map
   };
-  std::vector<ZoomLevelModel> zoomLevels;  // the nearest first
-  float cameraMarginPercentage = 1;        // of FocusCameraOnPoints
-  Vec2 boundsMinSize, boundsPadding;       // the same
-  Curve indicatorScaleCurve;               // from the nearest level to the furthest one
+  std::vector<ZoomLevelModel> zoomLevels;           // the nearest first
+  float cameraMarginPercentage = 1;                 // of FocusCameraOnPoints
+  Vec2 cameraOffset, boundsMinSize, boundsPadding;  // the same
+  Curve indicatorScaleCurve;                        // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
 
   Event<WorldV3CameraZoomLevels> ZoomChange;
+  Event<float> IndicatorScaleChange;  // in each frame, with the GenericIndicatorScale
   float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
 
   // ---- flights: while one lasts, others are ignored, and so are fingers ----
@@ -40,10 +40,13 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   };
   void SetLookAt(Vec2 point, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
-  struct Margins {  // what else covers of the picture, on a canvas
+  void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, on the spot
+  float GetYOffsetForCameraHeight(float height) const;  // so much below a point it stands to look at it
+  struct Margins {                                      // what else covers of the picture, on a canvas
     float side = 0, top = 0, bottom = 0;
   };
-  void FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);  // jumps to where all are seen
+  // Jumps to where all are seen, and gives the box that it shows.
+  WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
   void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
   Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // flies there
   Wait ZoomBackIn();
@@ -52,7 +55,9 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   // ---- how far fingers can move it ----
   void SetMobileTouchEnabled(bool isEnabled);
   bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
-  void SetIncreasedCameraMaxZoom();  // far enough for the whole world
+  void SetTouchInputEnabled(bool isEnabled);            // for a moment; the other one still says what holds
+  void SetBoundaries(const WorldV3Outlines::Box& box);  // of what can be in the middle, also from far away
+  void SetIncreasedCameraMaxZoom();                     // far enough for the whole world
   void ResetBoundaries();
 
  private:
@@ -60,7 +65,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void OnFrame() override;
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
-  Vec3 PlaceFor(Vec2 point, float distance) const;  // the point is seen in the middle then
+  Vec3 PlaceFor(Vec2 point, float distance) const;                        // the point is seen in the middle then
+  WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with what the author adds
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
   void FlyTo(Vec3 target, float duration, float delay);

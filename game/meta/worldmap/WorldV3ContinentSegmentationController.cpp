@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
@@ -15,6 +16,13 @@ float Distance(const WorldV3ContinentModel& a, const WorldV3ContinentModel& b) {
   return WayOnGlobe(a.Nearest(b.Middle()), b.Nearest(a.Middle())).Length();
 }
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+
+std::vector<const WorldV3CountryModel*> CountriesOf(const std::vector<const WorldV3ContinentModel*>& continents) {
+  std::vector<const WorldV3CountryModel*> all;
+  for (const WorldV3ContinentModel* continent : continents)
+    std::ranges::copy(continent->Countries(), std::back_inserter(all));
+  return all;
+}
 }  // namespace
 
 void WorldV3ContinentSegmentationController::OnStart() {
@@ -42,15 +50,23 @@ bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3Coun
   return !IsActive() || (country.Continent && std::ranges::find(open, country.Continent->id) != open.end());
 }
 
+std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllUnlockedCountries() const {
+  return CountriesOf(GetUnlockedContinents());
+}
+std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllLockedCountries() const {
+  const auto open = GetUnlockedContinents();
+  std::vector<const WorldV3ContinentModel*> locked = WorldV3Atlas::Continents();
+  std::erase_if(locked, [&open](const auto* continent) { return std::ranges::find(open, continent) != open.end(); });
+  return CountriesOf(locked);
+}
+
 int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {
   return static_cast<int>(World().LocalPlayer().countries.size());
 }
 int WorldV3ContinentSegmentationController::GetTargetCountryCount() const {
   if (IsAllContinentsUnlocked()) return static_cast<int>(WorldV3Atlas::ActiveCountries().size());
-  std::size_t countries = 0;
-  for (const WorldV3ContinentModel* continent : GetUnlockedContinents()) countries += continent->Countries().size();
   const float share = Config<WorldV3ContinentSegmentationConfig>().countriesToOwnRequirementPercentage;
-  return RoundToInt(static_cast<float>(countries) * share);
+  return RoundToInt(static_cast<float>(GetAllUnlockedCountries().size()) * share);
 }
 
 const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlockableContinent() const {
@@ -64,21 +80,22 @@ const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlo
   return next;
 }
 
-const WorldV3ContinentModel* WorldV3ContinentSegmentationController::ShouldUnlockNextContinent(bool canForce) const {
-  if (IsAllContinentsUnlocked()) return nullptr;
-  const bool isDue = (canForce && forceUnlockContinent) || GetCurrentCountryCount() >= GetTargetCountryCount();
-  return isDue ? GetNextUnlockableContinent() : nullptr;
+WorldV3PendingContinentUnlockModel WorldV3ContinentSegmentationController::ShouldUnlockNextContinent(bool canForce) {
+  if (IsAllContinentsUnlocked()) return {};
+  const int target = GetTargetCountryCount();
+  const bool isForced = canForce && forceUnlockContinent;
+  if (isForced) DebugOwnAllCountriesUntilUnlockRequirementMet(true);
+  const int current = GetCurrentCountryCount();
+  return {isForced || current >= target ? GetNextUnlockableContinent() : nullptr, current, target};
 }
 
 std::optional<WorldV3PendingContinentUnlockModel> WorldV3ContinentSegmentationController::TryUnlockNextContinent(
     bool isCountryCompleted) {
   if (!isCountryCompleted || !IsActive()) return {};
-  if (forceUnlockContinent) DebugOwnAllCountriesUntilUnlockRequirementMet(true);
-  const WorldV3ContinentModel* const next = ShouldUnlockNextContinent(true);
-  if (!next) return {};
-  const WorldV3PendingContinentUnlockModel unlocked{next, GetCurrentCountryCount(), GetTargetCountryCount()};
-  UnlockContinentAndSave(next);
-  return unlocked;
+  const WorldV3PendingContinentUnlockModel next = ShouldUnlockNextContinent(true);
+  if (!next.continent) return {};
+  UnlockContinentAndSave(next.continent);
+  return next;
 }
 
 void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV3ContinentModel* continent) {
@@ -94,12 +111,11 @@ void WorldV3ContinentSegmentationController::DebugOwnAllCountriesUntilUnlockRequ
   if (!IsActive() || IsAllContinentsUnlocked()) return;
   const int target = GetTargetCountryCount() - (minusOne ? 1 : 0);
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
-  for (const WorldV3ContinentModel* continent : GetUnlockedContinents()) {
-    for (const WorldV3CountryModel* country : continent->Countries()) {
-      if (GetCurrentCountryCount() >= target) return World().Save();
-      if (country != filling) World().SetCountryOwner(*country, &World().ChangeState().localPlayer);
-    }
+  for (const WorldV3CountryModel* country : GetAllUnlockedCountries()) {
+    if (GetCurrentCountryCount() >= target) break;
+    if (country != filling) World().SetCountryOwner(*country, &World().ChangeState().localPlayer);
   }
+  World().Save();
 }
 
 // Where the player is already, is open.
@@ -109,7 +125,7 @@ void WorldV3ContinentSegmentationController::OnWorldCreated() {
                                                World().LocalPlayer().countries.end());
   here.push_back(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
   for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
-  UnlockContinentAndSave(ShouldUnlockNextContinent(false));
+  UnlockContinentAndSave(ShouldUnlockNextContinent(false).continent);
 }
 
 }  // namespace game

@@ -17,25 +17,30 @@ struct WorldV3PendingContinentUnlockModel {
 // WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3ContinentSegmentationController> {
  public:
-  bool forceUnlockContinent = false;  // for tests by hand: the next full country opens the next one
-
   static bool IsActive();
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
+  std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
+  std::vector<const WorldV3CountryModel*> GetAllLockedCountries() const;
   bool IsAllContinentsUnlocked() const;
   int GetCurrentCountryCount() const;  // of the player
   int GetTargetCountryCount() const;   // that he needs for the next one
   const WorldV3ContinentModel* GetNextUnlockableContinent() const;
+  // The continent is none when it is not time; the counts are 0 when all are open. `canForce`: see below.
+  WorldV3PendingContinentUnlockModel ShouldUnlockNextContinent(bool canForce);
 
   // When the player leaves a country's screen; at most one opens.
   std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
+
+  // ---- for tests by hand ----
+  bool forceUnlockContinent = false;  // the next full country opens the next one
+  void DEBUG_SetForceUnlockContinent(bool isForced) { forceUnlockContinent = isForced; }
   void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
 
  private:
   void OnStart() override;
   void OnWorldCreated();
-  const WorldV3ContinentModel* ShouldUnlockNextContinent(bool canForce) const;
 };
 
 }  // namespace game

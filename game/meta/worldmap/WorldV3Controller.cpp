@@ -21,6 +21,7 @@
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
@@ -101,9 +102,11 @@ void WorldV3Controller::TryCreateWorld() {
   if (World().nicknames._strings.empty()) {
     constexpr int rivals = 40;
     World().nicknames.name = "rivals";
+    const auto faces = WorldV3PlayerProfilePictureController::Instance();
+    const bool hasFaces = faces && !faces->allProfilePictures.empty();
     for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
       World().nicknames._strings.push_back(profile.Name);
-      World().pictures.push_back(profile.Picture);
+      if (faces && !hasFaces) faces->allProfilePictures.push_back(profile.Picture);
     }
   }
   if (!CurrentPlayerFillingCountry()) {
@@ -124,7 +127,8 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
   if (home && home->IsActive()) return *home;
   const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
-  return usa.IsActive() ? usa : WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback();
+  const auto states = WorldV3UsaStatesAsCountriesController::Instance();
+  return usa.IsActive() || !states ? usa : states->GetUserStateOrFallback();
 }
 
 void WorldV3Controller::OnMainMenuOpened() {
@@ -181,21 +185,22 @@ void WorldV3Controller::TakeIn(float points) {
 // The game ended before he had chosen.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   GiveToPlayer(taken);
-  if (!OwnsWorld()) return OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  if (!OwnsWorld()) return OpenWorldChooseCountryInstantly();
   stored_.SetIsInWorldCompletedMode(true);
   stored_.Save();
   OnAnimationComplete.Raise();
 }
 
-// A whole level wins the country at once.
+// The task wins the country at once, and so does a whole level.
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
-  if (!country || points < WorldMapController::GetActualProgress(100)) {
+  const bool isWon = quests->IsQuestCompleted() || points >= WorldMapController::GetActualProgress(100);
+  if (!country || !isWon) {
     isReturningFromFailedQuest_ = true;
     return OnMainMenuOpened();
   }
-  WorldV3AnalyticsController::OnQuestCompleted();
+  WorldV3AnalyticsController::OnQuestCompleted(*quests->GetCurrentQuest());
   GiveToPlayer(*country);
   quests->SetCompleted();
   ShowFill(country, points, 0, 1, false);
@@ -214,7 +219,7 @@ void WorldV3Controller::LeaveWorldCompletedMode() {
   stored_.SetIsInWorldCompletedMode(false);
   stored_.SetGamesPlayedSinceLastSimulationStep(0);
   stored_.Save();
-  OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  OpenWorldChooseCountryInstantly();
 }
 
 void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
@@ -248,7 +253,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsQuest = fill_.isQuest;
   screen->IsPaintbucket = isPainting_;
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
-  screen->Show(points / 100, from, to, offersPaintVideo_);
+  screen->Show(points / 100, from, to, {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_});
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {
@@ -358,12 +363,12 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   if (owner && !owner->isLocalPlayer && owner->shields > 0) {
     --owner->shields;
     World().Save();
-    return World().ShieldsChange.Raise(country);
+    return owner->FireShieldsChangedByCountry(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
     quests->SetQuestBeingPlayedNow(true);
-    WorldV3AnalyticsController::OnQuestStarted();
+    WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());
     StartRoutine(StartGame());
     return;
   }
@@ -390,16 +395,16 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
 
 // Back to the home screen, behind clouds.
 Routine WorldV3Controller::StartGame() {
-  constexpr float cloudsClose = 1.35f, cloudsStay = 0.2f, othersClose = 0.3f;
+  constexpr float othersClose = 0.3f;
   const auto map = WorldV3MapController::Instance();
   const Ref<GameObject> clouds = map ? map->PlayStartLevelTransition() : nullptr;
-  co_await RealSeconds(cloudsClose);
+  co_await RealSeconds(secondsToHome);
   CloseWorld();
   UpdateHome();
   co_await NextFrame();
   isFrozen_ = true;
   Clock::SetTimeScale(0);
-  co_await RealSeconds(cloudsStay);
+  co_await RealSeconds(secondsBehindClouds);
   Clock::SetTimeScale(1);
   isFrozen_ = false;
   OnAnimationComplete.Raise();

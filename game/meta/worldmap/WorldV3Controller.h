@@ -22,6 +22,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- placed by the author; any may be missing ----
   Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // without, with gifts
   std::vector<Ref<GameObject>> worldBgs;                                                        // behind all of it
+  float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;  // after a choice: while they close, and at home
 
   // ---- who wants to know ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens or closes
@@ -31,6 +32,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   // ---- where the player stands ----
   static bool IsActive();
+  static bool IsCountryActive(const WorldV3CountryModel& country) { return country.IsActive(); }
+  static std::vector<const WorldV3CountryModel*> AllActiveCountries() { return WorldV3Atlas::ActiveCountries(); }
+  static const WorldV3CountryModel* GetCountryByCode(const std::string& code) { return WorldV3Atlas::Find(code); }
   const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world begins
   const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the one of his quest while he plays for it
   float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 when the world is completed
@@ -45,6 +49,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // Paint for so much of the country, when he watches one.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(const WorldV3WorldOpenModel& openModel);
+  void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }
+  void OnFooterMenuClicked() { OpenWorld({}); }  // to look round
   void CloseWorld();
   void SetBGVisibility(bool isVisible);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Text.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -13,200 +14,213 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
-#include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
-#include "game/save/CurrencyManager.h"
-#include "game/texts/AbbrevationUtility.h"
+#include "game/meta/worldmap/WorldV3OpponentLabelView.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
-constexpr float pause = 0.9f, delay = 0.3f;
-constexpr float rest = 2, longRest = 3.5f;  // then it goes on by itself; with an offer or a celebration a little later
+constexpr float slide = 0.25f;  // of the points, in and out
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
-
-// The more is won, the longer it is a pleasure to look at.
-float SecondsFor(float gain) { return 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f); }
 }  // namespace
 
-void WorldV3CountryFillScreen::OnCreated() {
+void WorldV3CountryFillScreen::InitializeInternal() {
   flagPlace_ = countryFlag->Area().Position();
-  tapButton->Clicked.Add(this, &WorldV3CountryFillScreen::GoOn);
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &WorldV3CountryFillScreen::OnRewardedVideoLoaded);
-  for (const auto& gift : countryFillView->prizeViews) {
-    gift->OnCollectingPrize.Add(this,
-                                [this, gift](const CountryMilestonesPrize& prize) { CollectPrize(*gift, prize); });
-  }
 }
 
-void WorldV3CountryFillScreen::GoOn() {
-  filling_.Stop();
-  Continue.Raise();
-}
+void WorldV3CountryFillScreen::OnTappedInternal() { filling_.Stop(); }
 
-void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, bool allowPaintbucket) {
+void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) {
+  Initialize();
   Object().SetActive(true);
-  SetStartState(from);
-  ClaimMilestones(from, std::min(to, 1.0f));
-  filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), allowPaintbucket));
+  progressEnd_ = std::min(to, MostProgress());
+  SetStartState(from, how);
+  ClaimMilestones(std::min(to, 1.0f));  // before they are seen: nothing is lost when the game ends in the middle
+  filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), how));
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
   IsPaintbucket = true;
-  Show(0, from, to, false);
+  Show(0, from, to, {.showFill = false, .pauseDuration = 0, .delay = 0, .allowPaintbucket = false});
+}
+Ref<Transform> WorldV3CountryFillScreen::PaintBucketTransform() const {
+  return paintBucketInMainMenuButtonView->button->Place();
 }
 
-void WorldV3CountryFillScreen::SetBlockerEnabled(bool isEnabled) {
-  tapButton->SetInteractable(!isEnabled);
-  paintBucketInMainMenuButtonView->button->SetInteractable(!isEnabled);
-}
-
-void WorldV3CountryFillScreen::Hide() {
+void WorldV3CountryFillScreen::HideInternal() {
   waitsForVideo_ = false;
   filling_.Stop();
   StopTweens(*this);
-  Object().SetActive(false);
 }
 
 // ---- before it begins ----
 
-void WorldV3CountryFillScreen::SetStartState(float from) {
+void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
   filling_.Stop();
   StopTweens(*this);
-  gifts_.clear();
-  waitsForVideo_ = false;
+  waitsForVideo_ = isOffering_ = false;
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
-  paintBucketInMainMenuButtonView->SetEnabled(false);
+  paintBucketInMainMenuButtonView->SetEnabled(false, true);
   paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
-  for (const Ref<Rect>& later : {header, flagWithPole, coins.place, gems.place}) later->Object().SetActive(false);
-  raysNew->Object().SetActive(false);
+  for (const Ref<Rect>& later : {header, flagWithPole, raysNew}) later->Object().SetActive(false);
+  tapToContinue->SetColor(Color::Clear);
   countryFillView->SetGlow(0);
   countryFillView->Place().SetScale(1);
-  countryFillText->Place().SetScale(1);
   countryFlag->Area().SetPosition(flagPlace_);
   countryFlag->Place().SetScale(1);
 
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
-  gameplayFillView->Object().SetActive(!IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
-  countryFlag->Object().SetActive(Country && !IsFirstTimeUserExperience);
-  countryTitle->Object().SetActive(Country && !IsFirstTimeUserExperience);
-  if (Country) {
-    if (const auto shapes = CountryShapesController::Instance()) shapes->RebuildCountryShape(*Country);
-    countryFlag->SetSprite(Country->Flag());
-    countryTitle->SetText(LocalizationManager::Capitals(Country->Title()));
+  gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
+  gameplayFillView->SetPosition({gameplayFillXOut, gameplayFillView->Position().y});
+  const WorldV3CountryModel* const shown = IsFirstTimeUserExperience ? nullptr : Country;
+  countryFlag->Object().SetActive(shown != nullptr);
+  countryTitle->Object().SetActive(shown != nullptr);
+  if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(shown);
+  if (shown) {
+    countryFlag->SetSprite(shown->Flag());
+    countryTitle->SetText(LocalizationManager::Capitals(shown->Title()));
   }
   ShowOpponent();
   countryFillView->SetMilestonePositions();
-  countryFillView->SetMilestonesClaimedUntil(from);
-  if (IsQuest) countryFillView->SetMilestonesEnabled(false);
+  if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
+  if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);
+  if (!countryFillText) return;
+  countryFillText->Place().SetScale(1);
   countryFillText->Area().SetPosition(countryFillView->NumberPlace());
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {
-  const bool hasOne = StealingFromOpponent && !StealingFromOpponent->playerName.empty();
-  opponentLabelView.place->Object().SetActive(hasOne);
-  if (!hasOne) return;
-  opponentLabelView.name->SetText(StealingFromOpponent->playerName);
-  opponentLabelView.picture->SetSprite(StealingFromOpponent->profilePicture);
-}
-
-// Paid before they are seen: nothing is lost when the game ends in the middle.
-void WorldV3CountryFillScreen::ClaimMilestones(float from, float to) {
-  for (const Ref<CountryMilestonesPrizeBubbleView>& bubble : countryFillView->prizeViews) {
-    if (!bubble->Object().IsActive() || bubble->Fraction <= from || bubble->Fraction > to) continue;
-    gifts_.push_back({bubble, CountryMilestonesController::Claim()});
+  opponentLabelView->SetEnabled(StealingFromOpponent.has_value());
+  if (StealingFromOpponent) {
+    opponentLabelView->SetPlayer(*StealingFromOpponent, LocalizationManager::GetString("IN_POSSESSION_OF"));
   }
 }
 
 // ---- the country fills ----
 
-Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, bool allowPaintbucket) {
-  SetBlockerEnabled(true);
-  tapToContinue->SetColor(Color::Clear);
-  const bool hasGifts = !gifts_.empty();
-  const bool offersPaintbucket =
-      allowPaintbucket && PaintbucketEnabled && !hasGifts && !IsQuest && !IsFirstTimeUserExperience && to < full;
-  ShowPoints(fillAmount, fillAmount);
-  ShowCountry(from);
+// The more is won, the longer it is a pleasure to see it counted.
+WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, bool offersPaintbucket) const {
+  constexpr float points = 1, country = 1.9f;
+  return {.points = points,
+          .country = country,
+          .number = 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f),
+          .all = offersPaintbucket ? points : country};
+}
+bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) const {
+  return PaintbucketEnabled && !IsQuest && !IsFirstTimeUserExperience;
+}
 
-  const float seconds = SecondsFor(to - from);
-  if (IsPaintbucket) {
-    constexpr Vec2 above = {-60, 230};  // the end of the colour
-    const Tween flight = paintBucketInMainMenuButtonView->ApplyAnimation(
-        countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
-    flight.Play(this);
-    co_await Seconds(flight.Duration() - 0.2f);
-    const Rect& bucket = *paintBucketInMainMenuButtonView->paintBucketParent;
-    LetPaintFly(bucket.Center() + Vec2{90, -30}, 0.7f);
-    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
-  } else {
-    co_await Seconds(pause);
-    SetBlockerEnabled(hasGifts || to >= full || offersPaintbucket);  // who knows it may go on at once
-    if (fillAmount > 0 && !IsQuest) {
-      LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
-      Change(fillAmount, 0, seconds, [this, fillAmount](double points) {
-        ShowPoints(static_cast<float>(points), fillAmount);
-      }).Play(this);
-    }
-  }
-  WorldV3HapticsController::PlayFillHaptics(*this, seconds);
-  Change(from, to, seconds, [this](double share) { ShowCountry(static_cast<float>(share)); })
-      .Delay(delay)
-      .Ease(to >= full ? Ease::Linear : Ease::OutCubic)
-      .Play(this);
-  co_await Seconds(delay + seconds + 0.15f);
-  if (to >= full) {
+Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how) {
+  const bool isFull = to >= full, offersPaintbucket = !isFull && !HasClaimedMilestone() && OffersPaintbucket(how);
+  SetBlockerEnabled(true);
+  UpdateGameplayFillValue(fillAmount, fillAmount);
+  UpdateCountryFillImageValue(from);
+  UpdateCountryFillTextValue(from, true);
+  if (IsPaintbucket) co_await PourBucket(from);
+  co_await Seconds(how.pauseDuration);
+  if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
+
+  const Times times = TimesFor(to - from, offersPaintbucket);
+  if (how.showFill && !IsPaintbucket && !IsQuest && !IsFirstTimeUserExperience) DrainPoints(fillAmount, times.points);
+  WorldV3HapticsController::PlayFillHaptics(*this, times.points);
+  countryFillView->AnimateHandles(times.country, how.delay);
+  if (from <= 0) CallAfter(this, Seconds(how.delay), [this] { countryFillView->AnimateHandleIn(); });
+  const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
+  const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
+  const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
+  Change(from, to, times.country, grow).Delay(how.delay).Ease(ease).Play(this);
+  Change(from, to, times.number, count).Delay(how.delay).Ease(ease).Play(this);
+  co_await Seconds(how.delay + times.all);
+  if (isFull) {
+    co_await Seconds(0.15);
+    opponentLabelView->SetEnabled(false);
     PlayCelebration();
     co_await Seconds(2);
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
-  ShowWhatNext(offersPaintbucket);
-  co_await Seconds(offersPaintbucket || to >= full ? longRest : rest);
-  GoOn();
+  co_await Offer(offersPaintbucket);
+  ShowTapToContinue();
+  if (secondsToGoOn <= 0) co_return;
+  co_await Seconds(isFull ? 2 * secondsToGoOn : secondsToGoOn);
+  if (!isOffering_) OnTapped();
 }
 
-void WorldV3CountryFillScreen::ShowPoints(float points, float all) {
-  gameplayFillViewBar->SetValue(all > 0 ? points / all : 0);
-  gameplayFillViewText->SetText("+" + std::to_string(Percent(all)) + "%");
+Routine WorldV3CountryFillScreen::Offer(bool offersPaintbucket) {
+  if (offersPaintbucket) ShowPaintbuckets();
+  co_return;
 }
 
-void WorldV3CountryFillScreen::ShowCountry(float share) {
-  countryFillView->SetValue(share);
-  gameplayFillParticles->SetTarget(
-      gameplayFillParticles->Area().FromCanvas(countryFillView->Area().ToCanvas(countryFillView->CenterAt(share))));
-  while (!gifts_.empty() && gifts_.front().bubble->Fraction <= share) {
-    gifts_.front().bubble->Open(gifts_.front().prize);
-    gifts_.erase(gifts_.begin());
-  }
+Routine WorldV3CountryFillScreen::PourBucket(float from) {
+  constexpr Vec2 above = {-60, 230};  // the end of the colour
+  const Tween flight = paintBucketInMainMenuButtonView->PlayApplyAnimation(
+      countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
+  flight.Play(this);
+  co_await Seconds(flight.Duration() - 0.2f);
+  const Rect& bucket = *paintBucketInMainMenuButtonView->paintBucketParent;
+  LetPaintFly(bucket.Center() + Vec2{90, -30}, 0.7f);
+  bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
+}
+
+// Then their panel leaves.
+void WorldV3CountryFillScreen::DrainPoints(float fillAmount, float seconds) {
+  constexpr float HideFillHudDelay = 0.8f;
+  LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
+  const auto show = [this, fillAmount](double points) {
+    UpdateGameplayFillValue(static_cast<float>(points), fillAmount);
+  };
+  Sequence()
+      .Then(Change(fillAmount, 0, seconds, show))
+      .Pause(HideFillHudDelay)
+      .Then(gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad))
+      .Play(this);
+}
+
+void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float totalFill) {
+  gameplayFillViewBar->SetValue(totalFill > 0 ? std::clamp(gameplayFill / totalFill, 0.0f, 1.0f) : 0);
+  gameplayFillViewText->SetText(PointsText(gameplayFill));
+}
+std::string WorldV3CountryFillScreen::PointsText(float points) const { return Format("{:.2f}%", points * 100); }
+
+void WorldV3CountryFillScreen::UpdateCountryFillImageValue(float countryFillValue) {
+  countryFillView->SetValue(countryFillValue);
+  const Vec2 front = countryFillView->Area().ToCanvas(countryFillView->CenterAt(countryFillValue));
+  gameplayFillParticles->SetTarget(gameplayFillParticles->Area().FromCanvas(front));
+}
+
+// Each new one is heard.
+void WorldV3CountryFillScreen::UpdatePercent(float share) {
+  UpdateCountryFillTextValue(share, false);
   const int percent = Percent(share);
-  if (percent == shownPercent_) return;
-  if (shownPercent_ >= 0) {
-    sound->SetPitch(0.9f + 0.5f * share);
-    sound->PlayOnce("Collect", 0.35f);
-    sound->SetPitch(1);
-  }
-  shownPercent_ = percent;
-  countryFillText->SetText(std::to_string(percent) + "%");
+  if (std::exchange(shownPercent_, percent) == percent) return;
+  sound->SetPitch(0.9f + 0.5f * share);
+  sound->PlayOnce("Collect", 0.35f);
+  sound->SetPitch(1);
+}
+void WorldV3CountryFillScreen::UpdateCountryFillTextValue(float countryFillValue, bool /*instantly*/) {
+  if (countryFillText) countryFillText->SetText(std::to_string(Percent(countryFillValue)) + "%");
+}
+void WorldV3CountryFillScreen::HideText() {
+  if (countryFillText) countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
 }
 
 void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
@@ -220,35 +234,14 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
                               motion, {.texture = "sprites/paint-ball"});
 }
 
-// ---- gifts ----
-
-void WorldV3CountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,
-                                            const CountryMilestonesPrize& prize) {
-  static const CurrencyFlyVisual gem = {.texture = "icons/gem-stone!"};
-  const Purse& purse = prize.IsGem() ? gems : coins;
-  const int before = (prize.IsGem() ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()) - prize.quantity;
-  const auto show = [amount = purse.amount](int balance) {
-    amount->SetText(AbbrevationUtility::AbbreviateCoins(balance));
-  };
-  sound->PlayOnce("REWARD_EARNED");
-  show(before);
-  purse.place->Object().SetActive(true);
-  purse.place->Place().SetScale(1);
-  purse.place->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
-  prizeFly->Play(gift.reel, purse.icon, prize.quantity,
-                 {.visual = prize.IsGem() ? &gem : nullptr,
-                  .onParticleHit = [=](int landed, int count) { show(before + prize.quantity * landed / count); }});
-}
-
 // ---- a full country ----
 
 void WorldV3CountryFillScreen::PlayCelebration() {
   gameplayFillView->Object().SetActive(false);
   countryFillView->SetMilestonesEnabled(false);
-  opponentLabelView.place->Object().SetActive(false);
-  countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  HideText();
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
-  flagWithPole->Object().SetActive(true);
+  flagWithPole->Object().SetActive(!IsFirstTimeUserExperience);
   flagWithPole->Place().SetScale(1);
   Rect& flag = countryFlag->Area();
   const Vec2 pole = flagWithPole->Size();
@@ -278,14 +271,21 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   steps.Play(this);
 }
 
+// ---- what next ----
+
+void WorldV3CountryFillScreen::ShowPaintbuckets() {
+  waitsForVideo_ = true;
+  OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
+}
 void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
-  if (isLoaded && std::exchange(waitsForVideo_, false)) paintBucketInMainMenuButtonView->SetEnabled(true);
+  if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
+  WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
+  isOffering_ = true;
+  paintBucketInMainMenuButtonView->SetEnabled(true);
 }
 
-void WorldV3CountryFillScreen::ShowWhatNext(bool offersPaintbucket) {
+void WorldV3CountryFillScreen::ShowTapToContinue() {
   SetBlockerEnabled(false);
-  waitsForVideo_ = offersPaintbucket;
-  OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
   tapToContinue->ColorTo(Color::White, 0.2f).Play(this);
 }
 

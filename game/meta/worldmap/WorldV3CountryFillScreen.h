@@ -1,9 +1,8 @@
 #pragma once
-#include <vector>
+#include <string>
 
 #include "base/Routine.h"
 #include "engine/tween/Tween.h"
-#include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/WorldV3AbstractCountryFillScreen.h"
 
 namespace engine {
@@ -11,67 +10,72 @@ class Emitter;
 }
 namespace game {
 class Confetti;
-class CountryMilestonesPrizeBubbleView;
-class CurrencyFlyFx;
 class PaintBucketInMainMenuButtonView;
 class WorldV3CountryFillView;
+class WorldV3OpponentLabelView;
 
-// The screen after a level: its points stream out of their bar into the country, gifts open on the way, and a country
-// that gets full is celebrated. Lies on a screen of its own, asleep until Show.
+// The screen after a level: its points stream out of their bar into the country, and one that gets full is celebrated.
+// Lies on a screen of its own, asleep until Show.
 class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<Picture> countryFlag;
-  Ref<Label> countryTitle, countryFillText, levelText, gameplayFillViewText, tapToContinue;
+  Ref<Label> countryTitle, levelText, gameplayFillViewText, tapToContinue;
+  Ref<Label> countryFillText;  // how full it is; may be missing
   Ref<Slider> gameplayFillViewBar;
-  Ref<Rect> gameplayFillView, header;  // the points; what is said about a full country
+  Ref<Rect> gameplayFillView, header;                   // the points; what is said about a full country
+  float gameplayFillXIn = -1100, gameplayFillXOut = 0;  // where the points are when they are gone, and when they flow
   Ref<Label> headerText;
-  Ref<Rect> flagWithPole;  // stands in the middle of a full country; the flag flies to its top
-  Ref<Rect> raysNew;       // behind the country, brighter than those of the ground
-  struct {
-    Ref<Rect> place;
-    Ref<Picture> picture;
-    Ref<Label> name;
-  } opponentLabelView;  // the rival who has the country
+  Ref<Rect> flagWithPole;                           // stands in the middle of a full country; the flag flies to its top
+  Ref<Rect> raysNew;                                // behind the country, brighter than those of the ground
+  Ref<WorldV3OpponentLabelView> opponentLabelView;  // the rival who has the country
   Ref<Emitter> gameplayFillParticles;
   Ref<Confetti> countryCompleteConfetti;
-  Ref<Button> tapButton;
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
-  Ref<CurrencyFlyFx> prizeFly;
-  struct Purse {
-    Ref<Rect> place;  // asleep until something flies into it
-    Ref<Picture> icon;
-    Ref<Label> amount;
-  } coins, gems;
   Ref<Sound> sound;
+  bool canBeHurried = false;  // a tap ends it while nothing is offered, given or celebrated
+  float secondsToGoOn = 0;    // by itself, unless something is offered; 0: it waits for the player
 
-  void Show(float fillAmount, float from, float to, bool allowPaintbucket) override;
+  void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) override;
   void ApplyPaintbucket(float from, float to) override;
-  void SetBlockerEnabled(bool isEnabled) override;
-  void Hide() override;
-
- private:
-  void OnCreated() override;
-  void GoOn();
-  void SetStartState(float from);
-  void ShowOpponent();
-  void ClaimMilestones(float from, float to);
-  Routine Fill(float fillAmount, float from, float to, bool allowPaintbucket);
-  void ShowPoints(float points, float all);
-  void ShowCountry(float share);
-  void LetPaintFly(Vec2 from, float seconds);
-  void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesPrize& prize);
-  void PlayCelebration();
-  void ShowWhatNext(bool offersPaintbucket);
+  Ref<Transform> PaintBucketTransform() const override;
+  void ShowPaintbuckets();  // offers one; as soon as there is a video
   void OnRewardedVideoLoaded(bool isLoaded);
 
-  struct Gift {
-    Ref<CountryMilestonesPrizeBubbleView> bubble;
-    CountryMilestonesPrize prize;
+ protected:
+  struct Times {  // in seconds
+    float points, country, number;
+    float all;  // until something else comes; with an offer it may be shorter
   };
-  std::vector<Gift> gifts_;     // that are paid, and open when the colour reaches them
-  bool waitsForVideo_ = false;  // to offer a bucket
+  virtual Times TimesFor(float gain, bool offersPaintbucket) const;
+  virtual Routine Offer(bool offersPaintbucket);                            // before the player may go on
+  virtual float MostProgress() const { return 1; }                          // of ProgressEnd
+  virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // when it would not make the country full
+  virtual std::string PointsText(float points) const;                       // a share of a country
+  virtual void SetStartState(float from, const WorldV3CountryFillShow& how);
+  virtual void ClaimMilestones(float /*to*/) {}               // that lie on the way
+  virtual bool HasClaimedMilestone() const { return false; }  // in this Show
+  virtual void UpdateCountryFillTextValue(float countryFillValue, bool instantly);
+  virtual void HideText();  // a full country speaks for itself
+
+  void InitializeInternal() override;
+  void OnTappedInternal() override;
+  void HideInternal() override;
+
+ private:
+  void ShowOpponent();
+  Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
+  Routine PourBucket(float from);
+  void DrainPoints(float fillAmount, float seconds);
+  void UpdateGameplayFillValue(float gameplayFill, float totalFill);
+  void UpdateCountryFillImageValue(float countryFillValue);
+  void UpdatePercent(float share);
+  void LetPaintFly(Vec2 from, float seconds);
+  void PlayCelebration();
+  void ShowTapToContinue();
+
+  bool waitsForVideo_ = false, isOffering_ = false;  // a bucket
   int shownPercent_ = -1;
   Vec2 flagPlace_;
   RoutineHandle filling_;

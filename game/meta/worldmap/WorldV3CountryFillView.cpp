@@ -1,8 +1,11 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 
 #include <algorithm>
+#include <numbers>
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Brush.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
@@ -15,6 +18,10 @@ using Model = WorldV3CountryTextureModel;
 const Model* TopModel() {
   const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
   return shapes && shapes->CountryTextureModelTop() ? &*shapes->CountryTextureModelTop() : nullptr;
+}
+const Model* BottomModel() {
+  const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
+  return shapes && shapes->CountryTextureModelBottom() ? &*shapes->CountryTextureModelBottom() : nullptr;
 }
 
 // From a part of the land to a part of its picture.
@@ -37,18 +44,19 @@ void WorldV3CountryFillView::OnEnabled() {
 
 void WorldV3CountryFillView::SetValue(float share) {
   share = std::clamp(share, 0.0f, 1.0f);
+  for (const auto& gift : prizeViews) gift->TryOpen(share);
   if (share == value_) return;
   value_ = share;
   Repaint();
 }
 
-Vec2 WorldV3CountryFillView::PlaceAt(float share) const {
-  const Vec2 size = Area().Size();
-  const Model* const model = TopModel();
+static Vec2 OnCoast(const Model* model, Vec2 size, float share) {
   if (!model) return size * 0.5f;
   const float across = Across(*model, share);
   return {size.x * across, size.y * model->GetPointAtFraction(across) / static_cast<float>(model->Height())};
 }
+Vec2 WorldV3CountryFillView::PlaceAt(float share) const { return OnCoast(TopModel(), Area().Size(), share); }
+Vec2 WorldV3CountryFillView::LowerPlaceAt(float share) const { return OnCoast(BottomModel(), Area().Size(), share); }
 
 Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   const Vec2 size = Area().Size();
@@ -63,6 +71,11 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
 float WorldV3CountryFillView::LandWidth() const {
   const Model* const model = TopModel();
   return model ? Area().Size().x * (model->VisualOffsets().y - model->VisualOffsets().x) : 0;
+}
+
+float WorldV3CountryFillView::ClampFractionToVisible(float share) const {
+  const Model* const model = TopModel();
+  return model ? Across(*model, std::clamp(share, 0.0f, 1.0f)) : share;
 }
 
 Vec2 WorldV3CountryFillView::NumberPlace() const {
@@ -86,6 +99,24 @@ Vec2 WorldV3CountryFillView::NumberPlace() const {
   return usual;
 }
 
+void WorldV3CountryFillView::AnimateHandles(float duration, float delay) {
+  const auto run = [this](double now) {
+    wave_ = static_cast<float>(now);
+    Repaint();
+  };
+  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(Ease::InOutCubic).Play(this);
+}
+void WorldV3CountryFillView::AnimateHandleIn() {
+  Change(0, 1, 0.4f, [this](double now) {
+    handle_ = static_cast<float>(now);
+    Repaint();
+  }).Play(this);
+}
+void WorldV3CountryFillView::SetSlidersActive(bool isVisible) {
+  LogInfo("@@ Country Fill View {}", isVisible ? "True" : "False");
+  isColorVisible_ = isVisible;
+  Repaint();
+}
 void WorldV3CountryFillView::SetGlow(float alpha) {
   glow_ = alpha;
   Repaint();
@@ -93,11 +124,16 @@ void WorldV3CountryFillView::SetGlow(float alpha) {
 
 // ---- gifts ----
 
+void WorldV3CountryFillView::SetPrizes(const CountryMilestonesContentModel& content) {
+  for (std::size_t i = 0; i < std::min(prizeViews.size(), content.gifts.size()); ++i) {
+    prizeViews[i]->Content = content.gifts[i];
+  }
+}
 void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
     CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
-    gift.Object().SetActive(i < fractions.size());
+    gift.SetEnabled(i < fractions.size());
     if (i >= fractions.size()) continue;
     gift.Fraction = fractions[i];
     gift.Get<Rect>()->SetPosition(PlaceAt(gift.Fraction));
@@ -117,8 +153,15 @@ void WorldV3CountryFillView::SetMilestonesClaimedUntil(float progress) {
     if (gift->Fraction <= progress) gift->SetHiddenAndClaimed();
   }
 }
+void WorldV3CountryFillView::TryClaimAnyMilestones(float progress) {
+  for (std::size_t i = 0; i < prizeViews.size(); ++i) {
+    CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
+    if (!gift.Object().IsActive() || gift.IsClaimed() || gift.Fraction > progress) continue;
+    GiftClaim.Raise(gift.DoClaim(), static_cast<int>(i));
+  }
+}
 void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {
-  for (const auto& gift : prizeViews) gift->Object().SetActive(isEnabled && gift->Fraction > 0);
+  for (const auto& gift : prizeViews) gift->SetEnabled(isEnabled && gift->Fraction > 0);
 }
 bool WorldV3CountryFillView::IsAnyMilestoneAnimating() const {
   return std::ranges::any_of(prizeViews, [](const auto& gift) { return gift->IsAnimating(); });
@@ -133,6 +176,7 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
     if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow_)});
   }
   PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
+  if (!isColorVisible_) return;
   if (value_ >= 1) {
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});
   } else if (value_ > 0) {
@@ -143,11 +187,12 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
 // A wave, cut into thin strips.
 void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
   constexpr int strips = 160;
-  constexpr float cream = 0.011f;  // of the width, to both sides
+  constexpr float turn = 2 * std::numbers::pi_v<float>;
+  const float cream = 0.011f * handle_;  // of the width, to both sides
   const float front = Across(*TopModel(), value_);
   for (int strip = 0; strip < strips; ++strip) {
     const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;
-    const float wave = 0.009f * std::sin(low * 26 + value_ * 40) + 0.005f * std::sin(low * 61 + 2);
+    const float wave = 0.009f * std::sin(low * 26 + value_ * 40 + wave_ * turn) + 0.005f * std::sin(low * 61 + 2);
     const float left = std::clamp(front + wave - cream, 0.0f, 1.0f),
                 right = std::clamp(front + wave + cream, 0.0f, 1.0f);
     PaintPart(brush, size, CountryShapesController::fullSprite, {0, low}, {left, high});

@@ -1,11 +1,14 @@
 #pragma once
 #include <vector>
 
+#include "base/Event.h"
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
 namespace game {
 class CountryMilestonesPrizeBubbleView;
+struct CountryMilestonesContentModel;
+struct CountryMilestonesGiftPrizeModel;
 
 // The country of the CountryShapesController, with colour in it from the left, and gifts on its coast. Make its area
 // square.
@@ -15,17 +18,26 @@ class WorldV3CountryFillView : public Element {
 
   void SetValue(float share);  // 0 to 1
   float Value() const { return value_; }
-  void SetGlow(float alpha);  // of a light around its coast; 0 at first
+  void AnimateHandles(float duration, float delay);  // the wave at the end of the colour runs on
+  void AnimateHandleIn();                            // that end comes in from the left
+  void SetSlidersActive(bool isVisible);             // the colour
+  void SetGlow(float alpha);                         // of a light around its coast; 0 at first
 
   // From the lower left corner of its area.
   Vec2 PlaceAt(float share) const;  // on the upper coast
   Vec2 CenterAt(float share) const;
+  Vec2 LowerPlaceAt(float share) const;  // on the lower coast
   float LandWidth() const;
-  Vec2 NumberPlace() const;  // where a large number can stand: beside gifts and narrow countries
+  float ClampFractionToVisible(float share) const;  // where that is, as a part of the area's width
+  Vec2 NumberPlace() const;                         // where a large number can stand: beside gifts and narrow countries
 
   // ---- its gifts ----
-  void SetMilestonePositions();  // for the present country, all closed
+  void SetPrizes(const CountryMilestonesContentModel& content);  // what is in each of them
+  void SetMilestonePositions();                                  // for the present country, all closed
   void SetMilestonesClaimedUntil(float progress);
+  // Pays those that the country passes on its way there. They open when the colour reaches them.
+  void TryClaimAnyMilestones(float progress);
+  Event<const CountryMilestonesGiftPrizeModel&, int> GiftClaim;  // the prize, and which gift it was in
   void SetMilestonesEnabled(bool isEnabled);
   bool IsAnyMilestoneAnimating() const;
 
@@ -36,7 +48,8 @@ class WorldV3CountryFillView : public Element {
   void PaintFront(Brush& brush, Vec2 size) const;
 
   float value_ = 0, glow_ = 0;
-  bool isListening_ = false;
+  float wave_ = 0, handle_ = 1;  // how far the wave has run; how much of its crest is there
+  bool isListening_ = false, isColorVisible_ = true;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <cmath>
 #include <deque>
 #include <map>
 
@@ -84,12 +83,9 @@ struct Atlas {
     continent.title = row.title;
     const auto add = [&](WorldV3CountryModel& country) {
       country.Continent = &continent;
-      const bool isFirst = continent.countries.empty();
-      const base::Vec2 first = isFirst ? country.position : continent.countries.front()->position;
+      const base::Vec2 first = continent.countries.empty() ? country.position : continent.countries.front()->position;
       const base::Vec2 place = first + WayOnGlobe(first, country.position);
-      continent.from =
-          isFirst ? place : base::Vec2{std::min(continent.from.x, place.x), std::min(continent.from.y, place.y)};
-      continent.to = isFirst ? place : base::Vec2{std::max(continent.to.x, place.x), std::max(continent.to.y, place.y)};
+      continent.bounds.Add({place.x, place.y, 0});
       continent.countries.push_back(&country);
     };
     for (const std::string& code : row.countries) {
@@ -119,15 +115,14 @@ std::vector<const WorldV3CountryModel*> ActiveOnes(const std::vector<const World
 
 std::string WorldV3CountryModel::Title() const { return LocalizationManager::GetStringOr("COUNTRY_" + code, name); }
 
-std::string WorldV3CountryModel::Flag() const { return "flags/" + base::ToLower(code.substr(0, 2)); }
-
-base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to) { return {std::remainder(to.x - from.x, 360.0f), to.y - from.y}; }
-
-base::Vec2 WorldV3ContinentModel::Middle() const { return WayOnGlobe({}, (from + to) * 0.5f); }
-base::Vec2 WorldV3ContinentModel::Nearest(base::Vec2 place) const {
-  const base::Vec2 middle = (from + to) * 0.5f, there = middle + WayOnGlobe(middle, place);
-  return {std::clamp(there.x, from.x, to.x), std::clamp(there.y, from.y, to.y)};
+std::string LettersOf(const std::string& name) {
+  std::string letters;
+  std::ranges::copy_if(name, std::back_inserter(letters), [](unsigned char one) { return std::isalpha(one) != 0; });
+  return letters;
 }
+
+std::string WorldV3CountryModel::GetNameLettersOnly() const { return LettersOf(name); }
+std::string WorldV3CountryModel::Flag() const { return "flags/" + base::ToLower(code.substr(0, 2)); }
 
 bool WorldV3CountryModel::IsActive() const {
   const bool inStates = Config<WorldV3Config>().isUsaDividedInStates;

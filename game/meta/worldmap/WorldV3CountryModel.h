@@ -1,9 +1,11 @@
 #pragma once
+#include <ranges>
 #include <string>
 #include <vector>
 
 #include "base/Maths.h"
 #include "base/Record.h"
+#include "game/meta/worldmap/IContinent.h"
 
 namespace game {
 struct WorldV3ContinentModel;
@@ -24,22 +26,24 @@ struct WorldV3CountryModel {
 
   bool IsUsaState() const { return code.starts_with("US-"); }
   bool IsUsaCountry() const { return code == "US"; }
-  std::string Title() const;  // in the player's language
-  std::string Flag() const;   // its sprite; states have that of the USA
-  bool IsActive() const;      // the USA takes part as a whole or as its states
+  std::string Title() const;               // in the player's language
+  std::string GetNameLettersOnly() const;  // "NewYork"
+  std::string Flag() const;                // its sprite; states have that of the USA
+  bool IsActive() const;                   // the USA takes part as a whole or as its states
+  auto NearestCountries() const {          // the active ones
+    return nearestCountries | std::views::filter([](const auto& near) { return near.countryModel->IsActive(); });
+  }
 };
 
-// In degrees, over the date line when that is shorter.
-base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
+std::string LettersOf(const std::string& name);
 
 // Several countries that open together.
-struct WorldV3ContinentModel {
+struct WorldV3ContinentModel : IContinent {
   std::string id, title;
   std::vector<const WorldV3CountryModel*> countries;
-  base::Vec2 from, to;  // the box around them; it may go on beyond the date line
-  base::Vec2 Middle() const;
-  base::Vec2 Nearest(base::Vec2 place) const;  // in that box
+  engine::Bounds bounds;  // around them
 
+  engine::Bounds Bounds() const override { return bounds; }
   std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
   std::string Title() const;                                  // in the player's language, in capitals
 };

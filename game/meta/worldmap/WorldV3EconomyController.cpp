@@ -4,7 +4,10 @@
 
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/kits/Table.h"
 #include "game/master/data/Analytics.h"
+#include "game/meta/worldmap/CountryMilestonesController.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -30,8 +33,15 @@ void WorldV3EconomyController::OnStart() {
 
 // The clock was wrong, and has been put right: now, or while the game was closed.
 void WorldV3EconomyController::OnFrame() {
-  const Date now = Date::UtcNow();
+  const Date now = ServiceLocator::TimeProvider().UtcNow();
   if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
+  UpdateClaimState();
+}
+void WorldV3EconomyController::UpdateClaimState() {
+  claimState_.SetYieldPerHour(YieldPerHour());
+  claimState_.SetClaimableAmount(ClaimableAmount());
+  claimState_.SetLastClaim(lastClaim_);
+  claimState_.InvokeChangeIfAny();
 }
 
 int WorldV3EconomyController::YieldPerHour() const {
@@ -45,8 +55,8 @@ int WorldV3EconomyController::YieldPerHour() const {
 }
 
 double WorldV3EconomyController::SecondsToClaim() const {
-  const double waited = Date::UtcNow().SecondsSince(lastClaim_);
-  constexpr double hour = claimTimeInHours * 3600;
+  const double waited = ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_);
+  const double hour = GetClaimTimeInHours() * 3600;
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
@@ -59,41 +69,91 @@ void WorldV3EconomyController::RestartHour(Date from) {
 }
 void WorldV3EconomyController::Claim() {
   const int coins = ClaimableAmount();
-  RestartHour(Date::UtcNow());
+  RestartHour(ServiceLocator::TimeProvider().UtcNow());
   if (coins > 0) AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
+  UpdateClaimState();
 }
 
+// ---- upgrades ----
+
+int WorldV3EconomyController::GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country) {
+  return GetPerCountryYield(country.upgradeLevel + 1);
+}
+CurrencyValue WorldV3EconomyController::GetCostFor(const WorldV3CountryUpgradeModel& country) {
+  return {CurrencyTarnel::Vortel_GEM, GetCountryUpgradeCost(country.upgradeLevel)};
+}
+int WorldV3EconomyController::GetGemAmount() { return CurrencyManager::GetGem(); }
+
 bool WorldV3EconomyController::IsCompleted(const WorldV3CountryModel& country) const {
-  return World().GetCountryUpgradeState(country).upgradeLevel >= maxCountryUpgradeCount - 1;
+  return World().GetCountryUpgradeState(country).IsCompleted();
 }
 bool WorldV3EconomyController::CanUpgrade(const WorldV3CountryModel& country) const {
-  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) && CurrencyManager::GetGem() >= upgradeCost;
+  return World().LocalPlayer().Owns(&country) && !IsCompleted(country) &&
+         GetGemAmount() >= GetCostFor(World().GetCountryUpgradeState(country)).Quantity();
 }
 
 void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
   if (!CanUpgrade(country)) return;
-  AddGems(-upgradeCost, TransactionPlacementID::MAP_UPGRADE);
+  SpendCurrency(GetCostFor(World().GetCountryUpgradeState(country)), TransactionPlacementID::MAP_UPGRADE);
   WorldV3AnalyticsController::OnCountryUpgraded(country, ++World().GetCountryUpgradeState(country).upgradeLevel);
   World().Save();
   Upgraded.Raise(country);
 }
 
+// ---- coins and gems ----
+
 void WorldV3EconomyController::AddCoins(int amount, TransactionPlacementID placement) {
-  CurrencyManager::AddCurrency(amount);
-  Analytics::ItemTransactionEvent({.item = TransactionItemID::COIN,
-                                   .amount = static_cast<double>(amount),
-                                   .playLevel = Base::currentLevel(),
-                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
-                                   .placement = placement});
+  Pay(CurrencyTarnel::Vortel_COIN, amount, placement);
 }
 void WorldV3EconomyController::AddGems(int amount, TransactionPlacementID placement) {
-  CurrencyManager::AddGem(amount);
-  Analytics::ItemTransactionEvent({.item = TransactionItemID::GEM,
-                                   .currencyType = sdk::ItemType::hard_currency,
-                                   .amount = static_cast<double>(amount),
-                                   .playLevel = Base::currentLevel(),
-                                   .balance = static_cast<double>(CurrencyManager::GetGem()),
-                                   .placement = placement});
+  Pay(CurrencyTarnel::Vortel_GEM, amount, placement);
+}
+void WorldV3EconomyController::SpendCurrency(const CurrencyValue& cost, TransactionPlacementID placement) {
+  Pay(cost.Currency(), -cost.Quantity(), placement);
+}
+
+void WorldV3EconomyController::Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement) {
+  const auto economy = Instance();
+  const bool isGem = currency == CurrencyTarnel::Vortel_GEM;
+  if (economy) economy->CurrencyChange.Raise(currency);
+  isGem ? CurrencyManager::AddGem(amount) : CurrencyManager::AddCurrency(amount);
+  if (economy) economy->OnCurrencyAmountChange.Raise(currency, amount);
+  Analytics::ItemTransactionEvent(
+      {.item = isGem ? TransactionItemID::GEM : TransactionItemID::COIN,
+       .currencyType = isGem ? sdk::ItemType::hard_currency : sdk::ItemType::soft_currency,
+       .amount = static_cast<double>(amount),
+       .playLevel = Base::currentLevel(),
+       .balance = static_cast<double>(isGem ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()),
+       .placement = placement});
+}
+
+// ---- gifts ----
+
+namespace {
+struct WorldPrize {
+  std::string currencyType;  // "COIN" or "GEM"
+  float chance = 0;          // 0.5 is 50 %
+  int quantity = 0;
+  static const base::Record& Fields();
+};
+struct WorldPrizeData {
+  std::vector<WorldPrize> Prizes;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WorldPrize, currencyType, chance, quantity)
+RECORD_FIELDS(WorldPrizeData, Prizes)
+}  // namespace
+
+const CountryMilestonesContentModel& WorldV3EconomyController::GetPrizes() {
+  static const CountryMilestonesContentModel content = [] {
+    CountryMilestonesGiftContentModel gift;
+    for (const WorldPrize& one : ReadTable<WorldPrizeData>("tables/gifts.json").Prizes) {
+      const auto currency = one.currencyType == "GEM" ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
+      gift.prizes.push_back({.chance = static_cast<int>(one.chance * 100), .prize = {currency, one.quantity}});
+    }
+    return CountryMilestonesContentModel{{gift, gift}};
+  }();
+  return content;
 }
 
 }  // namespace game

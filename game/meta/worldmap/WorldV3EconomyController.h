@@ -8,6 +8,7 @@
 
 namespace game {
 enum class TransactionPlacementID;
+struct CountryMilestonesContentModel;
 
 // Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
@@ -18,8 +19,19 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static constexpr double claimTimeInHours = 1;
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
-  int YieldPerHour() const;                                             // of all countries that are the player's now
-  double SecondsToClaim() const;                                        // 0 when it is time
+  static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
+  static int GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country);
+  static CurrencyValue GetCostFor(const WorldV3CountryUpgradeModel& country);  // of its next level
+  static int GetCountryUpgradeCost(int /*level*/) { return upgradeCost; }      // in gems
+  static int GetMaxCountryUpgradeCount() { return maxCountryUpgradeCount; }
+  static double GetClaimTimeInHours() { return claimTimeInHours; }
+  static int GetGemAmount();  // that the player has
+  // In two gifts for each country, from assets/tables/gifts.json.
+  static const CountryMilestonesContentModel& GetPrizes();
+
+  WorldV3ClaimStateModel& ClaimState() { return claimState_; }  // as it was at the beginning of the frame
+  int YieldPerHour() const;                                     // of all countries that are the player's now
+  double SecondsToClaim() const;                                // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
 
@@ -31,12 +43,18 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
   static void AddCoins(int amount, TransactionPlacementID placement);
   static void AddGems(int amount, TransactionPlacementID placement);
+  static void SpendCurrency(const CurrencyValue& cost, TransactionPlacementID placement);
+  Event<CurrencyTarnel> CurrencyChange;               // something will be paid or taken
+  Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // so much was
 
  private:
   void OnStart() override;
   void OnFrame() override;
   void RestartHour(Date from);
+  void UpdateClaimState();
+  static void Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement);
 
+  WorldV3ClaimStateModel claimState_;
   Date lastClaim_;  // as stored
 };
 

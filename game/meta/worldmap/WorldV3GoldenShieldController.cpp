@@ -26,7 +26,7 @@ void WorldV3GoldenShieldController::OnStart() {
 }
 void WorldV3GoldenShieldController::OnFrame() {
   if (!isGoldenShieldActive_ || !Date::IsKnown()) return;
-  const Date now = Date::UtcNow();  // it lasts no longer after a clock that was wrong
+  const Date now = ServiceLocator::TimeProvider().UtcNow();  // it lasts no longer after a clock that was wrong
   if (activatedTime_ > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime_ = now);
   if (MissingTime() <= 0) SetActivated(false);
 }
@@ -39,14 +39,14 @@ int WorldV3GoldenShieldController::goldenShieldDurationSeconds() {
   return Config<GoldenShieldConfig>().DurationInSeconds;
 }
 double WorldV3GoldenShieldController::MissingTime() const {
-  const double passed = std::max(Date::UtcNow().SecondsSince(activatedTime_), 0.0);
+  const double passed = std::max(ServiceLocator::TimeProvider().UtcNow().SecondsSince(activatedTime_), 0.0);
   return goldenShieldDurationSeconds() - passed;
 }
 
 void WorldV3GoldenShieldController::SetActivated(bool isActivated) {
   isGoldenShieldActive_ = isActivated;
   WorldV3PersistenceController stored;
-  if (isActivated) stored.SetGoldenShieldActivatedTime(activatedTime_ = Date::UtcNow());
+  if (isActivated) stored.SetGoldenShieldActivatedTime(activatedTime_ = ServiceLocator::TimeProvider().UtcNow());
   stored.SetIsGoldenShieldActive(isActivated);
   Tell(isActivated);
   OnGoldenShieldBecomeActive.Raise(isActivated);

@@ -7,6 +7,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -14,6 +15,8 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+
+static constexpr const char* timesWithout = "PaintBucketShowCount";  // since a bucket was offered
 
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
@@ -23,13 +26,22 @@ void WorldV3HomeController::OnStart() {
     };
     if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
   });
+  if (const auto shapes = CountryShapesController::Instance()) {
+    shapes->Rebuild.Add(this, [this] { isShapeNew_ = true; });
+  }
 }
 
 void WorldV3HomeController::SetHomeVisibility(bool isVisible) {
-  if (homeView) homeView->Object().SetActive(isVisible);
+  if (!homeView) return;
+  homeView->Object().SetActive(isVisible);
+  homeView->SetAvatarVisibility(isVisible);
 }
 
 bool WorldV3HomeController::IsHomeVisible() const { return homeView && homeView->Object().IsActiveInScene(); }
+
+void WorldV3HomeController::SetPrizes(const CountryMilestonesContentModel& content) {
+  if (homeView) homeView->SetPrizes(content);
+}
 
 void WorldV3HomeController::UpdateHome() {
   const auto world = WorldV3Controller::Instance();
@@ -37,37 +49,57 @@ void WorldV3HomeController::UpdateHome() {
   if (!country || !homeView) return;
   const bool isCompleted = world->IsInWorldCompletedMode();
   const float progress = world->CurrentPlayerFillingProgress();
-  homeView->UpdateView(*country, isCompleted ? 1 : progress);
-  if (isCompleted) homeView->SetPrizesEnabled(false);
+  ShowShape(world->IsFirstTimeUserExperience() ? nullptr : country);
+  homeView->AnimateHomeToCurrent(true, false, 0.5f, Ease::InOutCubic);
   UpdatePaintBucket(progress);
+  homeView->SetFillVisible(isCompleted || progress > 0);
+  if (isCompleted) homeView->SetPrizesEnabled(false);
 }
+
+void WorldV3HomeController::ShowShape(const WorldV3CountryModel* country) {
+  homeView->UpdateView(country);
+  const auto shapes = CountryShapesController::Instance();
+  if (!shapes) return;
+  shapes->ShowShape(country);
+  const auto& model = shapes->CountryTextureModelBottom();
+  if (!model || !std::exchange(isShapeNew_, false)) return;
+  homeView->SetTextureDetails(*model);
+  homeView->DoReset();
+}
+
+// ---- the bucket of paint ----
 
 void WorldV3HomeController::UpdatePaintBucket(float progress) {
   const PaintBucketInMainMenuConfig& config = Config<PaintBucketInMainMenuConfig>();
-  CountTowardsPaintBucket(config.gamesPlayedIntervalToShow);
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
   offering_.Stop();
   offer.SetFillAmount(RoundToInt(config.fillAmount * 100.0));
-  offer.SetEnabled(false);
-  const bool isActive = config.isEnabled && CountryMilestonesController::IsActive();
+  offer.SetEnabled(false, true);
+  if (!config.isEnabled || !CountryMilestonesController::IsActive()) return;
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
-  if (isActive && isBucketDue_ && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
+  if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
 }
 
-// Once for each level, however often the screen is shown in between.
-void WorldV3HomeController::CountTowardsPaintBucket(int interval) {
-  constexpr const char* timesWithout = "PaintBucketShowCount";
+bool WorldV3HomeController::IsPaintBucketDue(int interval) {
   const int played = ServiceLocator::GetGameCount(true);
-  if (std::exchange(gamesPlayed_, played) == played) return;
+  if (countsGames && std::exchange(gamesPlayed_, played) == played) return isBucketDue_;
   const int times = Preferences::GetInt(timesWithout);
   isBucketDue_ = times >= interval;
-  Preferences::Set(timesWithout, isBucketDue_ ? 0 : times + 1);
+  if (!isBucketDue_) {
+    Preferences::Set(timesWithout, times + 1);
+  } else if (!countsGames) {
+    Preferences::Set(timesWithout, 0);
+  }
+  return isBucketDue_;
 }
 
 Routine WorldV3HomeController::OfferPaintBucket() {
   co_await Until([] { return sdk::MorvikTevla::IsRewardedVideoAvailable(); });
   homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
   sdk::MorvikTevla::OnRewardedVideoButtonShown("paintbucket_in_mainmenu");
+  constexpr double noticed = 2;  // after a choice the next level begins sooner
+  co_await Seconds(noticed);
+  if (countsGames) Preferences::Set(timesWithout, 0);
 }
 
 }  // namespace game

@@ -5,25 +5,33 @@
 
 namespace game {
 class WorldV3HomeView;
+struct CountryMilestonesContentModel;
+struct WorldV3CountryModel;
 
 // The home screen of players who fill countries: the outline of the present one, as full as it is.
 class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
-  Ref<WorldV3HomeView> homeView;  // placed by the author
+  // ---- placed by the author ----
+  Ref<WorldV3HomeView> homeView;
+  // What brings the next bucket of paint nearer: each level, and an offer counts when it could be seen. False: each
+  // UpdateHome.
+  bool countsGames = false;
 
   void SetHomeVisibility(bool isVisible);
   bool IsHomeVisible() const;
+  void SetPrizes(const CountryMilestonesContentModel& content);  // of its gifts
   void UpdateHome();  // country and progress as they are now; it may be another country than before
 
  private:
   void OnStart() override;
+  void ShowShape(const WorldV3CountryModel* country);
   // The bucket of paint, which is offered now and then.
   void UpdatePaintBucket(float progress);
-  void CountTowardsPaintBucket(int interval);
+  bool IsPaintBucketDue(int interval);
   Routine OfferPaintBucket();
   RoutineHandle offering_;
   int gamesPlayed_ = -1;
-  bool isBucketDue_ = false;
+  bool isBucketDue_ = false, isShapeNew_ = true;
 };
 
 }  // namespace game

@@ -2,16 +2,126 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
+#include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
-#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
+
+// What the player has, as the screen shows it.
+static float CurrentProgress() {
+  const auto world = WorldV3Controller::Instance();
+  if (!world || !WorldV3Controller::IsActive()) return 0;
+  return world->IsInWorldCompletedMode() ? 1 : world->CurrentPlayerFillingProgress();
+}
+
+void WorldV3HomeView::Initialize() {
+  if (!std::exchange(isInitialized_, true)) oldProgress_ = currentAnimatedProgress_ = CurrentProgress();
+}
+void WorldV3HomeView::OnEnabled() {
+  Initialize();
+  if (currentAnimatedProgress_ >= 1) HideIndicator();
+}
+
+void WorldV3HomeView::UpdateView(const WorldV3CountryModel* country) {
+  flag->Object().SetActive(country != nullptr);
+  title->Object().SetActive(country != nullptr);
+  if (!country) return;
+  flag->SetSprite(country->Flag());
+  title->SetText(LocalizationManager::Capitals(country->Title()));
+}
+
+// ---- its shape ----
+
+void WorldV3HomeView::SetTextureDetails(const WorldV3CountryTextureModel& model) {
+  LogInfo("@@ SetTextureDetails {}", model.Points().size());
+  isTextureInitialized_ = true;
+}
+
+void WorldV3HomeView::DoReset() {
+  Initialize();
+  StopTweens(this);
+  HideIndicator();
+  if (!isTextureInitialized_) return;
+  oldProgress_ = CurrentProgress();
+  SetProgress(oldProgress_);
+  if (oldProgress_ < 1) ShowIndicator();
+}
+
+float WorldV3HomeView::ClampFractionToVisible(float value) const {
+  return countryFillView->ClampFractionToVisible(value);
+}
+
+// ---- how full it is ----
+
+void WorldV3HomeView::SetProgress(float value) {
+  currentAnimatedProgress_ = value;
+  countryFillView->SetValue(value);
+  PlaceBall();
+  TryUpdateIndicatorTargetPosition();
+  UpdateIndicatorPosition();
+}
+
+void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
+  if (!isTextureInitialized_) return;
+  const float progress = currentAnimatedProgress_;
+  fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
+  targetPosition_ = countryFillView->LowerPlaceAt(progress);
+  targetPosition_.y = std::max(targetPosition_.y, lowestIndicator);
+  if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
+}
+void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }
+
+Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease) {
+  Initialize();
+  const float current = CurrentProgress();
+  LogInfo("@@ AnimateHomeToCurrent old: {} new: {}", oldProgress_, current);
+  if (current < oldProgress_) {  // another country
+    ResetSlidersToZero();
+    oldProgress_ = 0;
+  }
+  countryFillView->SetMilestonePositions();
+  countryFillView->SetMilestonesClaimedUntil(current);
+  StopTweens(this);
+  const float before = std::exchange(oldProgress_, current);
+  if (instantly) {
+    SetProgress(current);
+    return {};
+  }
+  constexpr float seconds = 2;
+  if (playHaptics) {
+    CallAfter(this, Seconds(delay), [this] { WorldV3HapticsController::PlayFillHaptics(*this, seconds); });
+  }
+  const auto show = [this](double progress) { SetProgress(static_cast<float>(progress)); };
+  return Change(before, current, seconds, show).Delay(delay).Ease(ease).Play(this);
+}
+
+void WorldV3HomeView::ResetSlidersToZero() { countryFillView->SetValue(0); }
+void WorldV3HomeView::SetFillVisible(bool isVisible) { countryFillView->SetSlidersActive(isVisible); }
+
+void WorldV3HomeView::ShowIndicator() {
+  isIndicatorVisible_ = true;
+  fillIndicatorView->SetEnabled(true);
+  fillIndicatorView->PlayAppearAnimation();
+}
+void WorldV3HomeView::HideIndicator() {
+  isIndicatorVisible_ = false;
+  fillIndicatorView->SetEnabled(false);
+}
+
+void WorldV3HomeView::SetPrizes(const CountryMilestonesContentModel& content) { countryFillView->SetPrizes(content); }
+void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMilestonesEnabled(isEnabled); }
+
+// ---- the ball ----
 
 // At the end of the colour, but beside the gifts, which hang over the coast. None where it is too narrow for both.
 static std::optional<float> BallPlace(float progress, float landWidth) {
@@ -29,20 +139,16 @@ static std::optional<float> BallPlace(float progress, float landWidth) {
   return {};
 }
 
-void WorldV3HomeView::UpdateView(const WorldV3CountryModel& country, float progress) {
-  if (const auto shapes = CountryShapesController::Instance()) shapes->RebuildCountryShape(country);
-  countryFillView->SetValue(progress);
-  countryFillView->SetMilestonePositions();
-  countryFillView->SetMilestonesClaimedUntil(progress);
-  const std::optional<float> ball = BallPlace(progress, countryFillView->LandWidth());
-  playerAvatar->Object().SetActive(ball.has_value());
-  if (ball) playerAvatar->SetPosition(countryFillView->PlaceAt(*ball));
-  percentage->Area().SetPosition(countryFillView->NumberPlace());
-  flag->SetSprite(country.Flag());
-  title->SetText(LocalizationManager::Capitals(country.Title()));
-  percentage->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
+// On a narrow country it stands inland.
+void WorldV3HomeView::PlaceBall() {
+  const std::optional<float> coast = BallPlace(currentAnimatedProgress_, countryFillView->LandWidth());
+  playerAvatar->SetPosition(coast ? countryFillView->PlaceAt(*coast)
+                                  : countryFillView->CenterAt(std::clamp(currentAnimatedProgress_, 0.2f, 0.8f)));
+  playerAvatar->Object().SetActive(isAvatarVisible_);
 }
-
-void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMilestonesEnabled(isEnabled); }
+void WorldV3HomeView::SetAvatarVisibility(bool isVisible) {
+  isAvatarVisible_ = isVisible;
+  playerAvatar->Object().SetActive(isVisible);
+}
 
 }  // namespace game

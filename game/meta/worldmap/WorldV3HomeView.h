@@ -1,24 +1,58 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
 namespace game {
 class PaintBucketInMainMenuButtonView;
+class WorldV3CountryFillIndicatorView;
 class WorldV3CountryFillView;
+struct CountryMilestonesContentModel;
 
-// What the home screen shows of the country that the player fills: how full it is, the gifts on the way, and his ball
-// at the end of the colour. On the screen's top object, asleep while the screen is not shown.
+// What the home screen shows of the country that the player fills: how full it is, with a flag that says so at the end
+// of the colour, the gifts on the way, and his ball. On the screen's top object, asleep while the screen is not shown.
 class WorldV3HomeView : public Component {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CountryFillView> countryFillView;
+  Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
+  float lowestIndicator = 0;  // it stays clear of what lies below the country
   Ref<Picture> flag;
-  Ref<Label> title, percentage;
+  Ref<Label> title;
   Ref<Rect> playerAvatar;  // in the country's area
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
 
-  void UpdateView(const WorldV3CountryModel& country, float progress);
+  void UpdateView(const WorldV3CountryModel* country);  // its name and flag; null: it has none
+
+  // ---- its shape ----
+  void SetTextureDetails(const WorldV3CountryTextureModel& model);  // a new one; then call DoReset
+  void DoReset();
+  float ClampFractionToVisible(float value) const;  // from a part of the country to one of its picture
+
+  // ---- how full it is ----
+  void SetProgress(float value);
+  // To what the player has now. Instantly, or counted up from what was shown last.
+  Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
+  void ResetSlidersToZero();
+  void SetFillVisible(bool isVisible);
+  void TryUpdateIndicatorTargetPosition();  // what the flag says, and where it belongs
+  void UpdateIndicatorPosition();
+  void ShowIndicator();
+  void HideIndicator();
+
+  void SetPrizes(const CountryMilestonesContentModel& content);
   void SetPrizesEnabled(bool isEnabled);
+  void SetAvatarVisibility(bool isVisible);
+
+ private:
+  void OnEnabled() override;
+  void Initialize();
+  void PlaceBall();
+
+  Vec2 targetPosition_;                                  // of the flag
+  float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led
+  bool isInitialized_ = false, isTextureInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
 };
 
 }  // namespace game

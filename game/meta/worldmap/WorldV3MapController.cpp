@@ -2,16 +2,20 @@
 
 #include <cmath>
 
+#include "base/Log.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 
 namespace game {
 
@@ -25,6 +29,7 @@ void WorldV3MapController::Show(const WorldV3WorldOpenModel& openModel) {
 
 void WorldV3MapController::SetEnabled(bool isEnabled) {
   if (isEnabled == IsShown() || (isEnabled && !map)) return;
+  TurnHomeLight(isEnabled);
   const auto world = WorldV3SimulationController::Instance();
   if (!isEnabled) {
     view_->Object().Destroy();
@@ -41,14 +46,39 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
-  view_->sights->BubbleClick.Add(
-      this, [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); });
+  const auto follow = [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); };
+  view_->playerBubbleIndicatorView->Click.Add(this, follow);
+  view_->questBubbleIndicatorView->Click.Add(this, follow);
   if (world) world->Change.Add(this, &WorldV3MapController::UpdateView);
+}
+
+void WorldV3MapController::TurnHomeLight(bool isMapOpen) {
+  if (!homeLight) return;
+  if (!isMapOpen) return homeLight->SetRotation(homeLightOriginal_);
+  constexpr float aside = -40;
+  homeLightOriginal_ = homeLight->Rotation();
+  const Vec3 angles = homeLightOriginal_.ToEuler();
+  homeLight->SetRotation(Rotation::Euler(angles.x, aside, angles.z));
 }
 
 void WorldV3MapController::UpdateView() {
   if (lookedAfter_) LookAfter(nullptr);
-  if (view_) view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (!view_) return;
+  view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
+  if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
+}
+
+WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
+  return view_ ? view_->GetCountryView(country) : nullptr;
+}
+std::vector<WorldV3CountryView*> WorldV3MapController::AllCountries() const {
+  std::vector<WorldV3CountryView*> all;
+  if (!view_) return all;
+  for (const auto& country : view_->AllCountries()) all.push_back(country.get());
+  return all;
+}
+void WorldV3MapController::OnMusicPlayerDrag(bool isMusicPlayerDragged) {
+  if (view_) view_->camera->SetTouchInputEnabled(!isMusicPlayerDragged);
 }
 
 void WorldV3MapController::GoBack() {
@@ -60,6 +90,7 @@ void WorldV3MapController::GoBack() {
 void WorldV3MapController::OnFrame() {
   const auto world = WorldV3SimulationController::Instance();
   if (view_ && world) world->TryReplenishShields();
+  if (view_ && !worldOpenModel_.IsChoice()) view_->UpdateQuest();
 }
 
 // ---- taps ----
@@ -68,7 +99,9 @@ static const WorldV3CountryModel* QuestCountry() {
   const auto quests = WorldV3QuestController::Instance();
   return quests ? quests->PlayableCountry() : nullptr;
 }
-void WorldV3MapController::LookAt(Vec2 point) { view_->camera->SetLookAt(point, {WorldV3CameraZoomLevels::Mid}); }
+void WorldV3MapController::LookAt(Vec2 point, float delay) {
+  view_->camera->SetLookAt(point, {.zoomLevel = WorldV3CameraZoomLevels::Mid, .delay = delay});
+}
 
 void WorldV3MapController::HandleMapClick(Vec2 point) {
   if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
@@ -80,6 +113,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   const bool isChoice = std::ranges::find(choices, hit) != choices.end();
   const bool isOwn = hit && WorldV3SimulationController::Instance()->LocalPlayer().Owns(hit);
   if (hit && (worldOpenModel_.IsChoice() ? isChoice : isOwn || hit == QuestCountry())) return HandleCountryClick(*hit);
+  if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);
 }
 void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country) {
@@ -93,12 +127,17 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
 
 void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int direction) {
   if (!view_ || view_->camera->IsAnimating()) return;
+  if (country && WorldV3SimulationController::Instance()->TryCreateUpgradeStateForCountry(*country)) {
+    LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
+  }
+  if (WorldV3CountryView* const last = view_->GetCountryView(lookedAfter_)) last->SetHighlighted(false);
+  if (WorldV3CountryView* const next = view_->GetCountryView(country)) next->SetHighlighted(true);
   lookedAfter_ = country;
-  view_->sights->Highlight(country);
-  view_->sights->ShowBubbles(country ? WorldV3MapSights::Bubbles::None : WorldV3MapSights::Bubbles::All);
+  view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
-  constexpr Vec2 below{0, -26};  // the panel covers the lower part of the map
-  if (country) LookAt(WorldV3Outlines::OnMap(country->position) + below);
+  constexpr float panelLeaves = 0.15f;  // the other way
+  if (country)
+    LookAt(WorldV3Outlines::OnMap(country->position) + cameraLookAtCountryOffset, direction ? panelLeaves : 0);
   OwnCountryChange.Raise(country, direction);
 }
 
@@ -110,6 +149,27 @@ void WorldV3MapController::LookAfterNext(int direction) {
   if (here < count) LookAfter(own[static_cast<std::size_t>((here + direction + count) % count)], direction);
 }
 
+// ---- what rivals did ----
+
+void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!view_ || !world) return;
+  WorldV3AnalyticsController::OnShowActivityLog();
+  const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
+  world->ReadActivityLog();
+  ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
+}
+void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {
+  const auto world = WorldV3SimulationController::Instance();
+  if (world && !world->StateModel().attackLogPendingEntries.empty()) ShowActivityLogPanel(isAutomaticPrompt);
+}
+void WorldV3MapController::OnShieldClicked() {
+  const auto world = WorldV3SimulationController::Instance();
+  if (!world) return;
+  const WorldV3StateModel& state = world->StateModel();
+  if (!state.attackLogPendingEntries.empty() || !state.attackLogHistoryEntries.empty()) ShowActivityLogPanel(false);
+}
+
 // ---- after a choice ----
 
 void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
@@ -117,24 +177,25 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
 }
 
 void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
-  if (!view_) return;
+  const WorldV3CountryView* const next = view_ ? view_->GetCountryView(&country) : nullptr;
+  if (!next) return;
   const Vec2 place = WorldV3Outlines::OnMap(country.position);
   constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
   const bool isFar =
       PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
   if (isFar) {
     Graphics::Dissolve(0.3f);
-    view_->sights->PutBall(country);
+    view_->playerSkinView->SetCountry(*next);
     return view_->camera->SetLookAt(place, {.duration = 0});
   }
   view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
-  view_->sights->HopTo(country);
+  view_->playerSkinView->AnimateHopSkinTo(*next);
+  view_->sights->LiftPick(country);
 }
 
 Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {
   if (!view_) return nullptr;
-  view_->camera->SetMobileTouchEnabled(false);
-  view_->sights->ShowControls(false);
+  view_->ToggleUI(false);
   return view_->sights->CloseClouds();
 }
 

@@ -4,7 +4,6 @@
 #include "game/meta/worldmap/WorldV3CameraController.h"
 
 namespace game {
-constexpr float maxDistanceForTap = 24, minDistanceForSwipe = 90;  // canvas units
 
 void WorldV3MapInputController::OnPress(Vec2 point) {
   downPosition_ = point;

@@ -9,7 +9,10 @@ class WorldV3CameraController;
 // The finger on the map, below everything else on its canvas: it taps, or moves the camera.
 class WorldV3MapInputController : public Element {
  public:
+  // ---- placed by the author ----
   Ref<WorldV3CameraController> camera;
+  float maxDistanceForTap = 24, minDistanceForSwipe = 90;  // units of the canvas
+
   Event<Vec2> Click;  // the point of the map
   Event<int> Swipe;   // 1: to the left, for what lies on the right; -1: the other way
 

@@ -1,16 +1,25 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 
+#include "base/Log.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+#include "game/ui/hud/Confetti.h"
 
 namespace game {
 
@@ -26,97 +35,141 @@ Ref<WorldV3ContinentSegmentationController> Continents() {
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 }  // namespace
 
+// ---- its countries ----
+
+const std::vector<std::unique_ptr<WorldV3CountryView>>& WorldV3MapView::AllCountries() {
+  if (countries_.empty()) {
+    for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+      countries_.push_back(std::make_unique<WorldV3CountryView>(*country, *sights));
+    }
+  }
+  return countries_;
+}
+WorldV3CountryView* WorldV3MapView::GetCountryView(const WorldV3CountryModel* country) {
+  const auto found =
+      std::ranges::find_if(AllCountries(), [&](const auto& one) { return &one->CountryModel() == country; });
+  return found == countries_.end() ? nullptr : found->get();
+}
+
+void WorldV3MapView::Clear() {
+  choosablePlayerCountries_.clear();
+  shownQuest_ = nullptr;
+  for (const auto& country : AllCountries()) country->Clear();
+  sights->ClearMarks();
+}
+
 // ---- drawing ----
 
 void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
   StopRoutines();
-  choosablePlayerCountries_.clear();
-  sights->ClearMarks();
-  sights->GlowAround(nullptr);
-  sights->ShowContinentUnlocked(nullptr);
-  sights->ShowChoiceBanner(false);
-  PaintWorld(openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr);
-  ShowContinentProgress(openModel);
+  Clear();
+  chooseCountryToFillPanel->Object().SetActive(false);
+  continentMapView->WorldOpenModel = openModel;
+  continentMapView->UpdateView();
+  UpdateOwners();
   const bool isTaken = playerCountry && World().LocalPlayer().Owns(playerCountry);
   const float progress = isTaken ? 1 : WorldV3PersistenceController().CurrentCountryProgress();
   sights->ShowFilling(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose ? 0 : progress);
-  if (playerCountry) sights->PutBall(*playerCountry);
+  if (const WorldV3CountryView* const view = GetCountryView(playerCountry)) playerSkinView->SetCountry(*view);
+  playerSkinView->SetCrownEnabled(World().LocalPlayer().isInLead);
   if (openModel.IsChoice()) {
-    StartRoutine(Choose(playerCountry, openModel));
+    UpdateViewForChoose(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose);
   } else {
-    Browse(playerCountry, openModel);
+    UpdateViewForOther(playerCountry, openModel);
   }
 }
 
-void WorldV3MapView::PaintWorld(const WorldV3ContinentModel* shownAsLocked) {
-  using Land = WorldV3MapSights::Land;
-  const auto continents = Continents();
-  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
-    const bool isOpen = !continents || continents->IsCountryUnlocked(*country);
-    const bool isLocked = !isOpen || (shownAsLocked && country->Continent == shownAsLocked);
-    const Land land = owner && owner->isLocalPlayer ? Land::Own
-                      : isLocked                    ? Land::Locked
-                      : owner                       ? Land::Rival
-                                                    : Land::Free;
-    sights->Paint(*country, land, owner);
+void WorldV3MapView::UpdateOwners() {
+  for (const WorldV3PlayerModel* player : World().AllPlayers()) {
+    for (const WorldV3CountryRef& country : player->countries) {
+      if (WorldV3CountryView* const view = GetCountryView(country)) {
+        view->SetOwner(player);
+      } else {
+        LogWarning("[WorldV3MapView] Player with ID {} has a country that has no view\r\nCountry:{}", player->id,
+                   country->code);
+      }
+    }
+  }
+  for (const auto& country : AllCountries()) {
+    if (!country->Owner()) country->UpdateView();
   }
   sights->FinishPainting();
 }
 
-void WorldV3MapView::Browse(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
+void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
+                                        const WorldV3WorldOpenModel& openModel) {
   const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
-  const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? quest : playerCountry;
+  WorldV3CountryView* const quest = quests ? GetCountryView(quests->PlayableCountry()) : nullptr;
+  const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
   if (middle) Frame(*middle);
-  if (quest && !World().GetCountryOwner(*quest)) sights->ShowQuest(*quest);
-  const WorldV3Countries own(World().LocalPlayer().countries.begin(), World().LocalPlayer().countries.end());
+  UpdateQuest();
+  const auto& own = World().LocalPlayer().countries;
   if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
-    StartRoutine(Reward(own.back(), openModel));
+    StartRoutine(Reward(GetCountryView(own.back())));
     return;
   }
-  ShowOwners(false);
+  ShowOwners(true);
   ShowProgress(playerCountry);
-  ShowControls(true);
+  ToggleUI(true);
+}
+
+void WorldV3MapView::UpdateQuest() {
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const country = quests ? quests->PlayableCountry() : nullptr;
+  if (std::exchange(shownQuest_, country) == country || !country) return;
+  if (WorldV3CountryView* const view = GetCountryView(country)) {
+    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator());
+  }
 }
 
 void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
-  const WorldV3PlayerModel& player = World().LocalPlayer();
-  if (!filling || player.Owns(filling)) return;
-  sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress(), player.isInLead);
+  if (!filling || World().LocalPlayer().Owns(filling)) return;
+  sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress());
 }
 
-void WorldV3MapView::ShowOwners(bool popUp) {
+// ---- what stands on them ----
+
+void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly) {
+  if (!country.Owner() || !country.Owner()->isLocalPlayer) return country.SetProfilePictureEnabled(true);
+  country.ShowUpgradeIndicator();
+  if (instantly) return;
+  country.SetUpgradeIndicatorVisible(false, true);
+  country.SetUpgradeIndicatorVisible(true, false);
+}
+
+void WorldV3MapView::ShowOwners(bool instantly) {
   const auto continents = Continents();
   const std::string filling = WorldV3PersistenceController().CurrentCountryCode();  // has its own mark
-  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
-    if (owner && owner->isLocalPlayer) {
-      sights->ShowOwn(*country, popUp);
-    } else if (continents && !continents->IsCountryUnlocked(*country)) {
-      sights->ShowFlag(*country, false);
-    } else if (owner) {
-      const auto isOpen = [&](const WorldV3CountryRef& one) {
-        return !continents || continents->IsCountryUnlocked(*one.model);
-      };
-      const auto last = std::ranges::find_if(owner->countries.rbegin(), owner->countries.rend(), isOpen);
-      sights->ShowRival(*country, *owner, *last == country);
-    } else if (country->code != filling) {
-      sights->ShowFlag(*country, true);
-    }
+  for (const auto& country : AllCountries()) {
+    const WorldV3CountryModel& model = country->CountryModel();
+    const bool isOwn = country->Owner() && country->Owner()->isLocalPlayer;
+    const bool isOpen = !continents || continents->IsCountryUnlocked(model);
+    if (isOwn || (country->Owner() && isOpen)) ShowIndicatorsForCountry(*country, instantly);
+    if (!isOwn && (country->Owner() || model.code != filling)) sights->ShowFlag(model, isOpen);
   }
 }
 
 // Of those that cannot be chosen now.
-void WorldV3MapView::ShowFlags(const WorldV3CountryModel* taken, const WorldV3WorldOpenModel& openModel) {
-  const WorldV3ContinentModel* const opens = openModel.unlockContinent ? openModel.unlockContinent->continent : nullptr;
+void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
+  const auto& pending = continentMapView->WorldOpenModel.unlockContinent;
   const auto continents = Continents();
-  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    if (country == taken || std::ranges::find(choosablePlayerCountries_, country) != choosablePlayerCountries_.end())
+  for (const auto& country : AllCountries()) {
+    const WorldV3CountryModel& model = country->CountryModel();
+    if (&model == taken || std::ranges::find(choosablePlayerCountries_, &model) != choosablePlayerCountries_.end()) {
       continue;
-    const bool isOpen = !continents || continents->IsCountryUnlocked(*country);
-    sights->ShowFlag(*country, isOpen && (!opens || country->Continent != opens));
+    }
+    const bool isOpen = !continents || continents->IsCountryUnlocked(model);
+    sights->ShowFlag(model, isOpen && (!pending || model.Continent != pending->continent));
+  }
+}
+
+void WorldV3MapView::LightUp(WorldV3CountryView& country) {
+  country.SetLockedAsContinent(false);
+  sights->FinishPainting();
+  const WorldV3CountryModel& model = country.CountryModel();
+  if (!country.Owner() && std::ranges::find(choosablePlayerCountries_, &model) == choosablePlayerCountries_.end()) {
+    sights->ShowFlag(model, true);
   }
 }
 
@@ -146,56 +199,80 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
   camera->FocusCameraOnPoints(points, aroundCountry);
 }
 
-void WorldV3MapView::ShowControls(bool isShown) {
-  sights->ShowControls(isShown);
-  sights->ShowBubbles(isShown ? WorldV3MapSights::Bubbles::All : WorldV3MapSights::Bubbles::None);
+// ---- what lies over it ----
+
+void WorldV3MapView::ToggleUI(bool isShown) {
+  footerContainer->SetActive(isShown);
+  SetBubblesEnabled(isShown, isShown);
   camera->SetMobileTouchEnabled(isShown);
 }
-
-// Before a country has been shown as taken, it does not count.
-void WorldV3MapView::ShowContinentProgress(const WorldV3WorldOpenModel& openModel) {
-  const auto continents = Continents();
-  if (!continents) return;
-  if (const auto& unlock = openModel.unlockContinent) {
-    return sights->ShowContinent(unlock->continent, unlock->targetCount - 1, unlock->targetCount);
-  }
-  const bool isNew = openModel.openType == WorldV3WorldOpenTypes::Choose ||
-                     openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest;
-  const int count = std::max(continents->GetCurrentCountryCount() - (isNew ? 1 : 0), 0);
-  sights->ShowContinent(continents->GetNextUnlockableContinent(), count, continents->GetTargetCountryCount());
+void WorldV3MapView::SetBubblesEnabled(bool player, bool quest) {
+  playerBubbleIndicatorView->SetEnabled(player);
+  questBubbleIndicatorView->SetEnabled(quest);
+}
+void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+  ToggleUI(true);
+  ShowOwners(false);
 }
 
-// ---- what the player sees first ----
+// ---- the choice ----
 
-Routine WorldV3MapView::Choose(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
-  choosablePlayerCountries_ = World().GetPickableCountries(false, true);
+void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
+  choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
-  ShowControls(false);
-  std::vector<Vec2>& points = aroundChosen_;
-  points.clear();
-  if (taken) points.push_back(MiddleOf(*taken));
-  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
-    constexpr float otherEnd = 540;  // of the map: over the date line is near, but not here
-    const Vec2 place = MiddleOf(*country);
-    if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
-  }
+  ToggleUI(false);
+  aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  camera->FocusCameraOnPoints(points, aroundChoice);
-  ShowFlags(taken, openModel);
-  if (taken && openModel.openType == WorldV3WorldOpenTypes::Choose) {
+  if (playerCountry && isFillingCountryUnlocked) {
+    Frame(*playerCountry);
+  } else {
+    camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
+  }
+  ShowOtherFlags(playerCountry);
+  StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
+}
+
+Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked) {
+  if (taken && isFillingCountryUnlocked) {
     co_await PlayCountryUnlockAnimation(taken);
-    co_await PlayContinentProgress(taken, openModel);
-    co_await Seconds(Continents() ? 0.3 : 1);
-    sights->ToggleContinent(false);
+    co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
+    if (!Continents()) co_await Seconds(1);
+    LookAtChoice();
+    co_await Until([this] { return !camera->IsAnimating(); });
   }
-  int index = 0;
-  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
-    sights->ShowPick(*country, World().GetCountryOwner(*country), index++);
-  }
-  sights->ShowChoiceBanner(true);
-  sights->ShowBubbles(WorldV3MapSights::Bubbles::Ball);
+  ShowChoosableCountriesPickIndicators();
+  chooseCountryToFillPanel->Object().SetActive(true);
+  chooseCountryToFillPanel->Place().SetScale(1);
+  chooseCountryToFillPanel->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+  SetBubblesEnabled(true, false);
   camera->SetMobileTouchEnabled(true);
   co_await KeepChoiceInSight();
+}
+
+void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
+  int index = 0;
+  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+    if (WorldV3CountryView* const view = GetCountryView(country)) view->ShowPickIndicator(index++);
+  }
+}
+
+// Over the date line is near, but not here. Where all are over there, the map shows them, and not where one comes from.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+  constexpr float otherEnd = 540;  // of the map
+  std::vector<Vec2> points;
+  const auto addNear = [&] {
+    for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+      const Vec2 place = MiddleOf(*country);
+      if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
+    }
+  };
+  if (taken) points.push_back(MiddleOf(*taken));
+  addNear();
+  if (taken && points.size() == 1) {
+    points.clear();
+    addNear();
+  }
+  return points;
 }
 
 // Who has looked round until nothing is left to choose from is led back.
@@ -222,93 +299,49 @@ bool WorldV3MapView::IsChoiceInSight() const {
 
 void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
 
-Routine WorldV3MapView::Reward(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
-  ShowControls(false);
-  Frame(*taken);
-  sights->ShowFilling(taken, 0);
-  co_await PlayCountryUnlockAnimation(taken);
-  co_await PlayContinentProgress(taken, openModel);
-  ShowOwners(true);
+void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
+  StopRoutines();  // the choice is over
+  for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
+    if (other != &country) GetCountryView(other)->HidePickIndicator();
+  }
+  chooseCountryToFillPanel->Object().SetActive(false);
+  SetBubblesEnabled(false, false);
+}
+
+// ---- what the player sees first ----
+
+Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
+  ToggleUI(false);
+  if (taken) {
+    Frame(taken->CountryModel());
+    taken->PrepareFillAnimation();
+    co_await PlayCountryUnlockAnimation(taken);
+    co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, false);
+  }
   const WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
   sights->ShowFilling(filling, stored.CurrentCountryProgress());
   ShowProgress(filling);
-  ShowControls(true);
+  ShowUIAndCountryIndicatorsAnimated();
 }
 
-Routine WorldV3MapView::PlayCountryUnlockAnimation(const WorldV3CountryModel* country) {
-  constexpr float filling = 0.7f;
+Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) {
+  country->PrepareFillAnimation();
   co_await Seconds(0.4);
-  WorldV3HapticsController::PlayFillHaptics(this, filling);
-  co_await Change(0, 1, filling, [this](double filled) { sights->SetFilling(static_cast<float>(filled), 0); })
-      .Play(this)
-      .Ended();
-  const auto flash = [this](double strength) { sights->SetFilling(1, static_cast<float>(strength)); };
-  Sequence().Then(Change(0, 1, 0.2f, flash)).Pause(0.05f).Then(Change(1, 0, 0.3f, flash)).Play(this);
-  sights->Celebrate(*country);
+  co_await country->PlayFillAnimation(0, 1);
+  Celebrate(*country);
   camera->PlayShakeAnimation();
   WorldV3HapticsController::PlayHighlight();
   co_await Seconds(1);
 }
 
-Routine WorldV3MapView::PlayContinentProgress(const WorldV3CountryModel* taken, WorldV3WorldOpenModel openModel) {
-  const auto continents = Continents();
-  if (!continents) co_return;
-  const auto& unlock = openModel.unlockContinent;
-  co_await sights->CountNewCountry(*taken, unlock ? unlock->currentCount : continents->GetCurrentCountryCount());
-  if (!unlock) co_return;
-  co_await Seconds(0.3);
-  co_await PlayContinentUnlock(*unlock);
-}
-
-// Seen from far above, it lights up.
-Routine WorldV3MapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel unlock) {
-  co_await sights->CompleteContinent();
-  co_await Seconds(0.2);
-  std::vector<Vec2> points;
-  for (const WorldV3CountryModel* country : unlock.continent->Countries()) points.push_back(MiddleOf(*country));
-  co_await camera->ZoomOutToOverview(points, aroundChoice);
-  sights->GlowAround(unlock.continent);
-  co_await Seconds(0.8);
-  co_await LightUp(unlock.continent);
-  sights->GlowAround(nullptr);
-  sights->ToggleContinent(false);
-  sights->ShowContinentUnlocked(unlock.continent);
-  WorldV3HapticsController::PlayHighlight();
-  co_await Seconds(3);
-  sights->ShowContinentUnlocked(nullptr);
-  ShowContinentProgress({});
-  sights->ToggleContinent(true);
-  co_await camera->ZoomBackIn();
-}
-
-// Its countries, one after another from the middle outwards.
-Routine WorldV3MapView::LightUp(const WorldV3ContinentModel* continent) {
-  constexpr double oneAfterAnother = 0.05, rest = 0.4;
-  WorldV3Countries countries = continent->Countries();
-  const Vec2 center = continent->Middle();
-  std::ranges::sort(countries, {}, [center](const WorldV3CountryModel* country) {
-    return WayOnGlobe(center, country->position).Length();
-  });
-  for (const WorldV3CountryModel* country : countries) {
-    const WorldV3PlayerModel* const owner = World().GetCountryOwner(*country);
-    sights->Paint(*country, owner ? WorldV3MapSights::Land::Rival : WorldV3MapSights::Land::Free, owner);
-    sights->FinishPainting();
-    if (!owner && std::ranges::find(choosablePlayerCountries_, country) == choosablePlayerCountries_.end()) {
-      sights->ShowFlag(*country, true);
-    }
-    co_await Seconds(oneAfterAnother);
-  }
-  co_await Seconds(rest);
-}
-
-void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
-  StopRoutines();  // the choice is over
-  for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
-    if (other != &country) sights->HidePick(*other);
-  }
-  sights->ShowChoiceBanner(false);
-  sights->ShowBubbles(WorldV3MapSights::Bubbles::None);
+void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
+  if (confettiBurstCountOriginal_ == 0) confettiBurstCountOriginal_ = confetti->count;
+  const float large = std::max(country.Bounds().Size().Length() - 1, 0.0f) * confettiBurstCountMultiplier;
+  confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
+  Rect& area = confetti->Area();
+  area.SetPosition(PositionAt(area, PointOnCanvas(*camera->Get<Camera>(), country.GetCenterPosition())));
+  confetti->Play();
 }
 
 }  // namespace game

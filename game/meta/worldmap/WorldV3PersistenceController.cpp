@@ -17,17 +17,16 @@ void WorldV3PersistenceController::SetCurrentCountryProgress(float progress) {
   SetFloat("CurrentCountryProgress", std::clamp(progress, 0.0f, 1.0f));
 }
 
-constexpr const char* stealingKey = "CurrentStealingFromOpponent";
+constexpr const char *stealingKey = "CurrentStealingFromOpponent", *nobody = "null";
 
 std::optional<WorldV3PlayerModel> WorldV3PersistenceController::CurrentStealingFromOpponent() const {
   const std::string json = WorldV3SaveFile::Get(stealingKey);
   WorldV3PlayerModel rival;
-  if (json.empty() || !base::FromJson(json, rival)) return {};
+  if (json.empty() || json == nobody || !base::FromJson(json, rival)) return {};
   return rival;
 }
 void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival) {
-  if (rival) return WorldV3SaveFile::Set(stealingKey, base::ToJson(*rival));
-  if (!WorldV3SaveFile::Get(stealingKey).empty()) WorldV3SaveFile::Delete(stealingKey);
+  WorldV3SaveFile::Set(stealingKey, rival ? base::ToJson(*rival) : nobody);
 }
 
 base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {

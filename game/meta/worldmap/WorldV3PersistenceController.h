@@ -34,6 +34,9 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
   void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: nobody's
 
+  bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }  // offered after a level
+  void SetPaintBucketRvShownOnce(bool shown) const { SetBool("PaintBucketRvShownOnce", shown); }
+
   int QuestIndex() const { return GetInt("QuestIndex"); }  // quests so far
   void SetQuestIndex(int index) { SetInt("QuestIndex", index); }
   bool IsGoldenShieldActive() const { return GetBool("IsGoldenShieldActive"); }

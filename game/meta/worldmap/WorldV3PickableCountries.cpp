@@ -21,10 +21,8 @@ struct Waiting {
 WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable) {
   WorldV3Countries found;
-  for (const WorldV3NearestCountryModel& near : start.nearestCountries) {
-    if (found.size() < most && near.countryModel->IsActive() && isPickable(*near.countryModel)) {
-      found.push_back(near.countryModel);
-    }
+  for (const WorldV3NearestCountryModel& near : start.NearestCountries()) {
+    if (found.size() < most && isPickable(*near.countryModel)) found.push_back(near.countryModel);
   }
   if (found.size() >= enough) return found;
 
@@ -38,10 +36,8 @@ WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
     next.pop();
     if (!visited.insert(country).second) continue;
     if (isPickable(*country)) found.push_back(country);
-    for (const WorldV3NearestCountryModel& near : country->nearestCountries) {
-      if (near.countryModel->IsActive() && !visited.contains(near.countryModel)) {
-        next.push({near.distance, number++, near.countryModel});
-      }
+    for (const WorldV3NearestCountryModel& near : country->NearestCountries()) {
+      if (!visited.contains(near.countryModel)) next.push({near.distance, number++, near.countryModel});
     }
   }
   return found;

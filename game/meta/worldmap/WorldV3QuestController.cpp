@@ -1,20 +1,24 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <queue>
 #include <set>
 
+#include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
 
 namespace game {
 
-RECORD_FIELDS(WorldV3ActiveQuestModel, country, isCompleted, questStartDate)
+RECORD_FIELDS(WorldV3ActiveQuestModel, country, taskModel, taskInstance, isStarted, isCompleted, questStartDate)
 
 namespace {
 constexpr const char *questKey = "activeQuest", *historyKey = "questCountryHistory";
@@ -26,12 +30,32 @@ struct History {
 RECORD_FIELDS(History, countries)
 
 double EndOf(const WorldV3ActiveQuestModel& quest) {
-  return static_cast<double>(quest.questStartDate) + Config<WorldV3Config>().questDurationMinutes * 60.0;
+  return static_cast<double>(quest.questStartDate) + WorldV3QuestController::QuestDurationMinutes() * 60.0;
 }
-double Now() { return static_cast<double>(Date::UtcNow().UnixSeconds()); }
+double Now() { return static_cast<double>(ServiceLocator::TimeProvider().UtcNow().UnixSeconds()); }
 }  // namespace
 
+void WorldV3ActiveQuestModel::Start() {
+  questStartDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
+  isStarted = true;
+}
+bool WorldV3ActiveQuestModel::IsExpired() const { return isStarted && Now() > EndOf(*this); }
+int WorldV3ActiveQuestModel::HoursSinceExpired() const {
+  return static_cast<int>(std::floor((Now() - EndOf(*this)) / 3600));
+}
+void WorldV3ActiveQuestModel::ClearInterval() {
+  questStartDate = 0;
+  isStarted = true;
+}
 double WorldV3ActiveQuestModel::RemainingSeconds() const { return std::max(EndOf(*this) - Now(), 0.0); }
+
+int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }
+
+void WorldV3QuestController::OnStart() {
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->Open.Add(this, &WorldV3QuestController::OnOpenCloseWorld);
+  }
+}
 
 void WorldV3QuestController::Load() {
   if (std::exchange(isLoaded_, true)) return;
@@ -39,26 +63,46 @@ void WorldV3QuestController::Load() {
   History history;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
     activeQuest_ = quest;
+    if (quest.taskInstance.Task == WorldMapQuestTasks::Undefined) {  // of an earlier release
+      activeQuest_->isStarted = true;
+      activeQuest_->taskInstance = DrawTask();
+    }
+    activeQuest_->taskModel = activeQuest_->taskInstance.Task;
     // The country is no longer there, or the USA was divided since: the next quest is due.
-    if (!quest.country || !quest.country->IsActive()) activeQuest_->questStartDate = 0;
+    if (!quest.country || !quest.country->IsActive()) activeQuest_->ClearInterval();
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
-  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
     activeQuest_->questStartDate = now;
     Save();
   }
 }
 void WorldV3QuestController::Save() const {
+  if (!isLoaded_) return;
   if (activeQuest_) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest_));
   WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory_}));
 }
 
+void WorldV3QuestController::DeleteStored() {
+  WorldV3SaveFile::Delete(questKey);
+  WorldV3SaveFile::Delete(historyKey);
+}
+void WorldV3QuestController::Restore(const WorldV3ActiveQuestModel& quest,
+                                     const std::vector<WorldV3CountryRef>& history) {
+  activeQuest_ = quest;
+  questCountryHistory_ = history;
+  isLoaded_ = true;
+  Save();
+  isLoaded_ = false;
+  Load();
+}
+
 const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
-  TrySetQuestAvailable(false);
-  return activeQuest_ ? &*activeQuest_ : nullptr;
+  UpdateQuestIfNecessary();
+  return ActiveQuest();
 }
 const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
   const WorldV3ActiveQuestModel* const quest = GetCurrentQuest();
@@ -71,7 +115,10 @@ const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
 bool WorldV3QuestController::IsDue() const {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (isBeingPlayed_ || !config.IsQuestsEnabled) return false;
-  if (activeQuest_ && Now() - EndOf(*activeQuest_) < config.questIntervalHours * 3600.0) return false;
+  if (activeQuest_) {
+    const bool isOver = activeQuest_->IsExpired() || activeQuest_->isCompleted;
+    if (!isOver || activeQuest_->HoursSinceExpired() < config.questIntervalHours) return false;
+  }
   const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
   return owned >= config.minimumUserCountriesBeforeQuestsEnabled;
 }
@@ -89,7 +136,31 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   }
   const WorldV3CountryModel* const country = DrawCountry();
   if (!country) return;
-  activeQuest_ = {.country = country, .questStartDate = Date::UtcNow().UnixSeconds()};
+  const WorldMapQuestActiveTaskData task = DrawTask();
+  activeQuest_ = {.country = country, .taskModel = task.Task, .taskInstance = task};
+  activeQuest_->Start();
+  Save();
+}
+
+WorldMapQuestActiveTaskData WorldV3QuestController::DrawTask() {
+  const auto& all = quests.empty() ? WorldMapQuestManager::Configuration().SupportedQuests : quests;
+  if (all.empty()) return {};
+  WorldV3PersistenceController stored;
+  const int index = std::max(stored.QuestIndex(), 0);
+  stored.SetQuestIndex(index + 1);
+  const WorldMapQuestTaskData& task = all[static_cast<std::size_t>(index) % all.size()];
+  const int count = task.Min + (task.Max > task.Min ? Random::Shared().Below(task.Max - task.Min) : 0);
+  WorldMapQuestActiveTaskData given(task.Task, -1, count, QuestDurationMinutes());
+  given.IsApproved = true;
+  return given;
+}
+
+// Those that were never started begin when the player looks round.
+void WorldV3QuestController::OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel) {
+  UpdateQuestIfNecessary();
+  if (!isOpened || openModel.openType != WorldV3WorldOpenTypes::Default || !activeQuest_ || activeQuest_->isStarted)
+    return;
+  activeQuest_->Start();
   Save();
 }
 
@@ -115,8 +186,8 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   std::priority_queue<Step, std::vector<Step>, std::greater<>> next;
   int number = 0;
   const auto addNeighbours = [&](const WorldV3CountryModel* origin, const WorldV3CountryModel& from, float distance) {
-    for (const WorldV3NearestCountryModel& near : from.nearestCountries) {
-      if (near.countryModel->IsActive() && !closed.contains(near.countryModel)) {
+    for (const WorldV3NearestCountryModel& near : from.NearestCountries()) {
+      if (!closed.contains(near.countryModel)) {
         next.push({distance + near.distance, number++, origin, near.countryModel});
       }
     }
@@ -139,7 +210,6 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   }
   const WorldV3CountryModel *nearest = nullptr, *chosen = nullptr;
   for (const WorldV3CountryModel* country : order) {
-    if (country->isTiny) continue;
     const float distance = best[country];
     if (!nearest || distance < best[nearest]) nearest = country;
     if (distance >= minDistanceFromPlayerCountry && (!chosen || distance < best[chosen])) chosen = country;
@@ -151,7 +221,26 @@ const WorldV3ActiveQuestModel* WorldV3QuestController::PlayedQuest() {
   const auto quests = Instance();
   return quests && quests->isBeingPlayed_ ? quests->GetCurrentQuest() : nullptr;
 }
-void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) { isBeingPlayed_ = isPlayed && activeQuest_; }
+void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) {
+  const bool was = std::exchange(isBeingPlayed_, isPlayed && activeQuest_);
+  const auto tasks = WorldMapQuestManager::Instance();
+  if (!tasks || (!was && !isBeingPlayed_)) return;
+  ClearCurrentQuestProgress();
+  tasks->SaveData.ActiveTask = isBeingPlayed_ ? activeQuest_->taskInstance : WorldMapQuestActiveTaskData();
+  tasks->SaveChanges();
+}
+void WorldV3QuestController::ClearCurrentQuestProgress() {
+  if (!activeQuest_) return;
+  activeQuest_->taskInstance.IsCompletedInPrevSession = false;
+  activeQuest_->taskInstance.CurrentCount = 0;
+}
+bool WorldV3QuestController::IsQuestCompleted() const {
+  const auto tasks = WorldMapQuestManager::Instance();
+  return isBeingPlayed_ && tasks && tasks->SaveData.ActiveTask.IsCompleted();
+}
+void WorldV3QuestController::SetQuestCompleted() {
+  if (const auto tasks = WorldMapQuestManager::Instance()) tasks->SaveData.ActiveTask.IsCompletedInPrevSession = true;
+}
 void WorldV3QuestController::LeaveIfExpired() {
   if (activeQuest_ && activeQuest_->IsExpired()) SetQuestBeingPlayedNow(false);
 }

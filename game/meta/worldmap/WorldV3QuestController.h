@@ -7,28 +7,39 @@
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3PickableCountries.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/meta/worldmap/WorldV3WorldOpenModel.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskData.h"
 
 namespace game {
 
 // A country further away that one won level brings, while the time runs.
 struct WorldV3ActiveQuestModel {
   WorldV3CountryRef country;
-  bool isCompleted = false;
+  WorldMapQuestTasks taskModel = WorldMapQuestTasks::Undefined;  // one of WorldMapQuestManager
+  WorldMapQuestActiveTaskData taskInstance;
+  bool isStarted = false, isCompleted = false;
   std::int64_t questStartDate = 0;  // UTC, in seconds
 
+  void Start();                     // its time runs from now on
   double RemainingSeconds() const;  // never below 0
-  bool IsExpired() const { return RemainingSeconds() <= 0; }
-  bool CanBePlayed() const { return country && !isCompleted && !IsExpired(); }
+  bool IsExpired() const;
+  int HoursSinceExpired() const;  // whole ones; negative while it runs
+  void ClearInterval();           // it is long over
+  bool CanBePlayed() const { return country && isStarted && !isCompleted && !IsExpired(); }
   static const base::Record& Fields();
 };
 
 // Offers a quest every few hours to players who own a country. Lies beside the WorldV3SimulationController.
 class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
  public:
-  static constexpr float minDistanceFromPlayerCountry = 100;  // squared, in degrees
+  // ---- placed by the author ----
+  std::vector<WorldMapQuestTaskData> quests;  // given in turn; none: all of WorldMapQuestManager
+  float minDistanceFromPlayerCountry = 100;   // squared, in degrees
 
   // The latest one, which may be over; null when there was none. Begins a new one when it is time.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
+  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // as it is
+  static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();  // null: there is nothing to win now
   void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says
 
@@ -36,12 +47,25 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }
   static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
-  void LeaveIfExpired();  // back home it was too late to win: the next level is for another country
-  void SetCompleted();    // he has won
+  void LeaveIfExpired();          // back home it was too late to win: the next level is for another country
+  bool IsQuestCompleted() const;  // the task of the level that he plays for it
+  void SetQuestCompleted();       // that task, in an earlier session
+  void ClearCurrentQuestProgress();
+  void SetCompleted();  // he has won the country
+
+  const std::vector<WorldV3CountryRef>& QuestCountryHistory() const { return questCountryHistory_; }
+  void UpdateQuestIfNecessary() { TrySetQuestAvailable(false); }
+  void OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel);
+  void Save() const;
+
+  // ---- for tools ----
+  static void DeleteStored();  // the next start knows of none
+  void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);  // in its place
 
  private:
+  void OnStart() override;
   void Load();
-  void Save() const;
+  WorldMapQuestActiveTaskData DrawTask();
   bool IsDue() const;
   const WorldV3CountryModel* DrawCountry() const;
 

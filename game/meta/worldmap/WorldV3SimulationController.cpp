@@ -9,13 +9,16 @@
 #include "base/Time.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/master/data/Analytics.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
-#include "game/save/CurrencyManager.h"
 
 namespace game {
 
@@ -35,6 +38,8 @@ void Shuffle(T begin, T end) {
 const WorldV3CountryModel* FillingCountry() {
   return WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
 }
+
+const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) { return record.country; }
 
 void DropLost(std::vector<WorldV3CountryRef>& countries) {
   std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
@@ -65,8 +70,10 @@ void WorldV3SimulationController::Load() {
   for (WorldV3CountryUpgradeModel& one : state_.countryUpgradeStates) {
     one.upgradeLevel = std::clamp(one.upgradeLevel, 0, WorldV3EconomyController::maxCountryUpgradeCount - 1);
   }
-  std::erase_if(state_.unlockedContinents,
-                [](const std::string& id) { return WorldV3Atlas::FindContinent(id) == nullptr; });
+  std::set<std::string> open;
+  std::erase_if(state_.unlockedContinents, [&open](const std::string& id) {
+    return WorldV3Atlas::FindContinent(id) == nullptr || !open.insert(id).second;
+  });
   isCreated_ = true;
   RunCreatedCallbacks();
 }
@@ -81,12 +88,26 @@ void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartC
   RunCreatedCallbacks();
 }
 
-void WorldV3SimulationController::SubscribeOnCreated(int priority, std::function<void()> callback) {
-  const auto added = createdCallbacks_.emplace(priority, std::move(callback));
-  if (isCreated_) added->second();
+Subscription WorldV3SimulationController::SubscribeOnCreated(int priority, const std::function<void()>& callback) {
+  const Subscription subscription{++subscriptions_};
+  createdCallbacks_.emplace(priority, CreatedCallback{subscription, callback});
+  if (isCreated_) callback();
+  return subscription;
+}
+void WorldV3SimulationController::UnsubscribeOnCreated(Subscription subscription) {
+  std::erase_if(createdCallbacks_,
+                [=](const auto& one) { return one.second.subscription.number == subscription.number; });
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
-  for (const auto& [priority, callback] : createdCallbacks_) callback();
+  const auto callbacks = createdCallbacks_;  // they may unsubscribe
+  for (const auto& [priority, callback] : callbacks) callback.call();
+}
+
+void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
+void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
+  WorldV3SaveFile::Set(stateKey, ToJson(state));
+  isCreated_ = isChanged_ = false;
+  Load();
 }
 
 void WorldV3SimulationController::Store() {
@@ -97,13 +118,12 @@ void WorldV3SimulationController::Store() {
 
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
-  std::vector<std::string> faces = pictures;
-  Shuffle(faces.begin(), faces.end());
+  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
   std::size_t next = 0;
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
     state_.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
     SetCountryOwner(*country, &state_.attackPools.back().players.back());
-    areOpponentsNew_ = true;
   }
 }
 
@@ -119,31 +139,54 @@ WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string
   return rival;
 }
 
-// One in each continent in turn, the nearest continents first, at their far ends. The first is a neighbour of the
-// player.
+struct WorldV3SimulationController::Region {
+  const IContinent* place;
+  int number;  // in the order of the author
+  float distance = 0;
+  WorldV3Countries countries = {};  // the nearest first: taken from the end
+};
+
+// Each country is in the first one that has it. The one where the player begins is left out.
+std::vector<WorldV3SimulationController::Region> WorldV3SimulationController::SpawnRegions(
+    const WorldV3CountryModel& playerStart) const {
+  std::vector<Region> regions;
+  const auto add = [&regions](const IContinent& place) {
+    regions.push_back({&place, static_cast<int>(regions.size())});
+  };
+  const bool hasBounds = !regionBounds.empty() && !WorldV3ContinentSegmentationController::IsActive();
+  if (hasBounds) {
+    for (const Ref<WorldV3BoundsModel>& region : regionBounds) {
+      if (region) add(*region);
+    }
+  } else {
+    for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) add(*continent);
+  }
+  const auto regionOf = [&](const WorldV3CountryModel& country) {
+    return std::ranges::find_if(regions, [&](const Region& region) {
+      return hasBounds ? region.place->Contains(country.position) : region.place == country.Continent;
+    });
+  };
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const bool isFree = !LocalPlayer().Owns(country) && country != FillingCountry();  // the world may go on already
+    const auto region = regionOf(*country);
+    if (isFree && region != regions.end()) region->countries.push_back(country);
+  }
+  if (const auto home = regionOf(playerStart); home != regions.end()) regions.erase(home);
+  return regions;
+}
+
+// One in each region in turn, the nearest regions first, at their far ends.
 WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
                                                                  const WorldV3CountryModel& playerStart) const {
-  struct Region {
-    float distance;
-    WorldV3Countries countries;  // the nearest first: taken from the end
-  };
   const Vec2 start = playerStart.position;
-  std::vector<Region> regions;
-  for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
-    Region region{WayOnGlobe(start, continent->Nearest(start)).Length(), continent->Countries()};
-    std::erase_if(region.countries, [this](const WorldV3CountryModel* country) {
-      return country->isTiny || LocalPlayer().Owns(country) || country == FillingCountry();
-    });
-    std::sort(region.countries.begin(), region.countries.end(), [start](const auto* a, const auto* b) {
-      return WayOnGlobe(a->position, start).Length() < WayOnGlobe(b->position, start).Length();
-    });
-    if (continent == playerStart.Continent) {
-      region.distance = -1;
-      region.countries.resize(region.countries.size() > 1 ? 1 : 0);
-    }
-    if (!region.countries.empty()) regions.push_back(std::move(region));
+  const auto distance = [start](Vec2 place) { return WayOnGlobe(place, start).Length(); };
+  std::vector<Region> regions = SpawnRegions(playerStart);
+  std::erase_if(regions, [](const Region& region) { return region.countries.empty(); });
+  for (Region& region : regions) {
+    region.distance = distance(region.place->Nearest(start));
+    std::ranges::sort(region.countries, {}, [&](const auto* country) { return distance(country->position); });
   }
-  std::sort(regions.begin(), regions.end(), [](const Region& a, const Region& b) { return a.distance < b.distance; });
+  std::ranges::sort(regions, {}, [](const Region& region) { return std::pair(region.distance, region.number); });
   WorldV3Countries drawn;
   constexpr int attempts = 4;
   for (int i = 0; i < attempts * amount && static_cast<int>(drawn.size()) < amount && !regions.empty(); ++i) {
@@ -177,31 +220,51 @@ WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3Co
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
-  for (WorldV3CountryUpgradeModel& known : state_.countryUpgradeStates) {
-    if (known.country == &country) return known;
-  }
+  const auto find = [&] { return std::ranges::find(state_.countryUpgradeStates, &country, CountryOf); };
+  if (const auto known = find(); known != state_.countryUpgradeStates.end()) return *known;
+  LogError(
+      "[WorldV3SimulationController] No Country Upgrade State found for {}; this should not happen, but currently will "
+      "not cause an issue",
+      country.name);
+  return *TryCreateUpgradeStateForCountry(country);
+}
+WorldV3CountryUpgradeModel* WorldV3SimulationController::TryCreateUpgradeStateForCountry(
+    const WorldV3CountryModel& country) {
+  std::vector<WorldV3CountryUpgradeModel>& all = state_.countryUpgradeStates;
+  if (std::ranges::find(all, &country, CountryOf) != all.end()) return nullptr;
   const int before = std::max(0, static_cast<int>(state_.localPlayer.countries.size()) - 1);
-  return state_.countryUpgradeStates.emplace_back(
-      WorldV3CountryUpgradeModel{.country = &country, .capturedCountryCount = before});
+  all.push_back({.country = &country, .capturedCountryCount = before});
+  ServiceLocator::CompletedCountriesCount = static_cast<int>(all.size());
+  return &all.back();
 }
 
 WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                    bool excludeLockedContinents) const {
-  const WorldV3CountryModel* const filling = FillingCountry();
-  const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const quest = quests ? quests->PlayableCountry() : nullptr;
-  const auto continents = WorldV3ContinentSegmentationController::Instance();
-  const auto find = [&](bool alsoTiny, bool alsoQuest) {
-    return game::GetPickableCountries(LocalPlayer(), [&](const WorldV3CountryModel& country) {
-      if (LocalPlayer().Owns(&country) || (country.isTiny && !alsoTiny) || (&country == quest && !alsoQuest))
-        return false;
-      if (excludePlayerCurrentFillingCountry && &country == filling) return false;
-      return !excludeLockedContinents || !continents || continents->IsCountryUnlocked(country);
-    });
+  const auto find = [&](bool alsoQuest) {
+    return game::GetPickableCountries(
+        LocalPlayer(), IsPickable(excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoQuest));
   };
-  WorldV3Countries found = find(false, false);
-  if (found.empty()) found = find(true, false);
-  return found.empty() ? find(true, true) : found;
+  const WorldV3Countries found = find(false);
+  return found.empty() ? find(true) : found;  // nothing else is left
+}
+WorldV3Countries WorldV3SimulationController::GetPickableCountries(const WorldV3CountryModel& start,
+                                                                   bool excludePlayerCurrentFillingCountry,
+                                                                   bool excludeLockedContinents) const {
+  return game::GetPickableCountries(start,
+                                    IsPickable(excludePlayerCurrentFillingCountry, excludeLockedContinents, false));
+}
+
+std::function<bool(const WorldV3CountryModel&)> WorldV3SimulationController::IsPickable(bool excludeFilling,
+                                                                                        bool excludeLocked,
+                                                                                        bool alsoQuest) const {
+  const WorldV3CountryModel* const filling = excludeFilling ? FillingCountry() : nullptr;
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const quest = quests && !alsoQuest ? quests->PlayableCountry() : nullptr;
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  return [=, this](const WorldV3CountryModel& country) {
+    if (LocalPlayer().Owns(&country) || &country == quest || &country == filling) return false;
+    return !excludeLocked || !continents || continents->IsCountryUnlocked(country);
+  };
 }
 
 // ---- a country changes hands ----
@@ -214,7 +277,7 @@ int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& coun
   }
   if (!player) return 0;
   player->countries.emplace_back(&country);
-  if (player->isLocalPlayer) GetCountryUpgradeState(country);
+  if (player->isLocalPlayer) TryCreateUpgradeStateForCountry(country);
   if (!wasLocal || player->isLocalPlayer) return 0;
   if (!isGoldenShieldActive_) AddPendingActivityLogEntry(country, *player, WorldV3AttackLogEntryTypes::Takeover);
   return 1;
@@ -224,11 +287,11 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
                                                              const WorldV3PlayerModel& player,
                                                              WorldV3AttackLogEntryTypes type) {
   constexpr std::size_t longest = 20, mostWaiting = 100;  // nobody reads more after a long time away
+  LogInfo("[WorldV3SimulationController] Add Activity Log, type = {}, country = {}", NameOf(type), country.name);
   WorldV3AttackLogEntryModel& entry = state_.attackLogPendingEntries.emplace_back();
   entry.country = &country;
   entry.type = type;
   entry.player = player;
-  entry.player.countries.clear();  // who he was is enough
   if (state_.attackLogPendingEntries.size() > mostWaiting) {
     state_.attackLogPendingEntries.erase(state_.attackLogPendingEntries.begin());
   }
@@ -249,7 +312,6 @@ struct WorldV3SimulationController::Turn {
   int budget = 0;
   int lostThisStep = 0;          // countries of the player, by all pools
   WorldV3Countries spared = {};  // nobody takes them
-  bool isPeaceful = false;       // only what is free is taken
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -272,19 +334,8 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
 void WorldV3SimulationController::WelcomeOpponents() {
   const WorldV3CountryModel* const filling = FillingCountry();
   if (!isCreated_ || !filling) return;
-  if (state_.attackPools.empty()) SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
-  if (!std::exchange(areOpponentsNew_, false)) return;
-  constexpr int turns = 3;
-  constexpr std::size_t offered = 3;
-  Turn turn{.isPeaceful = true};  // what the player can take next is left to him
-  turn.spared = game::GetPickableCountries(*filling, [&](const WorldV3CountryModel& country) {
-    return country.Continent == filling->Continent && !country.isTiny && !GetCountryOwner(country);
-  });
-  turn.spared.resize(std::min(turn.spared.size(), offered));
-  for (int i = 0; i < turns; ++i) {
-    for (std::size_t pool = 0; pool < state_.attackPools.size(); ++pool) PlayPool(pool, turn);
-  }
-  UpdateLeader();
+  if (!state_.attackPools.empty()) return;
+  SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
   Save();
 }
 
@@ -309,15 +360,10 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
   const WorldV3CountryModel* const filling = FillingCountry();
-  const auto find = [&](bool alsoTiny) {
-    return game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
-      const bool isTaken = turn.isPeaceful ? GetCountryOwner(country) != nullptr : rival.Owns(&country);
-      return &country != filling && !isTaken && (alsoTiny || !country.isTiny) &&
-             std::ranges::find(turn.spared, &country) == turn.spared.end();
-    });
-  };
-  WorldV3Countries candidates = find(false);
-  if (candidates.empty()) candidates = find(true);
+  WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
+    return &country != filling && !rival.Owns(&country) &&
+           std::ranges::find(turn.spared, &country) == turn.spared.end();
+  });
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),
@@ -346,7 +392,7 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
     return false;
   }
   for (; player.shields > 0 && turn.budget > 0; --turn.budget) {
-    const int lost = std::min(player.shields, std::max(config.userShieldsLostPerAttackAttempt, 1));
+    const int lost = std::min(player.shields, std::max(config.userShieldsLostPerAttackAttempt, 0));
     AddUserShields(-lost);
     for (int i = 0; i < lost; ++i) AddPendingActivityLogEntry(country, rival, WorldV3AttackLogEntryTypes::Attack);
   }
@@ -375,11 +421,9 @@ void WorldV3SimulationController::BreakOff() {
       lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
-      const std::string face =
-          pictures.empty()
-              ? ""
-              : pictures[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(pictures.size())))];
-      pool.players.push_back(CreateOpponent(face));
+      const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+      const std::string face = pictures ? pictures->GetRandomOpponentProfilePicture(false, false) : "";
+      pool.AddPlayer(CreateOpponent(face));
       SetCountryOwner(*lost.front(), &pool.players.back());
     }
   }
@@ -399,7 +443,7 @@ void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiti
   const int before = state_.localPlayer.shields;
   state_.localPlayer.shields = std::clamp(before + shields, 0, mostShields);
   if (restartsWaiting || (shields < 0 && before >= mostShields)) {
-    state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds();
+    state_.lastShieldReplenishedDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   }
 }
 
@@ -409,7 +453,7 @@ static std::int64_t ShieldSeconds() {
 
 void WorldV3SimulationController::TryReplenishShields() {
   if (!isCreated_ || !Date::IsKnown()) return;
-  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   state_.lastShieldReplenishedDate = std::min(state_.lastShieldReplenishedDate, now);  // the clock may have been wrong
   bool any = false;
   while (state_.localPlayer.shields < mostShields && now - state_.lastShieldReplenishedDate >= ShieldSeconds()) {
@@ -421,7 +465,7 @@ void WorldV3SimulationController::TryReplenishShields() {
 }
 
 double WorldV3SimulationController::RemainingShieldReplenishTime() const {
-  const std::int64_t waited = Date::UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
+  const std::int64_t waited = ServiceLocator::TimeProvider().UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
   return static_cast<double>(std::max(ShieldSeconds() - waited, std::int64_t{0}));
 }
 
@@ -450,8 +494,8 @@ void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne() {
 // Two rivals with a country are needed for one to lose his.
 void WorldV3SimulationController::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne() {
   const auto rivals = AllOpponents();
-  std::size_t theirs = 0;
-  for (const WorldV3PlayerModel* rival : rivals) theirs += rival->countries.size();
+  int theirs = 0;
+  for (const WorldV3AttackPoolModel& pool : state_.attackPools) theirs += pool.TotalCountryCount();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     const WorldV3PlayerModel* const owner = GetCountryOwner(*country);
     if (owner == &state_.localPlayer || (owner && (rivals.size() < 2 || theirs < 2))) continue;
@@ -466,7 +510,8 @@ void WorldV3SimulationController::DebugStepPlayerAndOpponents() {
   WorldV3Countries next = GetPickableCountries(true, WorldV3ContinentSegmentationController::IsActive());
   next.resize(std::min<std::size_t>(next.size(), 2));
   for (const WorldV3CountryModel* country : next) SetCountryOwner(*country, &state_.localPlayer);
-  CurrencyManager::AddCurrency(Config<WorldV3Config>().stepSimulationPerGamesCount * 100);
+  WorldV3EconomyController::AddCoins(Config<WorldV3Config>().stepSimulationPerGamesCount * 100,
+                                     TransactionPlacementID::IDLE_EARNINGS);
   DebugStepOpponents();
 }
 void WorldV3SimulationController::DebugStepOpponents() {
@@ -476,7 +521,7 @@ void WorldV3SimulationController::DebugStepOpponents() {
 }
 
 void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
-  state_.lastShieldReplenishedDate = Date::UtcNow().UnixSeconds() - ShieldSeconds();
+  state_.lastShieldReplenishedDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds() - ShieldSeconds();
 }
 
 void WorldV3SimulationController::DebugReset() {

@@ -12,13 +12,15 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace game {
+class WorldV3BoundsModel;
 
 // Owns the world: the player, the made-up rivals, and which country belongs to whom. Only here does a country change
 // hands. After a change that shall last, call Save.
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
-  PseudoPool nicknames;                             // of rivals
-  std::vector<std::string> pictures;                // their faces
+  PseudoPool nicknames;  // of rivals
+  // Where rivals begin while there are no continents to open. None: in continents, too.
+  std::vector<Ref<WorldV3BoundsModel>> regionBounds;
   Event<> Change;                                   // who owns what was changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of its owner
   Event<> ShieldReplenish;                          // the player has shields again
@@ -27,10 +29,11 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Load();  // what is stored; once everybody has subscribed
   bool IsCreated() const { return isCreated_; }
   void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
-  // Rivals come as soon as they are switched on, and have some countries already when the player first sees them.
+  // Rivals come as soon as they are switched on, also to a world that began without them.
   void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
-  void SubscribeOnCreated(int priority, std::function<void()> callback);
+  Subscription SubscribeOnCreated(int priority, const std::function<void()>& callback);
+  void UnsubscribeOnCreated(Subscription subscription);
   void Save() { isChanged_ = true; }  // at the end of the frame, as the preferences
 
   // ---- who is there ----
@@ -40,9 +43,14 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   std::vector<WorldV3PlayerModel*> AllOpponents();
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player last
   WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
-  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
-  // What the player may fill next, the nearest first. Tiny islands come when nothing larger is left.
+  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);  // once the player had it
+  WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(
+      const WorldV3CountryModel& country);  // null: there is one
+  bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
+  // What the player may fill next: up to ten, the nearest first.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
+  WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start, bool excludePlayerCurrentFillingCountry,
+                                        bool excludeLockedContinents) const;
 
   // ---- what happens ----
   // Null: it belongs to nobody. Gives how many countries this took from the player.
@@ -56,12 +64,16 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
                                   WorldV3AttackLogEntryTypes type);
   int ReadActivityLog();  // the pending entries become history; gives how many
 
+  // ---- for tools ----
+  static void DeleteStored();                    // the next start knows of none
+  void Restore(const WorldV3StateModel& state);  // in place of the present world
+
   // ---- for tests by hand ----
   void DebugSetAllCountriesOwned();            // those of rivals stay theirs
   void DEBUG_SetAllCountriesOwnedExceptOne();  // the same, without the one that the player fills
   void DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
-  void
-  DebugStepPlayerAndOpponents();  // the player takes one or two countries and gets coins, then it is the rivals' turn
+  // The player takes one or two countries and gets coins, then it is the rivals' turn.
+  void DebugStepPlayerAndOpponents();
   void DebugStepOpponents();
   void DebugGivePlayerShields() { AddUserShields(WorldV3PlayerModel::mostShields); }
   void DebugClearPlayerShields() { AddUserShields(-WorldV3PlayerModel::mostShields); }
@@ -75,8 +87,12 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
+  std::function<bool(const WorldV3CountryModel&)> IsPickable(bool excludeFilling, bool excludeLocked,
+                                                             bool alsoQuest) const;
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
+  struct Region;  // in which rivals begin
+  std::vector<Region> SpawnRegions(const WorldV3CountryModel& playerStart) const;
   WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
   WorldV3PlayerModel CreateOpponent(const std::string& picture);
   void PlayPool(std::size_t pool, Turn& turn);
@@ -86,8 +102,13 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void UpdateLeader();
 
   WorldV3StateModel state_;
-  std::multimap<int, std::function<void()>> createdCallbacks_;
-  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false, areOpponentsNew_ = false;
+  struct CreatedCallback {
+    Subscription subscription;
+    std::function<void()> call;
+  };
+  std::multimap<int, CreatedCallback> createdCallbacks_;
+  std::uint64_t subscriptions_ = 0;
+  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
 };
 
 }  // namespace game

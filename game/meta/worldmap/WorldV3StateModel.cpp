@@ -1,6 +1,10 @@
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
 
 namespace game {
 
@@ -15,6 +19,34 @@ RECORD_FIELDS(WorldV3StateModel, playerIdCounter, localPlayer, lastShieldRepleni
 bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
   return std::any_of(countries.begin(), countries.end(),
                      [country](const WorldV3CountryRef& owned) { return owned.model == country; });
+}
+
+void WorldV3PlayerModel::FireShieldsChangedByCountry(const WorldV3CountryModel& country) const {
+  if (const auto world = WorldV3SimulationController::Instance()) world->ShieldsChange.Raise(country);
+}
+
+void WorldV3AttackPoolModel::RemovePlayer(int id) {
+  std::erase_if(players, [id](const WorldV3PlayerModel& player) { return player.id == id; });
+}
+int WorldV3AttackPoolModel::TotalCountryCount() const {
+  std::size_t count = 0;
+  for (const WorldV3PlayerModel& player : players) count += player.countries.size();
+  return static_cast<int>(count);
+}
+
+using Economy = WorldV3EconomyController;
+int WorldV3CountryUpgradeModel::CurrentYield() const { return Economy::GetYieldFor(*this); }
+int WorldV3CountryUpgradeModel::UpgradeYield() const { return Economy::GetNextLevelYieldFor(*this); }
+CurrencyValue WorldV3CountryUpgradeModel::UpgradeCost() const { return Economy::GetCostFor(*this); }
+bool WorldV3CountryUpgradeModel::IsCompleted() const {
+  return upgradeLevel >= Economy::GetMaxCountryUpgradeCount() - 1;
+}
+void WorldV3CountryUpgradeModel::Upgrade() const {
+  if (const auto economy = Economy::Instance(); economy && country) economy->Upgrade(*country);
+}
+
+void WorldV3ClaimStateModel::InvokeChangeIfAny() {
+  if (std::exchange(isDirty_, false)) Change.Raise();
 }
 
 }  // namespace game

@@ -1,8 +1,12 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "base/Event.h"
+#include "base/Time.h"
+#include "game/config/CurrencyValue.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 
 namespace game {
@@ -18,11 +22,16 @@ struct WorldV3PlayerModel {
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
+  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // tells WorldV3SimulationController
   static const base::Record& Fields();
 };
 
 struct WorldV3AttackPoolModel {  // rivals who share their attacks
   std::vector<WorldV3PlayerModel> players;
+
+  void AddPlayer(WorldV3PlayerModel player) { players.push_back(std::move(player)); }
+  void RemovePlayer(int id);
+  int TotalCountryCount() const;
   static const base::Record& Fields();
 };
 
@@ -42,7 +51,38 @@ struct WorldV3CountryUpgradeModel {
   WorldV3CountryRef country;
   int upgradeLevel = 0;
   int capturedCountryCount = 0;  // how many he had before
+
+  int CurrentYield() const;  // coins an hour
+  int UpgradeYield() const;  // with the next upgrade
+  CurrencyValue UpgradeCost() const;
+  bool IsCompleted() const;  // nothing is left to upgrade
+  void Upgrade() const;      // nothing happens without the gems, or when it is completed
   static const base::Record& Fields();
+};
+
+// What the player's countries have earned. It is never stored: see WorldV3EconomyController.
+class WorldV3ClaimStateModel {
+ public:
+  base::Event<> Change;
+
+  int YieldPerHour() const { return yieldPerHour_; }
+  int ClaimableAmount() const { return claimableAmount_; }
+  base::Date LastClaim() const { return lastClaim_; }
+  void SetYieldPerHour(int coins) { Set(yieldPerHour_, coins); }
+  void SetClaimableAmount(int coins) { Set(claimableAmount_, coins); }
+  void SetLastClaim(base::Date moment) { Set(lastClaim_, moment); }
+  void InvokeChangeIfAny();  // after the setters
+
+ private:
+  template <class T>
+  void Set(T& value, T wanted) {
+    if (value == wanted) return;
+    value = wanted;
+    isDirty_ = true;
+  }
+  int yieldPerHour_ = 0, claimableAmount_ = 0;
+  base::Date lastClaim_;
+  bool isDirty_ = false;
 };
 
 // The whole world, as it is stored.

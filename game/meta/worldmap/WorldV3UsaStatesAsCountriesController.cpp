@@ -14,40 +14,40 @@ namespace game {
 
 namespace {
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
-const WorldV3CountryModel& Usa() { return *WorldV3Atlas::Find("US"); }
-
-std::string LettersOf(const std::string& name) {
-  std::string letters;
-  std::ranges::copy_if(name, std::back_inserter(letters), [](unsigned char one) { return std::isalpha(one) != 0; });
-  return letters;
-}
 
 std::size_t StatesOf(const WorldV3PlayerModel& player) {
   return static_cast<std::size_t>(
       std::ranges::count_if(player.countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); }));
 }
-
-base::SharedTask<> AskForRegion() {
-  const std::string region = (co_await CountryCodeProvider::AskWeb()).regionName;
-  if (!region.empty()) WorldV3PersistenceController().SetAccurateRegionName(region);
-}
 }  // namespace
 
 // ---- where the player lives ----
 
-const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback() {
+std::vector<const WorldV3CountryModel*> WorldV3UsaStatesAsCountriesController::GetAllStates() const {
+  std::vector<const WorldV3CountryModel*> states = WorldV3Atlas::ActiveCountries();
+  std::erase_if(states, [](const WorldV3CountryModel* country) { return !country->IsUsaState(); });
+  return states;
+}
+
+const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback() const {
   std::string name = LettersOf(WorldV3PersistenceController().AccurateRegionName());
   if (name == "connecticut") name = "massachusetts";
   if (name == "delaware") name = "newjersey";
   if (name == "vermont") name = "newhampshire";
-  for (const WorldV3CountryModel* state : WorldV3Atlas::Countries()) {
-    if (state->IsUsaState() && base::ToLower(LettersOf(state->name)) == base::ToLower(name)) return *state;
+  for (const WorldV3CountryModel* state : GetAllStates()) {
+    if (base::ToLower(state->GetNameLettersOnly()) == base::ToLower(name)) return *state;
   }
-  return *WorldV3Atlas::Find("US-CA");
+  return *fallbackState;
 }
 
 void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
-  if (isActivated_ && WorldV3PersistenceController().AccurateRegionName().empty()) sdk::Forget(AskForRegion());
+  if (!isActivated_ || isAsking_ || !WorldV3PersistenceController().AccurateRegionName().empty()) return;
+  isAsking_ = true;
+  sdk::Forget([](Ref<WorldV3UsaStatesAsCountriesController> self) -> base::SharedTask<> {
+    const std::string region = (co_await CountryCodeProvider::AskWeb()).regionName;
+    if (!region.empty()) WorldV3PersistenceController().SetAccurateRegionName(region);
+    if (self) self->isAsking_ = false;
+  }(*this));
 }
 
 // ---- the stored world ----
@@ -60,19 +60,22 @@ void WorldV3UsaStatesAsCountriesController::OnStart() {
 
 void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
   isActivated_ = inStates;
+  TryUpdateCurrentPlayerFillingCountry();
+}
+void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry() {
   WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
   if (!filling || filling->IsActive()) return;
-  stored.SetCurrentCountryCode(inStates ? GetUserStateOrFallback().code : Usa().code);
+  stored.SetCurrentCountryCode(isActivated_ ? GetUserStateOrFallback().code : usa->code);
 }
 
 void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }
 
 // Who has the USA gets all of its states.
 void WorldV3UsaStatesAsCountriesController::Divide() {
-  WorldV3PlayerModel* const owner = World().GetCountryOwner(Usa());
+  WorldV3PlayerModel* const owner = World().GetCountryOwner(*usa);
   if (!owner) return;
-  World().SetCountryOwner(Usa(), nullptr);
+  World().SetCountryOwner(*usa, nullptr);
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country->IsUsaState()) World().SetCountryOwner(*country, owner);
   }
@@ -90,11 +93,11 @@ void WorldV3UsaStatesAsCountriesController::Unite() {
   for (WorldV3PlayerModel* player : World().AllPlayers()) {
     std::erase_if(player->countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); });
   }
-  World().SetCountryOwner(Usa(), heir);
+  World().SetCountryOwner(*usa, heir);
   World().Save();
   // What is his he need not fill. A full country leads to the choice of the next one by itself.
   WorldV3PersistenceController stored;
-  if (!heir->isLocalPlayer || stored.CurrentCountryCode() != Usa().code ||
+  if (!heir->isLocalPlayer || stored.CurrentCountryCode() != usa->code ||
       stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) {
     return;
   }

@@ -8,10 +8,16 @@ namespace game {
 // began the other way. Lies beside the WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
-  static const WorldV3CountryModel& GetUserStateOrFallback();  // where the player lives, when that is known
+  // ---- placed by the author ----
+  const WorldV3CountryModel* usa = WorldV3Atlas::Find("US");
+  const WorldV3CountryModel* fallbackState = WorldV3Atlas::Find("US-CA");
+
+  std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are countries now
+  const WorldV3CountryModel& GetUserStateOrFallback() const;     // where the player lives, when that is known
 
   void SetActivated(
       bool inStates);  // before the world is loaded: the country that the player fills is one that is there
+  void TryUpdateCurrentPlayerFillingCountry();  // the country that he fills is one that takes part
   void TryDetermineAccurateRegion();  // asks a service in the web, until it knows; nothing happens without states
 
  private:
@@ -20,7 +26,7 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   void Divide();
   void Unite();
 
-  bool isActivated_ = false;
+  bool isActivated_ = false, isAsking_ = false;
 };
 
 }  // namespace game

@@ -32,21 +32,26 @@ void BonusEndController::OnCreated() {
   }
   if (!initialPlatformVariant_) return;
   useGeneratedInitialPlatform_ =
-      Config<EndPlatformBreakConfig>().UseGeneratedFinishPlatform && initialPlatformVariant_->generatedVisual;
+      EndPlatformBreakConfig().UseGeneratedFinishPlatform && initialPlatformVariant_->generatedVisual;
   initialPlatformVariant_->Select(useGeneratedInitialPlatform_);
 }
 
 // ---- building ----
 
-int BonusEndController::CountOfSteps() const {
-  const BonusEndProgress& config = Config<BonusEndProgress>();
-  const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(config.StartSteps);
-  return stored < 1 ? std::max(config.StartSteps, 0) : stored;  // a copy from another device may bring a 0
+const BonusEndProgress& BonusEndController::Config() { return game::Config<BonusEndProgress>(); }
+const EndPlatformBreakConfig& BonusEndController::EndPlatformBreakConfig() {
+  return game::Config<game::EndPlatformBreakConfig>();
 }
 
+int BonusEndController::MaxProgressCount() const {
+  if (!Config().IsEnabled) return static_cast<int>(Platforms.size());
+  const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(Config().StartSteps);
+  return stored < 1 ? std::max(Config().StartSteps, 0) : stored;  // a copy from another device may bring a 0
+}
+void BonusEndController::SetMaxProgressCount(int count) { PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(count); }
+
 bool BonusEndController::IsShown(int index) const {
-  const int last = static_cast<int>(Platforms.size()) - 1;
-  return !Config<BonusEndProgress>().IsEnabled || index == last || index <= CountOfSteps();
+  return index == static_cast<int>(Platforms.size()) - 1 || index <= MaxProgressCount();
 }
 
 std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position) {
@@ -55,6 +60,7 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
   const int last = static_cast<int>(Platforms.size()) - 1;
   int shown = 0;
   for (int i = 0; i <= last; ++i) {
+    if (!Platforms[static_cast<std::size_t>(i)]) continue;
     BonusEndPlatformView& platform = *Platforms[static_cast<std::size_t>(i)];
     platform.Active = IsShown(i);
     if (!platform.Active) {
@@ -63,9 +69,10 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
     }
     if (i > 0 && i == last) {
       platform.SetAsFinishPlatform();
-      platform.Setup(shown + 1 + (Config<BonusEndProgress>().IsEnabled ? goldBonus : 0), nullptr);
+      platform.Setup(shown + 1 + (Config().IsEnabled ? goldBonus : 0), nullptr);
     } else if (i > 0) {
-      platform.Setup(shown + 1, Colors.at(static_cast<std::size_t>(i - 1)));
+      const auto color = static_cast<std::size_t>(i - 1);
+      platform.Setup(shown + 1, color < Colors.size() ? Colors[color] : nullptr);
     }
     if (i > 0) platform.Object().SetActive(false);
     platform.Place().SetPosition(position - Vec3{0, GapDistance * static_cast<float>(shown), 0});
@@ -78,11 +85,11 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
 // ---- the ball is there ----
 
 void BonusEndController::StartSequence() {
-  if (Platforms.empty()) return;
+  if (Platforms.empty() || !Platforms.front()) return;
   GameObject& first = Platforms.front()->Object();
   if (!useGeneratedInitialPlatform_) {
     HideInitialPlatform(first);
-  } else if (!Config<EndPlatformBreakConfig>().IsEnabled) {
+  } else if (!EndPlatformBreakConfig().IsEnabled) {
     for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
       surface->SetEnabled(false);
     }
@@ -118,13 +125,13 @@ void BonusEndController::HideInitialPlatform(GameObject& platform) {
   steps.Play(platform);
 }
 
-static bool IsBallNear(const BonusEndPlatformView& platform) {
-  constexpr float near = 45;
-  const Ref<mc> ball = mc::Instance();
-  return ball && ball->Place().Position().y - platform.Place().Position().y < near;
+bool BonusEndController::IsBallNear(const BonusEndPlatformView& platform) const {
+  const Ref<mc> ball = popInReach > 0 ? mc::Instance() : nullptr;
+  const bool falls = ball && !ball->setUpvelocity && ball->m_rigidbody().Velocity().y < 0;
+  return falls && ball->Place().Position().y - platform.Place().Position().y < popInReach;
 }
 
-// One after the other, but never later than a ball that dives.
+// One after the other.
 Routine BonusEndController::PopIn() {
   bool isFirst = true;
   for (std::size_t i = 1; i < Platforms.size(); ++i) {
@@ -151,9 +158,9 @@ void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
   }
 }
 
-// Away from a blast near the middle of the platform.
-static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
-  constexpr float weight = 12, blast = 400, push = 15, blastHeight = 0.2f;
+// Away from a blast near the middle of the platform, the weaker the farther off.
+void BonusEndController::Throw(Body& piece, bool isBigImpact) const {
+  constexpr float blast = 400, push = 15, blastHeight = 0.5f, lift = 0.3f;
   constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;
   Random& random = Random::OfDecoration();
   Vec3 offset = random.InUnitSphere() * 0.3f, aside;
@@ -163,9 +170,11 @@ static void Throw(Body& piece, Vec3 middle, bool isBigImpact) {
     offset.z = random.Between(-2.0f, 2.0f);
     aside = Vec3{offset.x, 0, offset.z} * push;
   }
-  const Vec3 away = piece.Place().Position() - (middle + Vec3{0, blastHeight, 0} + offset);
+  const Vec3 away = piece.Place().Position() - (Place().Position() + Vec3{0, blastHeight, 0} + offset);
+  const float part = std::max(1 - away.Length() / blastRadius, 0.0f);
+  const Vec3 way = (away + Vec3{0, lift, 0}).Normalized();
   piece.SetKinematic(false);
-  piece.SetVelocity((aside + away.Normalized() * blast) * (1 / weight));
+  piece.SetVelocity((aside + way * (blast * part)) * (1 / pieceWeight));
   piece.SetSpin(random.InUnitSphere() * ((isBigImpact ? 10 : 5) * degreesPerRadian));
 }
 
@@ -177,7 +186,7 @@ void BonusEndController::ThrowPieces(bool isBigImpact) {
   InitialOriginalPlatformParent->SetActive(false);
   for (const Ref<Body>& piece : initialBrokenPlatformList_) {
     if (!piece) continue;
-    Throw(*piece, Place().Position(), isBigImpact);
+    Throw(*piece, isBigImpact);
     CallAfter(piece, RealSeconds(secondsToLive), [object = Ref<GameObject>(piece->Object())] {
       if (object) object->SetActive(false);
     });
@@ -185,8 +194,7 @@ void BonusEndController::ThrowPieces(bool isBigImpact) {
 }
 
 void BonusEndController::FullComplete() {
-  const BonusEndProgress& config = Config<BonusEndProgress>();
-  if (config.IsEnabled) PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(CountOfSteps() + config.IncreaseSteps);
+  if (Config().IsEnabled) SetMaxProgressCount(MaxProgressCount() + Config().IncreaseSteps);
 }
 
 }  // namespace game

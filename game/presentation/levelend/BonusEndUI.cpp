@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Random.h"
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/presentation/levelend/HudBurst.h"
+#include "game/presentation/levelend/LevelEndHurry.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -19,7 +21,11 @@ namespace game {
 
 void BonusEndUI::OnCreated() {
   if (panel) initialPanelScale_ = panel->Scale();
-  if (finishPlatformAnim) initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
+  if (!finishPlatformAnim) return;
+  initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) initialFinishPosition_ = area->Position();
+  initialFinishRotation_ = finishPlatformAnim->Place().LocalRotation();
+  initialFinishScale_ = finishPlatformAnim->Place().Scale();
 }
 
 // ---- the offer ----
@@ -80,6 +86,7 @@ void BonusEndUI::NoThanksFunc() {
 }
 
 void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
+  showDelay_.Stop();  // it may not be open yet
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue_ = onNoThanks_ = nullptr;
@@ -95,24 +102,28 @@ void BonusEndUI::ShowGoldAnim(int value) {
     finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
     finishPlatformAnim->Trigger("Show");
   }
-  goldAnimation_ = StartRoutine(CountTo(value));
-  if (increasePlatformsTxt) {
-    const std::string count = Format("{}", Config<BonusEndProgress>().IncreaseSteps);
-    increasePlatformsTxt->SetText(LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count));
-  }
+  goldAnimation_ = StartRoutine(Roll(value));
+  if (!increasePlatformsTxt) return;
+  const BonusEndProgress& progress = Config<BonusEndProgress>();
+  const bool grows = progress.IsEnabled && progress.IncreaseSteps > 0;
+  const std::string count = Format("{}", progress.IncreaseSteps);
+  increasePlatformsTxt->SetText(grows ? LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count) : "");
 }
 
-// Through all multipliers up to that one.
-Routine BonusEndUI::CountTo(int value) {
-  constexpr int first = 2;
-  constexpr float seconds = 0.6f;
+// Tumbles through any numbers, slower and slower, until it stops at that one. In real time: the level may end in slow
+// motion.
+Routine BonusEndUI::Roll(int value) {
+  constexpr int numbers = 50;
+  constexpr double seconds = 1.2, slower = 1.05;
   if (!finishXTxt) co_return;
-  for (float time = 0; time < seconds; time += Clock::RealFrameTime()) {  // the level may end in slow motion
-    const float part = Evaluate(Ease::OutQuad, time / seconds);
-    finishXTxt->SetText(Format("{}x", first + static_cast<int>(part * static_cast<float>(value - first))));
-    co_await NextFrame();
+  const double start = Clock::RealTime();
+  double next = 0;
+  for (double delay = 0.01; next < seconds && !LevelEndHurry::IsHurried(); delay *= slower) {
+    finishXTxt->SetText(Format(finishFormat, Random::OfDecoration().Below(numbers)));
+    next += delay;
+    co_await Until([end = start + next] { return LevelEndHurry::IsHurried() || Clock::RealTime() >= end; });
   }
-  finishXTxt->SetText(Format("{}x", value));
+  finishXTxt->SetText(Format(finishFormat, value));
 }
 
 // ---- from level to level ----
@@ -143,6 +154,9 @@ void BonusEndUI::ResetForNewLevel() {
   if (!finishPlatformAnim) return;
   finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
   finishPlatformAnim->Rebind();
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) area->SetPosition(initialFinishPosition_);
+  finishPlatformAnim->Place().SetLocalRotation(initialFinishRotation_);
+  finishPlatformAnim->Place().SetScale(initialFinishScale_);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
@@ -22,11 +23,14 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Ref<HudBurst> confettiGold;
   Ref<engine::Animator> finishPlatformAnim;  // has the trigger "Show"
   Ref<Label> finishXTxt, increasePlatformsTxt;
+  std::string finishFormat = "x{0:02}";  // of the golden multiplier
 
   // Calls at most one of the two, once.
   void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);
   void ContinueRVFunc();
+  void Continue(bool success);  // after the video
   void NoThanksFunc();
+  void SetPopupState(bool open);
   void ShowGoldAnim(int value);
   void SuspendForLevelTransition();
   void ResetForNewLevel();
@@ -36,11 +40,9 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:
-  void Continue(bool success);
-  void SetPopupState(bool open);
   void Answer(std::function<void()> BonusEndUI::* answer);
   Routine CountDown();
-  Routine CountTo(int value);
+  Routine Roll(int value);
 
   std::function<void()> onContinue_, onNoThanks_;
   Playback showDelay_, fade_;
@@ -50,6 +52,9 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   bool isOpen_ = false;
   Vec3 initialPanelScale_ = {1, 1, 1};
   bool initialFinishAnimatorEnabled_ = false;
+  Vec2 initialFinishPosition_;
+  Rotation initialFinishRotation_;
+  Vec3 initialFinishScale_;
 };
 
 }  // namespace game

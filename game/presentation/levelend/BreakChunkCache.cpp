@@ -12,8 +12,8 @@
 
 namespace game {
 using Entry = BreakChunkCache::Entry;
-using Vertex = Mesh::Vertex;
-using Polygon = std::vector<Vertex>;
+using CutVertex = Mesh::Vertex;
+using Polygon = std::vector<CutVertex>;
 
 namespace {
 constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
@@ -30,7 +30,7 @@ struct Axis {
   Vec3 Outward(float angle) const {
     return first * std::cos(angle * radiansPerDegree) + second * std::sin(angle * radiansPerDegree);
   }
-  Vec3 Onward(float angle) const { return Outward(angle + 90); }
+  Vec3 Tangent(float angle) const { return Outward(angle + 90); }
 };
 
 // A vertex as seen from the axis.
@@ -42,7 +42,7 @@ struct Place {
 // One corner of the outline that a cut through the ring shows.
 struct Corner {
   Vec2 at;  // radius and height
-  const Vertex* like = nullptr;
+  const CutVertex* like = nullptr;
 };
 
 float Turn(Vec2 origin, Vec2 a, Vec2 b) {
@@ -50,7 +50,7 @@ float Turn(Vec2 origin, Vec2 a, Vec2 b) {
 }
 
 // The convex hull, counter-clockwise.
-std::vector<Corner> HullOf(std::vector<Corner> corners) {
+std::vector<Corner> ConvexHull(std::vector<Corner> corners) {
   std::sort(corners.begin(), corners.end(),
             [](const Corner& a, const Corner& b) { return std::tie(a.at.x, a.at.y) < std::tie(b.at.x, b.at.y); });
   std::vector<Corner> hull;
@@ -68,17 +68,17 @@ std::vector<Corner> HullOf(std::vector<Corner> corners) {
   return hull;
 }
 
-Vertex Between(const Vertex& a, const Vertex& b, float part) {
+CutVertex Between(const CutVertex& a, const CutVertex& b, float part) {
   const auto mix = [part](Vec2 from, Vec2 to) { return from + (to - from) * part; };
   return {Mix(a.position, b.position, part), Mix(a.normal, b.normal, part).Normalized(), mix(a.uv, b.uv),
           Mix(a.color, b.color, part)};
 }
 
 // Keeps what lies on the side of the plane to which the normal points.
-void Clip(const Polygon& polygon, Polygon& kept, Vec3 point, Vec3 normal) {
+void ClipPolygon(const Polygon& polygon, Polygon& kept, Vec3 point, Vec3 normal) {
   kept.clear();
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Vertex &current = polygon[i], &previous = polygon[(i + polygon.size() - 1) % polygon.size()];
+    const CutVertex &current = polygon[i], &previous = polygon[(i + polygon.size() - 1) % polygon.size()];
     const float now = Dot(current.position - point, normal), before = Dot(previous.position - point, normal);
     if ((now >= 0) != (before >= 0)) kept.push_back(Between(previous, current, before / (before - now)));
     if (now >= 0) kept.push_back(current);
@@ -108,7 +108,7 @@ class Cutter {
     for (std::size_t i = 0; i < places_.size(); ++i) {
       corners.push_back({{places_[i].radius, places_[i].height}, &source_->vertices[i]});
     }
-    outline_ = HullOf(std::move(corners));
+    outline_ = ConvexHull(std::move(corners));
     SampleSurface(entry);
     constexpr float widestSlice = 170;
     count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
@@ -125,25 +125,25 @@ class Cutter {
       if (!Reaches(i, from, to)) continue;
       polygon_.clear();
       for (std::size_t corner = i; corner < i + 3; ++corner) polygon_.push_back(VertexAt(corner));
-      Clip(polygon_, clipped_, axis_.point, axis_.Onward(middle_ + from));
-      Clip(clipped_, polygon_, axis_.point, -axis_.Onward(middle_ + to));
+      ClipPolygon(polygon_, clipped_, axis_.point, axis_.Tangent(middle_ + from));
+      ClipPolygon(clipped_, polygon_, axis_.point, -axis_.Tangent(middle_ + to));
       AddFan(triangles_, polygon_, false);
     }
     if (triangles_.empty()) return;
     if (slice > 0) AddCap(middle_ + from, -1);
     if (slice < count_ - 1) AddCap(middle_ + to, 1);
-    entry.chunks.push_back(MakeChunk());
+    entry.chunks.push_back(BuildChunk());
   }
 
  private:
-  const Vertex& VertexAt(std::size_t index) const {
+  const CutVertex& VertexAt(std::size_t index) const {
     return source_->vertices[static_cast<std::size_t>(indices_[index])];
   }
 
   bool FindPlaces() {
-    constexpr float trustedPart = 0.1f;  // of the largest radius
+    constexpr float axisRadiusFraction = 0.1f;  // of the largest radius
     float largest = 0;
-    for (const Vertex& vertex : source_->vertices) {
+    for (const CutVertex& vertex : source_->vertices) {
       const Vec3 way = vertex.position - axis_.point;
       const float height = Dot(way, axis_.direction);
       const Vec3 out = way - axis_.direction * height;
@@ -153,7 +153,7 @@ class Cutter {
     }
     Vec2 sum;
     for (Place& place : places_) {
-      place.isOuter = largest > 0 && place.radius >= largest * trustedPart;
+      place.isOuter = largest > 0 && place.radius >= largest * axisRadiusFraction;
       if (!place.isOuter) continue;
       sum = sum + Vec2{std::cos(place.angle * radiansPerDegree), std::sin(place.angle * radiansPerDegree)};
     }
@@ -182,7 +182,7 @@ class Cutter {
   // Closes the cut at this angle.
   void AddCap(float angle, float side) {
     if (outline_.size() < 3) return;
-    const Vec3 normal = axis_.Onward(angle) * side, out = axis_.Outward(angle);
+    const Vec3 normal = axis_.Tangent(angle) * side, out = axis_.Outward(angle);
     polygon_.clear();
     for (const Corner& corner : outline_) {
       const Vec3 position = axis_.point + out * corner.at.x + axis_.direction * corner.at.y;
@@ -192,13 +192,13 @@ class Cutter {
     AddFan(triangles_, polygon_, Dot(normal, Cross(b - a, c - a)) < 0);
   }
 
-  BreakChunkCache::Chunk MakeChunk() const {
+  BreakChunkCache::Chunk BuildChunk() const {
     Vec3 sum;
-    for (const Vertex& vertex : triangles_) sum += vertex.position;
+    for (const CutVertex& vertex : triangles_) sum += vertex.position;
     const Vec3 centroid = sum * (1 / static_cast<float>(triangles_.size()));
     Mesh& mesh = Mesh::Create(source_->LogName() + " (Chunk)");
     mesh.parts.resize(1);
-    for (const Vertex& vertex : triangles_) {
+    for (const CutVertex& vertex : triangles_) {
       mesh.parts[0].push_back(static_cast<int>(mesh.vertices.size()));
       mesh.vertices.push_back(vertex);
       mesh.vertices.back().position = vertex.position - centroid;
@@ -211,9 +211,9 @@ class Cutter {
   }
 
   void SampleSurface(Entry& entry) const {
-    constexpr int pointCount = 24;
+    constexpr int surfacePointCount = 24;
     Random& random = Random::OfDecoration();
-    for (int i = 0; i < pointCount; ++i) {
+    for (int i = 0; i < surfacePointCount; ++i) {
       const auto triangle = static_cast<std::size_t>(random.Below(static_cast<int>(indices_.size() / 3))) * 3;
       float u = random.Between(0.0f, 1.0f), v = random.Between(0.0f, 1.0f);
       if (u + v > 1) {
@@ -254,39 +254,52 @@ Rounded Round(Vec3 value, float steps) {
 struct Job {
   Entry entry;
   Ref<Mesh> mesh;  // the address may be used again by another one
-  std::optional<Routine> work;
 
   bool Step() {
-    if (work && !work->Step()) work.reset();
-    return work.has_value();
+    if (entry.builder && !entry.builder->Step()) entry.builder.reset();
+    return !entry.Ready();
   }
 };
+using Key = std::tuple<const Mesh*, Rounded, Rounded, int>;
 
-Job& JobFor(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
-  using Key = std::tuple<const Mesh*, Rounded, Rounded, int>;
-  static auto& jobs = *new std::map<Key, Job>;
+std::map<Key, std::shared_ptr<Job>>& Entries() {
+  static auto& entries = *new std::map<Key, std::shared_ptr<Job>>;
+  return entries;
+}
+
+std::shared_ptr<Job> GetOrCreate(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
   const Vec3 direction = axisDirection.Length() > 0 ? axisDirection.Normalized() : Vec3::Up;
   slices = std::max(slices, 1);
-  Job& job = jobs[{mesh.Get(), Round(axisPoint, 100), Round(direction, 1000), slices}];
-  if (mesh && job.mesh != mesh) {
-    job.entry = {};
-    job.mesh = mesh;
-    job.work = Build(&job.entry, Cutter(mesh, axisPoint, direction, slices));
+  std::shared_ptr<Job>& job = Entries()[{mesh.Get(), Round(axisPoint, 100), Round(direction, 1000), slices}];
+  if (!job) job = std::make_shared<Job>();
+  if (mesh && job->mesh != mesh) {
+    job->entry = {};
+    job->mesh = mesh;
+    job->entry.builder = Build(&job->entry, Cutter(mesh, axisPoint, direction, slices));
   }
   return job;
 }
 }  // namespace
 
 const Entry& BreakChunkCache::Get(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
-  Job& job = JobFor(mesh, axisPoint, axisDirection, slices);
-  while (job.Step()) {
+  const std::shared_ptr<Job> job = GetOrCreate(mesh, axisPoint, axisDirection, slices);
+  while (job->Step()) {
   }
-  return job.entry;
+  return job->entry;
 }
 
 Routine BreakChunkCache::Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices) {
-  Job& job = JobFor(mesh, axisPoint, axisDirection, slices);
-  while (job.Step()) co_await NextFrame();
+  const std::shared_ptr<Job> job = GetOrCreate(mesh, axisPoint, axisDirection, slices);
+  while (job->Step()) co_await NextFrame();
+}
+
+void BreakChunkCache::ResetStatics() {
+  for (const auto& [key, job] : Entries()) {
+    for (const Chunk& chunk : job->entry.chunks) {
+      if (chunk.mesh) chunk.mesh->Destroy();
+    }
+  }
+  Entries().clear();
 }
 
 }  // namespace game

@@ -18,11 +18,14 @@ class BreakChunkCache {
   struct Entry {
     std::vector<Chunk> chunks;        // none when there was nothing to cut
     std::vector<Vec3> surfacePoints;  // some random ones
+    std::optional<Routine> builder;   // while it is being cut
+    bool Ready() const { return !builder; }
   };
 
   // Axis point and direction as seen from the mesh. Finishes at once what is not cut yet.
   static const Entry& Get(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);
   static Routine Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);  // one wedge in a step
+  static void ResetStatics();  // forgets all entries, also those that Get has returned
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Rect.h"
 #include "game/kits/CanvasPlace.h"
@@ -37,10 +38,9 @@ void FinishHitFeedback::OnDisabled() {
   Events::MultiplierStepped.Remove(this, &FinishHitFeedback::OnMultiplierStepped);
   Events::MultiplierPlatformPassed.Remove(this, &FinishHitFeedback::OnMultiplierPlatformPassed);
   Events::FinalHit.Remove(this, &FinishHitFeedback::OnFinalHit);
-  text_.Stop();
+  textSequence_.Stop();
   HideText();
-  flash_.Stop();
-  if (whiteScreen) whiteScreen->SetAlpha(0);
+  if (flashWhiteTimeline) flashWhiteTimeline->Rebind();
   for (const Ref<GameObject>& effect : spawned_) {
     if (effect) effect->Destroy();
   }
@@ -70,6 +70,11 @@ void FinishHitFeedback::OnMultiplierPlatformPassed(Vec3 position, std::optional<
   Spawn(tuning->multiplierPlatformPassed, position, platformColor);
 }
 
+static void ScaleDensity(ParticleStyle& style, float factor) {
+  style.rate *= factor;
+  style.burst = RoundToInt(static_cast<float>(style.burst) * factor);
+}
+
 void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
   if (!effect.prefab) return;
   std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
@@ -81,8 +86,7 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
       style.color = *color;
       style.colors.clear();
     }
-    style.rate *= effect.densityMultiplier;
-    style.burst = RoundToInt(static_cast<float>(style.burst) * effect.densityMultiplier);
+    ScaleDensity(style, effect.densityMultiplier);
     particles->SetStyle(std::move(style));
   }
   PlayAll(object);
@@ -91,23 +95,19 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
 }
 
 void FinishHitFeedback::FlashWhite() {
-  if (!tuning->flashScreenWhiteEnabled || !whiteScreen) return;
-  constexpr float brightest = 0.5f, seconds = 0.35f;
-  flash_.Stop();
-  whiteScreen->SetAlpha(brightest);
-  flash_ = whiteScreen->FadeTo(0, seconds).InRealTime().Play(this);
+  if (tuning->flashScreenWhiteEnabled && flashWhiteTimeline) flashWhiteTimeline->Play("Flash");
 }
 
 // ---- the word ----
 
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;
-  text_.Stop();
+  textSequence_.Stop();
   textRoot->Object().SetActive(true);
   textRoot->SetPosition(textHome_);
   const Ref<LevelFinishFeelController> hud = Context();
   if (hud && hud->scoreAnchor && tuning->offsetFromScore) {
-    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint({0.5f, 0})) + *tuning->offsetFromScore);
+    textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint(nullptr, {0.5f, 0})) + *tuning->offsetFromScore);
   }
   const Vec2 up = textRoot->Position() + Vec2{0, tuning->fadeOutRise};
   textRoot->Place().SetScale(tuning->textStartScale);
@@ -120,17 +120,17 @@ void FinishHitFeedback::ShowText(float scale) {
   steps.Then(textGroup->FadeTo(0, tuning->fadeOutDuration));
   steps.With(textRoot->MoveTo(up, tuning->fadeOutDuration).Ease(Ease::InQuad));
   steps.Call([this] { HideText(); });
-  text_ = steps.InRealTime().Play(this);
+  textSequence_ = steps.InRealTime().Play(this);
 }
 
 // The multiplier needs the place.
 void FinishHitFeedback::OnMultiplierStepped(int) {
   if (!textRoot || !textGroup || !textRoot->Object().IsActive()) return;
-  text_.Stop();
+  textSequence_.Stop();
   Sequence steps;
   steps.Then(textGroup->FadeTo(0, tuning->makeRoomDuration));
   steps.Call([this] { HideText(); });
-  text_ = steps.InRealTime().Play(this);
+  textSequence_ = steps.InRealTime().Play(this);
 }
 
 void FinishHitFeedback::HideText() {

@@ -8,6 +8,10 @@
 #include "game/kits/HapticPreset.h"
 #include "game/presentation/levelend/LevelFinishFeelController.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 class BonusEndPlatformView;
 
@@ -46,7 +50,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   Ref<Rect> textRoot;
   Ref<Group> textGroup;
   const FinishHitFeedbackTuning* tuning = nullptr;  // lives as long as the game
-  Ref<Group> whiteScreen;
+  Ref<engine::Animator> flashWhiteTimeline;         // its state "Flash"
 
  protected:
   void OnCreated() override;
@@ -67,7 +71,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
 
   std::vector<Ref<GameObject>> spawned_;
   Vec2 textHome_;
-  Playback text_, flash_;
+  Playback textSequence_;
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ void LevelFinishFeelController::OnCreated() {
 
 Ref<Camera> LevelFinishFeelController::WorldCamera() const { return worldCamera ? worldCamera : Camera::Main(); }
 
-Vec2 LevelFinishFeelController::ScorePoint(Vec2 normalized) {
+Vec2 LevelFinishFeelController::ScorePoint(Ref<Rect> space, Vec2 normalized) {
   if (!scoreAnchor) return {};
   if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
   const auto pointOf = [normalized](const Rect& area, Vec2 size) {
@@ -23,7 +23,9 @@ Vec2 LevelFinishFeelController::ScorePoint(Vec2 normalized) {
     return area.ToCanvas(middle + Vec2{size.x * aside(normalized.x), size.y * aside(normalized.y)});
   };
   const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
-  return isWritten ? pointOf(scoreText->Area(), scoreText->TextSize()) : pointOf(*scoreAnchor, scoreAnchor->Size());
+  const Vec2 point =
+      isWritten ? pointOf(scoreText->Area(), scoreText->TextSize()) : pointOf(*scoreAnchor, scoreAnchor->Size());
+  return space ? space->FromCanvas(point) : point;
 }
 
 Ref<LevelFinishFeelController> LevelFinishFeelFeature::Context() {

@@ -2,8 +2,9 @@
 #include "game/Game.h"
 
 namespace engine {
+class Canvas;
 class Rect;
-}
+}  // namespace engine
 
 namespace game {
 class colorSchemen;
@@ -13,14 +14,15 @@ class colorSchemen;
 class LevelFinishFeelController : public Component {
  public:
   Ref<Rect> scoreAnchor;
+  Ref<engine::Canvas> hudCanvas;
   Ref<Label> scoreText;     // found below the anchor when none is given
   Ref<Camera> worldCamera;  // the main one when none is given
   Ref<game::colorSchemen> colorScheme;
 
   Ref<Camera> WorldCamera() const;
 
-  // Of the score as it is written now, from (0, 0) to (1, 1); on the canvas.
-  Vec2 ScorePoint(Vec2 normalized);
+  // Of the score as it is written now, from (0, 0) to (1, 1). In units of that area, or on the canvas without one.
+  Vec2 ScorePoint(Ref<Rect> space, Vec2 normalized);
 
  protected:
   void OnCreated() override;
@@ -28,7 +30,7 @@ class LevelFinishFeelController : public Component {
 
 // Base of what listens to the events of the level end.
 class LevelFinishFeelFeature : public Component {
- protected:
+ public:
   Ref<LevelFinishFeelController> Context();
 
  private:

@@ -1,6 +1,7 @@
 #include "game/presentation/levelend/MultiplierFeedback.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "base/Log.h"
 #include "base/Text.h"
@@ -28,7 +29,7 @@ void MultiplierFeedback::OnEnabled() {
     LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
     return SetEnabled(false);
   }
-  if (!shards_) shards_.emplace(*tuning);
+  if (!shards_) shards_.emplace(*tuning, Object().HomeScene());
   Events::FinishHit.Add(this, &MultiplierFeedback::OnFinishHit);
   Events::BonusStarted.Add(this, &MultiplierFeedback::Reset);
   Events::MultiplierStepped.Add(this, &MultiplierFeedback::OnMultiplierStepped);
@@ -81,8 +82,8 @@ void MultiplierFeedback::OnMultiplierStepped(int value) {
 }
 
 void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position) {
-  if (platform && platform->isFinishPlatform) {
-    HideLabel();  // the golden number takes its place
+  if (platform && platform->isFinishPlatform && !tuning->showsFinishValue) {
+    HideLabel();
     shownValue_ = platform->Value;
   } else if (platform && ScoreStreak::MultiplierEnabled()) {
     ShowFinal(platform->Value);
@@ -139,7 +140,8 @@ void MultiplierFeedback::PunchLabel(float scale, float punch, float seconds) {
   Transform& place = multiplierRoot->Place();
   if (multiplierGroup) multiplierGroup->SetAlpha(1);
   Sequence steps;
-  steps.Then(place.ScaleTo(scale * (1 + punch), seconds * 0.35f).Ease(Ease::OutQuad));
+  const float peak = std::max(std::min(scale * (1 + punch), FittingScale()), scale);
+  steps.Then(place.ScaleTo(peak, seconds * 0.35f).Ease(Ease::OutQuad));
   steps.Then(place.ScaleTo(scale, seconds * 0.65f).Ease(Ease::OutBack));
   labelTween_ = steps.InRealTime().Play(multiplierRoot);
 }
@@ -156,18 +158,26 @@ Color MultiplierFeedback::StepColor(int value) const {
 
 float MultiplierFeedback::ScaleFor(int value) const {
   const auto steps = static_cast<float>(std::max(value - tuning->firstValue, 0));
-  float scale = std::min(tuning->baseScale + tuning->scalePerStep * steps, tuning->maxScale);
+  const float scale = std::min(tuning->baseScale + tuning->scalePerStep * steps, tuning->maxScale);
+  return std::max(std::min(scale, FittingScale()), tuning->minScale);
+}
+
+// With which the text ends at the margin of the nearer edge.
+float MultiplierFeedback::FittingScale() const {
   const Ref<Transform> parent = multiplierRoot->Place().Parent();
   const Ref<Rect> panel = parent ? parent->Get<Rect>() : nullptr;
   const float width = multiplierLabel ? multiplierLabel->TextSize().x : 0;
-  if (panel && width > 0) scale = std::min(scale, (panel->Size().x - 2 * tuning->screenMargin) / width);
-  return std::max(scale, tuning->minScale);
+  if (!panel || width <= 0) return std::numeric_limits<float>::max();
+  const float middle = panel->FromCanvas(multiplierRoot->Center()).x;
+  const float room = std::min(middle, panel->Size().x - middle) - tuning->screenMargin;
+  return std::max(2 * room / width, 0.0f);
 }
 
 void MultiplierFeedback::PlaceLabel() {
   const Ref<LevelFinishFeelController> hud = Context();
   if (hud && hud->scoreAnchor)
-    multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint({0.5f, 0})) + tuning->offsetFromScore);
+    multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint(nullptr, {0.5f, 0})) +
+                                tuning->offsetFromScore);
 }
 
 void MultiplierFeedback::HideLabel() {

@@ -41,6 +41,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   void PunchLabel(float scale, float punch, float seconds);
   Color StepColor(int value) const;
   float ScaleFor(int value) const;
+  float FittingScale() const;
   void PlaceLabel();
   void HideLabel();
   void PunchScore();

@@ -25,6 +25,7 @@ struct MultiplierFeedbackTuning {
   std::vector<Color> stepColors;  // from the first value to lastColorValue; none: the label keeps its colour
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
+  bool showsFinishValue = true;  // off: another number takes its place on the golden platform
 
   // ---- slow motion ----
   float slowMoTimeScale = 0.3f;  // 1 or more: none
@@ -38,6 +39,7 @@ struct MultiplierFeedbackTuning {
   float breakVfxLifetime = 3;
   float breakVfxDesaturate = 70;  // percent of the platform's colour
   int slicesPerPiece = 8;
+  int prewarmPieces = 3;                              // for how many there are chunks and debris from the start
   std::vector<const PlatformShape*> breakableShapes;  // whose pieces are cut before the first level
   Template shardPrefab;
   int debrisPerPiece = 6;

@@ -76,6 +76,16 @@ bool IsBelow(const Transform& place, const Transform& root) {
   return &place == &root;
 }
 
+// On the surface, or in the box round a mesh that could not be cut.
+Vec3 AnyPoint(const BreakChunkCache::Entry& cut, const Mesh& mesh) {
+  Random& random = Random::OfDecoration();
+  const auto count = static_cast<int>(cut.surfacePoints.size());
+  if (count > 0) return cut.surfacePoints[static_cast<std::size_t>(random.Below(count))];
+  const auto [low, high] = mesh.Ends();
+  const Vec3 reach = (high - low) * 0.5f, part = random.InUnitSphere();
+  return low + reach + Vec3{reach.x * part.x, reach.y * part.y, reach.z * part.z};
+}
+
 Color Greyer(Color color, float percent) {
   const float most = std::max({color.r, color.g, color.b}), part = 1 - percent / 100;
   return {most - (most - color.r) * part, most - (most - color.g) * part, most - (most - color.b) * part, color.a};
@@ -85,11 +95,11 @@ Color Greyer(Color color, float percent) {
 // ---- what is used again ----
 
 void PlatformShards::Prepare() {
-  constexpr int pieces = 6;  // of the golden platform, which breaks as a whole
   if (poolRoot_) return;
+  const int pieces = tuning_.prewarmPieces;
   chunkPool_.clear();
   debrisPool_.clear();
-  poolRoot_ = Scenes::Active().AddObject("VTL Break Pool").Place();
+  poolRoot_ = home_.AddObject("VTL Break Pool").Place();
   for (int i = 0; i < std::max(tuning_.slicesPerPiece, 1) * pieces; ++i) chunkPool_.push_back(NewChunk());
   for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece * pieces; ++i) debrisPool_.push_back(NewDebris());
 }
@@ -161,6 +171,7 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
     Transform& shard = Take(false);
     const Ref<Renderer> look = shard.Get<Renderer>();
+    shard.Object().SetLayer(piece.Object().Layer());
     look->SetMesh(chunk.mesh);
     look->SetMaterial(material);
     shard.SetPosition(toWorld * chunk.localCentroid);
@@ -171,10 +182,7 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   Random& random = Random::OfDecoration();
   for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece; ++i) {
     Transform& shard = Take(true);
-    const auto& points = cut.surfacePoints;
-    shard.SetPosition(points.empty()
-                          ? place.Position()
-                          : toWorld * points[static_cast<std::size_t>(random.Below(static_cast<int>(points.size())))]);
+    shard.SetPosition(toWorld * AnyPoint(cut, *piece.ShownMesh()));
     shard.SetRotation(Rotation::Around(random.InUnitSphere(), random.Between(0.0f, 360.0f)));
     const float size = random.Between(tuning_.debrisScaleRange.x, tuning_.debrisScaleRange.y);
     shard.SetScale(tuning_.shardPrefab.Prototype().Place().Scale() * size);

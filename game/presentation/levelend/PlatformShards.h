@@ -11,7 +11,7 @@ class BonusEndPlatformView;
 // them are made in advance and used again.
 class PlatformShards {
  public:
-  explicit PlatformShards(const MultiplierFeedbackTuning& how) : tuning_(how) {}
+  PlatformShards(const MultiplierFeedbackTuning& how, Scene& where) : tuning_(how), home_(where) {}
 
   void Prepare();
   void Break(BonusEndPlatformView& platform, Vec3 impact);
@@ -41,6 +41,7 @@ class PlatformShards {
   void Start(Transform& place, const Impact& impact, bool debris);
 
   const MultiplierFeedbackTuning& tuning_;
+  Scene& home_;  // of all pieces
   Ref<Transform> poolRoot_;
   Pool chunkPool_, debrisPool_;  // those at rest
   std::vector<Shard> shards_;

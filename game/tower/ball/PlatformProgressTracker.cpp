@@ -12,6 +12,7 @@
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
@@ -118,8 +119,17 @@ void PlatformProgressTracker::PassClean(bool scores) {
   combo += ComboStep();
   if (IsCharged(combo)) player_.PowerUps().StartFever();
   ++platformsInRow;
+  ReportFall();
   tracking.CheckFeverPlatformPassed();
   if (platformsInRow == ringsForFeat) SkinAchievementManager::SetChallengeStatus(SkinChallenge::SixFloors, true);
+}
+
+// The ring on which the fall began is the first one.
+void PlatformProgressTracker::ReportFall() const {
+  SingularMissionsManager::Report("PASS_PLATFORMS", 1);
+  if (platformsInRow == 1) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
+  if (platformsInRow == 2) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
+  if (platformsInRow == 4) SingularMissionsManager::Report("LONG_FALLS", 1);
 }
 
 void PlatformProgressTracker::PassAfterBounce(bool scores) {

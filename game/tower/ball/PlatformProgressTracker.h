@@ -66,6 +66,7 @@ class PlatformProgressTracker {
   void BreakPassed(GameObject& ring);
   void TintBroken(GameObject& ring);
   void PassClean(bool scores);
+  void ReportFall() const;
   void PassAfterBounce(bool scores);
 
   IPlatformProgressTrackerContext& player_;

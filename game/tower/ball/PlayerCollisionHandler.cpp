@@ -175,6 +175,7 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   player_.ignoreObstaclesThisFrame() = true;
   EndFever();
+  SingularMissionsManager::Report("FEVER_LANDINGS", 1);
   if (!player_.bounceHapticLocked()) HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   presentation.PlaySound(Sounds::Splash, 1);
 }

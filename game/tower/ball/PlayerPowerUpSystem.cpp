@@ -41,7 +41,7 @@ void PlayerPowerUpSystem::Fever() {
 void PlayerPowerUpSystem::Shield() {
   player_.isInShield() = true;
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
-  presentation.presentationValid = false;
+  presentation.Invalidate();
   presentation.ToggleFeverVisuals(true);
   presentation.PlayLocalSound(player_.shieldActivate(), true);
 }

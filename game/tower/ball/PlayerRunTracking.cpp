@@ -102,6 +102,7 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
   if (!hasPassedFirstPlatform || !Base::Instance() || IsRewardLevel()) return;
   ++currentPlatformBounceCount;
   maxPlatformBounceCount = std::max(maxPlatformBounceCount, currentPlatformBounceCount);
+  if (currentPlatformBounceCount == 1) SingularMissionsManager::Report("PAINT_PLATFORMS", 1);
 }
 
 static void AddCountry(sdk::Properties& properties, float completion) {
@@ -115,13 +116,26 @@ static void AddCountry(sdk::Properties& properties, float completion) {
   if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + world->CurrentPlayerFillingProgress());
 }
 
+static int CompletionAt(int index) {
+  const int last = std::max(Base::PlatformCount() - 1, 1);
+  return static_cast<int>(static_cast<float>(index) / static_cast<float>(last) * 100);
+}
+
+void PlayerRunTracking::NoteOpenLoss() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (suspended_ || !game || !game->HasActiveAttempt()) return;
+  const int index = player_.currentPlatformId();
+  const Ref<GamePlatformView> ring = RingAt(index);
+  DynamicDifficulty::RecordOpenLoss(game->AttemptLevelNumber(), static_cast<float>(CompletionAt(index)) / 100,
+                                    ring ? ring->ringIndex : -1);
+}
+
 void PlayerRunTracking::LevelFinishTracking(bool win) {
   const Ref<GameManager> game = GameManager::Instance();
   if (suspended_ || !game || !game->HasActiveAttempt()) return;
 
   const int index = player_.currentPlatformId();
-  const int last = std::max(Base::PlatformCount() - 1, 1);
-  const int completion = win ? 100 : static_cast<int>(static_cast<float>(index) / static_cast<float>(last) * 100);
+  const int completion = win ? 100 : CompletionAt(index);
   const Ref<GamePlatformView> ring = RingAt(index);
   const Ref<Base> tower = Base::Instance();
   const std::string level = Format("{}", game->AttemptAnalyticsLevel());

@@ -33,6 +33,7 @@ class PlayerRunTracking {
   void CheckPlatformBounceCount();
   void ResetCurrentPlatformBounceCount() { currentPlatformBounceCount = 0; }
   void LevelFinishTracking(bool win);
+  void NoteOpenLoss();  // the player is asked whether he goes on
   void SuspendForLevelTransition() { suspended_ = true; }
   void ResetForNewLevel();
 

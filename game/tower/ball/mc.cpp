@@ -21,6 +21,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VisualTransitionController.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -328,6 +329,7 @@ void mc::OnStart() {
   BindSkin();
   SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+  VisualTransitionController::FadeIn.Raise();
 }
 
 void mc::BindSkin() {
@@ -410,7 +412,8 @@ void mc::InitializeFeverVFX(int variant) {
     shown = shown || trail->IsActive();
     trail->SetActive(false);
   }
-  const BallFeverVFXVariant* chosen = variant != 0 && feverVFXVariants ? feverVFXVariants->Get(variant) : nullptr;
+  const BallFeverVFXVariants::Variant* chosen =
+      variant != 0 && feverVFXVariants ? feverVFXVariants->Get(variant) : nullptr;
   UsesOriginalFeverVFX = !chosen;
   if (chosen) {
     feverCharging = UseParticles(chosen->feverCharging);

@@ -12,6 +12,7 @@ class GamePopupRequests {
   static constexpr const char* Settings = "settings";
   static constexpr const char* Privacy = "privacy";
   static constexpr const char* Survey = "survey";
+  static constexpr const char* WorldNews = "world-news";
   static constexpr const char* ArcadeCrossPromo = "arcade-cross-promo";
   static constexpr const char* PlayerProfile = "player-profile";
   static constexpr const char* SeasonalWordHunt = "seasonal-word-hunt";

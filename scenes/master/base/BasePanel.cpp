@@ -52,8 +52,8 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
     card.stars.emplace_back(picture);
   }
   const Layout place = Layout::Bottom({190, 88}, 12);
-  Button& price = kit::AddPriceButton(area, "Build", place, "icons/coin", "12K");
-  Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/coin");
+  Button& price = kit::AddPriceButton(area, "Build", place, "icons/cash", "12K");
+  Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/cash");
   for (Button* button : {&price, &grey}) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
     button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});  // the prices of late islands are long

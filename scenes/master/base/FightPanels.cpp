@@ -95,7 +95,7 @@ static Safe& AddSafe(Rect& screen, int index) {
   safe.glow->SetColor(Color::Hex("FFD45A"));
   safe.image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe.bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
-  button.Object().Add<GSUITutorialTag>().tag = "safe_" + std::to_string(index);
+  button.Object().Add<GSUITutorialTag>().tag = "safe";
   TextStyle amount = kit::Gold(62);
   safe.amount = kit::AddText(button.Area(), "Amount", Layout::Bottom({300, 80}, -20), amount, "", kit::GoldTop);
   return safe;

@@ -48,6 +48,22 @@ static void BuildEntry(GameObject& object) {
   entry.revenged = kit::AddText(area, "Revenged", right, done, Say("REVENGED"), Hue::Leaf.lip).Object();
 }
 
+namespace {
+// While it is there, its window is no higher than it needs to be.
+class QuietLog : public Component {
+ public:
+  Ref<Rect> window;
+
+ private:
+  void OnEnabled() override {
+    usual_ = window->GetLayout();
+    window->SetLayout(Layout::Center({usual_.size.x, 1140}));
+  }
+  void OnDisabled() override { window->SetLayout(usual_); }
+  Layout usual_;
+};
+}  // namespace
+
 void AddTimelinePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelTimelineController>(panels, "PanelTimeline");
   panel.Get<GSUIPanel>()->HasBack = true;
@@ -64,6 +80,7 @@ void AddTimelinePanel(Rect& panels) {
   kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
   kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
   kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
+  empty.Object().Add<QuietLog>().window = window;
   panel.emptyLog = empty.Object();
 }
 

@@ -26,7 +26,7 @@ EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   bar.slider->SetPainter(PaintEventBar);
   bar.barText = kit::AddText(area, "Text", Layout::Fill(8), kit::Title(40, Hue::Leaf));
   bar.leftIcon = kit::AddPicture(area, "Symbol", Layout::At({0, 0.5f}, {100, 100}, {-46, 2}), "icons/shell!");
-  bar.rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-46, 6}), "icons/money-bag!");
+  bar.rightIcon = kit::AddPicture(area, "Prize", Layout::At({1, 0.5f}, {100, 100}, {-46, 6}), "icons/cash2!");
   bar.rightIconText = kit::AddText(area, "Worth", Layout::At({1, 0}, {130, 46}, {-61, -24}), kit::Title(38));
   bar.fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
   bar.flights = AddCurrencyFly(area);
@@ -133,7 +133,7 @@ static void AddRewards(Rect& panels) {
   for (int i = 0; i < 3; ++i) {
     Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({256, 316}));
     auto& element = field.Object().Add<SymbolRewardElement>();
-    element.icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/money-bag!");
+    element.icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/cash2!");
     TextStyle digits = kit::Plain(64);
     digits.thousands = AbbrevationUtility::ThousandsMark();
     element.text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);

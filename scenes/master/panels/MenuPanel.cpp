@@ -21,6 +21,7 @@
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
 #include "scenes/master/panels/RivalCard.h"
+#include "scenes/worldmap/home/HomeSign.h"
 
 namespace scenes {
 using namespace game;
@@ -53,7 +54,7 @@ static Rect& AddShields(Rect& screen) {
 static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   auto& hud = screen.AddPanel("TopHud", Layout::Fill()).Object().Add<TopHud>();
   Rect& area = *hud.Get<Rect>();
-  Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/coin");
+  Label& cash = kit::AddPurse(area, "Cash", Layout::TopLeft({300, 72}, {44, 80}), "icons/cash");
   Label& star = kit::AddPurse(area, "Stars", Layout::TopLeft({216, 72}, {410, 80}), "icons/star");
   Rect& shields = AddShields(area);
   hud.txtCoin = cash;
@@ -65,7 +66,8 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
     return kit::AddRoundButton(area, name, Layout::TopRight({108, 108}, {34, y}), Hue::Milk, glyph);
   };
   Button& settings = addButton("Settings", 62, "glyphs/gear-six");
-  Button& map = addButton("Map", 200, "icons/desert-island");
+  Button& map = addButton("Map", 200, "icons/desert-island!");
+  AddHomeSign(*map.Object().FindBelow<Picture>());
   Button& history = addButton("History", 330, "icons/crossed-swords");
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
@@ -98,6 +100,11 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
   Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
   ground.SetPainter(PaintDockTab);
+  // In the colour of the bar, out of which lessons take the tab.
+  Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
+  paper.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F8F5FF"), .rounding = 48});
+  });
   TextStyle flat = kit::Note(30);
   flat.wraps = false;
   Label& quiet =
@@ -112,7 +119,7 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
     for (const Component* thing : std::initializer_list<const Component*>{&ground, &large, &chosen}) {
       looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = isActive});
     }
-    for (const Component* thing : std::initializer_list<const Component*>{&quiet, &picture}) {
+    for (const Component* thing : std::initializer_list<const Component*>{&paper, &quiet, &picture}) {
       looks.states.push_back({.name = state, .target = thing->Object(), .isVisible = !isActive});
     }
   }
@@ -139,9 +146,10 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
   energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
-  TextStyle note = kit::Title(30);
+  TextStyle note = kit::Title(42);
   note.wraps = false;
-  energy.textTime = kit::AddText(purse, "Time", Layout::Top({440, 44}, -50), note);
+  note.smallestSize = 32;
+  energy.textTime = kit::AddText(purse, "Time", Layout::Top({560, 56}, -62), note);
   return play.Area();
 }
 
@@ -153,15 +161,15 @@ static Rect& AddEnergyTab(Rect& bar) {
   const Color pale = Color::Hex("E2D5FF");
   kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
   auto& energy = area.Object().Add<PlayButton>();
-  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(30);
+  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(40);
   large.align.x = 1;
   note.wraps = false;
-  note.smallestSize = 18;
+  note.smallestSize = 28;
   energy.textCurrentEnergy = kit::AddText(area, "Energy", Layout::TopLeft({170, 104}, {140, 20}), large);
   energy.textMaxEnergy = kit::AddText(area, "Most", Layout::TopLeft({130, 70}, {318, 46}), most, "", pale);
   energy.slider = kit::AddBar(area, "Bar", Layout::TopLeft({274, 44}, {158, 130}));
   energy.slider->SetPainter(PaintEnergyBar);
-  energy.textTime = kit::AddText(area, "Time", Layout::TopLeft({276, 40}, {157, 180}), note, "", pale);
+  energy.textTime = kit::AddText(area, "Time", Layout::TopLeft({430, 50}, {20, 181}), note, "", pale);
   return area;
 }
 
@@ -198,10 +206,13 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   auto& notifier = count.Object().Add<BuildNotifier>();
   notifier.textNotifier = kit::AddBadge(count, "Badge", Layout::Center({50, 50}));
   notifier.buildNotifier = notifier.textNotifier->Place().Parent()->Object();
-  bottom.btnShop = AddTab(area, "Shop", 374, "icons/money-bag", "SHOP", panel, "shop");
+  bottom.btnShop = AddTab(area, "Shop", 374, "icons/cash2", "SHOP", panel, "shop");
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
+  GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
+  bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
+  bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
     bottom.btnPlay->states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }

@@ -37,7 +37,7 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
 
 void AddMasterPanelTemplates(Templates& templates) {
   templates.Add("MasterEnergyPack", [](GameObject& object) { BuildItem(object, Hue::Lagoon, "icons/high-voltage!"); });
-  templates.Add("MasterCashPack", [](GameObject& object) { BuildItem(object, Hue::Leaf, "icons/money-bag!"); });
+  templates.Add("MasterCashPack", [](GameObject& object) { BuildItem(object, Hue::Leaf, "icons/cash3!"); });
 }
 
 // ---- the shop ----

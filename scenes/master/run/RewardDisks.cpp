@@ -124,7 +124,7 @@ void BuildLabel(GameObject& object) {
   label.spriteRenderer = Template::Named("Sticker");
   label.spriteContainer =
       object.AddChild("Pictures", {.position = {0, -outside, 0}, .scale = {size, 1.1f * size, size}}).Place();
-  label.blurredCash = {"icons/coin", "icons/money-bag", "icons/treasure-chest"};
+  label.blurredCash = {"icons/cash", "icons/cash2", "icons/cash3"};
   label.blurredToken = {"icons/admission-tickets", "icons/admission-tickets2", "icons/admission-tickets3"};
 }
 
@@ -153,7 +153,7 @@ void BuildLuckDisk(GameObject& object) {
   wheel.diskLuckItemDataList = {
       {RewardType::ATTACK, Color::Hex("F8506F"), {"icons/crossed-swords"}},
       {RewardType::ENERGY, Color::Hex("35C8F0"), {"icons/high-voltage"}},
-      {RewardType::CASH, Color::Hex("4FD36A"), {"icons/coin", "icons/money-bag", "icons/treasure-chest"}},
+      {RewardType::CASH, Color::Hex("4FD36A"), {"icons/cash", "icons/cash2", "icons/cash3"}},
       {RewardType::TOKEN,
        Color::Hex("8B5CFF"),
        {"icons/admission-tickets", "icons/admission-tickets2", "icons/admission-tickets3"}},
@@ -166,7 +166,7 @@ void BuildLuckDisk(GameObject& object) {
 
 using Skill = DiskSkillItemData::SkillCategory;
 DiskSkillItemData Coins(int amount) {
-  const char* const picture = amount < 200 ? "icons/coin" : amount < 500 ? "icons/money-bag" : "icons/treasure-chest";
+  const char* const picture = amount < 200 ? "icons/cash" : amount < 500 ? "icons/cash2" : "icons/cash3";
   return {1, std::to_string(amount), amount, picture, Color::Hex("4FD36A"), Skill::COIN};
 }
 

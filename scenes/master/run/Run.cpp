@@ -198,8 +198,8 @@ void AddRunTemplates(Templates& list) {
   using enum CollectibleItem::CollectibleType;
   AddDiskTemplates(list);
   AddRewardDisks(list);
-  AddCollectible(list, "Tower coin", COIN, "icons/coin");
-  AddCollectible(list, "Tower coins", COINS, "icons/money-bag");
+  AddCollectible(list, "Tower coin", COIN, "icons/cash");
+  AddCollectible(list, "Tower coins", COINS, "icons/cash2");
 }
 
 }  // namespace scenes

@@ -53,13 +53,16 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   effects.effects = {Template::Named("SegmentUpgrade"), Template::Named("TowerCompleted")};
   using Type = PlayerInfo::ResourceType;
   effects.collectorItems = {{"ENERGY", "icons/high-voltage", Type::ENERGY},
-                            {"CASH", "icons/coin", Type::CASH},
+                            {"CASH", "icons/cash", Type::CASH},
                             {"STAR", "icons/star", Type::STAR},
                             {"SHIELD", "icons/shield", Type::SHIELD},
                             {"TOKEN", "icons/admission-tickets", Type::TOKEN},
                             {"AUTOPLAY", "icons/admission-tickets", Type::TOKEN},
                             {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
                             {"SYMBOL", "icons/shell"}};
+  effects.flights = AddCurrencyFly(layer);          // behind the sum
+  effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
+  effects.flights->defaultConfig.hapticOnHit = false;
   constexpr Vec2 overBall = {0.5f, 0.79f};
   const Layout place = {.from = overBall, .to = overBall, .size = {900, 200}};
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
@@ -67,9 +70,6 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   counter.text = amount;
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
-  effects.flights = AddCurrencyFly(layer);
-  effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
-  effects.flights->defaultConfig.hapticOnHit = false;
   return effects;
 }
 

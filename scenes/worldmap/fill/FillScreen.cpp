@@ -5,9 +5,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
+#include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/ui/hud/Confetti.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -52,8 +55,10 @@ void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
   view.raysNew = kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.4f).Area();
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
-  view.countryFillText =
-      kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(185));
+  if (!hasGifts) {
+    view.countryFillText =
+        kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(185));
+  }
   view.flagWithPole = country.AddPanel("Flag pole", {{0, 0}, {0, 0}, {0.5f, 0}, {}, {22, 330}});
   view.flagWithPole->AddChild<Drawing>("Pole", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({-30, -14}, {60 + size.x, 34}, 17, 10, kit::Ink.WithAlpha(0.4f));
@@ -76,13 +81,11 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
 void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
   Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 538));
   kit::AddGround(place, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
-  const auto line = [&place](const char* name, const Layout& layout, const TextStyle& style, const std::string& text) {
-    return Ref<Label>(kit::AddText(place, name, layout, style, text));
-  };
-  line("Word", Layout::Top({440, 40}, 10), kit::Title(28), Say("IN_POSSESSION_OF"));
-  view.opponentLabelView = {place,
-                            kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox"),
-                            line("Name", Layout::Bottom({440, 56}, 8), kit::Title(46), "")};
+  WorldV3OpponentLabelView& label = place.Object().Add<WorldV3OpponentLabelView>();
+  label.labelText = kit::AddText(place, "Word", Layout::Top({440, 40}, 10), kit::Title(28));
+  label.profileImage = kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox");
+  label.opponentNameText = kit::AddText(place, "Name", Layout::Bottom({440, 56}, 8), kit::Title(46));
+  view.opponentLabelView = label;
 }
 
 void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
@@ -90,6 +93,7 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
       kit::AddButton(safe, "Paint bucket", Layout::Bottom({470, 150}, 180), Hue::Grape, "+15%", "icons/bucket");
   PaintBucketInMainMenuButtonView& offer = safe.Object().Add<PaintBucketInMainMenuButtonView>();
   offer.button = button;
+  offer.secondsBeforeFlight = 0;
   offer.fillText = *button.Object().FindAllBelow<Label>().front();
   Picture& video =
       kit::AddPicture(button.Area(), "Video", Layout::At({1, 1}, {92, 92}, {-16, -28}), "icons/clapper-board!");
@@ -108,7 +112,7 @@ void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
   view.countryFlag->SetPaper(9);
 }
 
-WorldV3CountryFillScreen::Purse AddPurse(Rect& safe, const Layout& layout, const char* sprite) {
+CountryMilestonesCountryFillScreen::Purse AddPurse(Rect& safe, const Layout& layout, const char* sprite) {
   Label& amount = kit::AddPurse(safe, "Purse", layout, sprite);
   Rect& place = *amount.Place().Parent()->Get<Rect>();
   return {place, place.Object().FindBelow<Picture>(), amount};
@@ -122,7 +126,11 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   canvas.SetOrder(60);
   canvas.SetLeastHeight(1920);
   Rect& screen = canvas.Area();
-  WorldV3CountryFillScreen& view = object.Add<WorldV3CountryFillScreen>();
+  CountryMilestonesCountryFillScreen* const withGifts =
+      hasGifts ? &object.Add<CountryMilestonesCountryFillScreen>() : nullptr;
+  WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();
+  view.canBeHurried = true;
+  view.secondsToGoOn = 2;
   AddGround(screen);
   view.tapButton = screen.AddChild<Button>("Continue", Layout::Fill());
   AddCountry(view, screen, hasGifts);
@@ -133,14 +141,21 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   AddBucket(view, safe);
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
                                     Say("TAP_TO_CONTINUE"));
-  view.coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
-  view.gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");
+  if (withGifts) {
+    withGifts->fillIndicatorView = AddFillIndicator(view.countryFillView->Area());
+    withGifts->coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
+    withGifts->gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");
+  }
   view.gameplayFillParticles = screen.AddChild<Emitter>("Paint", Layout::Fill());
   view.paintBucketInMainMenuButtonView->paintBucketParent =
       kit::AddPicture(screen, "Flying bucket", Layout::Center({170, 170}), "icons/bucket!").Area();
-  view.prizeFly = AddCurrencyFly(screen);
+  if (withGifts) withGifts->prizeFly = AddCurrencyFly(screen);
   view.countryCompleteConfetti = screen.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   view.sound = object.Add<Sound>();
+  Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
+  blocker.SetColor(Color::Clear);
+  blocker.SetTakesTouches(true);
+  view.blocker = blocker.Object();
   return view;
 }
 

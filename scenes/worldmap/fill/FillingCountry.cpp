@@ -1,8 +1,11 @@
 #include "scenes/worldmap/fill/FillingCountry.h"
 
+#include "engine/scene/Transform.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -39,12 +42,21 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   const Vec2 foot = {0.5f, 0.5f - height / width};
   Rect& bubble = country.AddPanel("Gift", {{0, 0}, {0, 0}, foot, {}, {width, width}});
   CountryMilestonesPrizeBubbleView& view = bubble.Object().Add<CountryMilestonesPrizeBubbleView>();
+  view.scrollDuration = 1.5f;
+  view.amountBeforeEnd = view.prizeLeavesAfter = 0;
+  view.checkmarkAfter = 0.75f;
   AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
+  kit::AddSpark(*view.closed->Get<Rect>(), {62, 66}, 44);
+  kit::AddSpark(*view.closed->Get<Rect>(), {-76, 30}, 30);
   view.opened = AddGround(bubble, "Opened", Hue::Leaf.top, Hue::Leaf.bottom);
   view.reel = bubble.AddChild<PrizeReel>("Prize", Layout::Center({96, 96}, {0, 6}));
   view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
-  kit::AddTick(*view.opened->Get<Rect>(), Layout::Center({56, 56}, {52, 52}));
+  Rect& tick = view.opened->Get<Rect>()->AddPanel("Checkmark", Layout::Center({56, 56}, {52, 52}));
+  kit::AddTick(tick, Layout::Center({56, 56}));
+  view.checkmark = tick.Place();
+  view.hitParticles = bubble.AddChild<Confetti>("Hit", Layout::Center({10, 10}));
+  view.hitParticles->count = 24;
   return view;
 }
 }  // namespace
@@ -52,6 +64,25 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
 WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bool hasGifts) {
   WorldV3CountryFillView& view = parent.AddChild<WorldV3CountryFillView>("Country", layout);
   for (int i = 0; i < (hasGifts ? 2 : 0); ++i) view.prizeViews.push_back(AddGift(view.Area()));
+  return view;
+}
+
+WorldV3CountryFillIndicatorView& AddFillIndicator(Rect& country) {
+  constexpr Vec2 size = {226, 128};
+  constexpr float tip = 30;  // points at the coast
+  Rect& flag = country.AddPanel("Share", {{0, 0}, {0, 0}, {0.5f, 1}, {}, size});
+  Rect& body = flag.AddPanel("Body", Layout::Fill());
+  kit::AddGround(body, [](Brush& brush, Vec2 area) {
+    const Vec2 top = {area.x, area.y - tip * 0.6f}, corner = Vec2{area.x / 2, top.y - 4} - Vec2{tip, tip} * 0.5f;
+    Moulded(brush).Shadow({4, -8}, top, 40, 12, kit::Ink.WithAlpha(0.35f));
+    brush.Box(corner, corner + Vec2{tip, tip}, {.rounding = 6, .turn = 45});
+    brush.Box({}, top, {.bottom = Color::Hex("F1ECFF"), .rounding = 40, .edge = 5, .edgeColor = Color::White});
+  });
+  WorldV3CountryFillIndicatorView& view = country.Object().Add<WorldV3CountryFillIndicatorView>();
+  view.target = flag;
+  view.scaleParent = body.Place();
+  view.text = kit::AddText(body, "Percent", Layout::Center({size.x, 110}, {0, -tip * 0.3f}), ShareStyle(86));
+  flag.Object().SetActive(false);
   return view;
 }
 

@@ -6,13 +6,16 @@ struct Layout;
 struct TextStyle;
 }  // namespace engine
 namespace game {
+class WorldV3CountryFillIndicatorView;
 class WorldV3CountryFillView;
-}
+}  // namespace game
 
 namespace scenes {
 
 // The country that the player fills, on any screen; with gifts on its coast or without.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);
+// Hangs below its lower coast, where the colour ends.
+game::WorldV3CountryFillIndicatorView& AddFillIndicator(engine::Rect& country);
 engine::TextStyle ShareStyle(float size);  // of how much is filled
 
 }  // namespace scenes

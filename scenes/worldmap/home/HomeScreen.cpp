@@ -7,6 +7,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/config/Config.h"
+#include "game/config/MetaConfigs.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/ui/GSUIEventHandler.h"
@@ -15,10 +17,12 @@
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PanelWorldMapController.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/ui/kits/Widgets.h"
 #include "game/ui/navbar/NavBarFollowers.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapButtons.h"
@@ -36,9 +40,20 @@ constexpr float leastHeight = 2100;  // the country stays above the buttons
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
+    if (IsFirstTime()) co_return TellNews();
     co_await RealSeconds(1);  // he may only pass by
     if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst();
     if (const auto chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
+  }
+
+  // He has left the last island behind.
+  static bool IsFirstTime() {
+    return Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
+           Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
+               Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  }
+  static void TellNews() {
+    if (GamePopupRequests::Show(GamePopupRequests::WorldNews)) Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1);
   }
 };
 
@@ -98,7 +113,8 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   const float width = 960 + room * 0.4f - tight * 90;
   view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
   Rect& country = view.countryFillView->Area();
-  view.percentage = kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(175));
+  view.fillIndicatorView = AddFillIndicator(country);
+  view.lowestIndicator = 250 + tight * 220;
   view.playerAvatar = AddBall(country);
 }
 

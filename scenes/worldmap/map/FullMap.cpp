@@ -9,8 +9,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Emitter.h"
+#include "engine/ui/Group.h"
 #include "game/kits/Orders.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -21,6 +22,10 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 #include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -28,11 +33,9 @@
 #include "scenes/map/MapPieces.h"
 #include "scenes/navbar/Cloud.h"
 #include "scenes/skins/SkinCells.h"
-#include "scenes/worldmap/map/ContinentHud.h"
-#include "scenes/worldmap/map/MapBubble.h"
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/map/MapMarks.h"
-#include "scenes/worldmap/panels/QuestPanel.h"
+#include "scenes/worldmap/panels/PanelPieces.h"
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
 namespace scenes {
@@ -45,13 +48,6 @@ class FullMapSights : public WorldV3MapSights {
  public:
   Ref<MapLands> lands;
   Ref<MapMarks> marks;
-  Ref<Rect> banner, controls;
-  Ref<Label> title;
-  Ref<WorldV3ContinentHudView> continentHud;
-  Ref<MapBubble> ballBubble, questBubble;
-  Ref<Confetti> confetti;
-  Ref<SagaMapPlayerAvatar> ball;
-  Ref<Transform> ballPlace;
   Ref<Sound> sound;
 
   // ---- the land ----
@@ -61,71 +57,45 @@ class FullMapSights : public WorldV3MapSights {
   void FinishPainting() override { lands->FinishPainting(); }
   void ShowFilling(const WorldV3CountryModel* country, float filled) override { lands->ShowFilling(country, filled); }
   void SetFilling(float filled, float flash) override { lands->SetFilling(filled, flash); }
-  void Celebrate(const WorldV3CountryModel&) override {
-    confetti->Play();
-    sound->PlayOnce("REWARD_EARNED");
+  void GlowAround(const WorldV3ContinentModel* continent) override {
+    const auto set = [this](double now) { lands->SetOutlineGlow(glow_ = static_cast<float>(now)); };
+    glowing_.Stop();
+    if (continent) {
+      lands->ShowOutline(*continent);
+      glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+    } else if (glow_ > 0) {
+      glowing_ = Change(glow_, 0, 0.9f, set).Play(this);
+    }
   }
 
   // ---- what stands on it ----
-  void ShowOwn(const WorldV3CountryModel& country, bool popsUp) override { marks->ShowOwn(country, popsUp); }
-  void Highlight(const WorldV3CountryModel* own) override { marks->Highlight(own); }
-  void ShowProgress(const WorldV3CountryModel& country, float progress, bool hasCrown) override {
-    marks->ShowFilling(country, progress, hasCrown);
-  }
-  void ShowRival(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival, bool isLast) override {
-    marks->ShowRival(country, rival, isLast);
-  }
-  void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
-  void ShowPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner, int index) override {
-    marks->ShowPick(country, owner, index);
+  WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner,
+                                               int index) override {
     lands->AddChoice(country, owner);
     CallAfter(this, Seconds(0.09 * index), [this] { sound->PlayOnce("Swoosh", 0.5f); });
+    return marks->AddPick(country, owner, index);
   }
-  void HidePick(const WorldV3CountryModel& country) override {
-    marks->HidePick(country);
-    lands->EndChoice();
+  void LiftPick(const WorldV3CountryModel& country) override { marks->LiftPick(country); }
+  void EndChoice() override { lands->EndChoice(); }
+  WorldV3OpponentProfileView& AddProfile(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival,
+                                         bool isLatest) override {
+    return marks->AddProfile(country, rival, isLatest);
   }
-  void ShowQuest(const WorldV3CountryModel& country) override { marks->ShowQuest(country); }
+  WorldV3UpgradeIndicatorView& AddUpgrade(const WorldV3CountryModel& country) override {
+    return marks->AddUpgrade(country);
+  }
+  WorldV3QuestIndicatorView& AddQuest(const WorldV3CountryModel& country) override { return marks->AddQuest(country); }
+
+  void ShowProgress(const WorldV3CountryModel& country, float progress) override {
+    marks->ShowProgress(country, progress);
+  }
+  void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
+  void ShowLock(const WorldV3ContinentModel* continent) override { marks->ShowLock(continent); }
   void ClearMarks() override {
     marks->Clear();
     lands->EndChoice();
   }
 
-  void PutBall(const WorldV3CountryModel& country) override {
-    ballPlace->SetLocalPosition(BallAt(country));
-    ball->EnableAnimation(true);
-  }
-  void HopTo(const WorldV3CountryModel& country) override {
-    marks->LiftPick(country);
-    const Vec3 from = ballPlace->LocalPosition(), to = BallAt(country);
-    const auto jump = [this, from, to](float begin, float end, float height) {
-      return [=, this](double at) {
-        const float part = static_cast<float>(at), up = 4 * height * part * (1 - part);
-        ballPlace->SetLocalPosition(from + (to - from) * (begin + (end - begin) * part) + Vec3{0, 0, -up});
-      };
-    };
-    Sequence()
-        .Pause(0.2f)
-        .Call([this] { sound->PlayOnce("Swoosh"); })
-        .Then(Change(0, 1, 0.5f, jump(0, 0.92f, 20)).Ease(Ease::Linear))
-        .Call([this] { sound->PlayOnce("Bounce"); })
-        .Then(Change(0, 1, 0.3f, jump(0.92f, 0.98f, 5)).Ease(Ease::Linear))
-        .Then(Change(0, 1, 0.2f, jump(0.98f, 1, 1)).Ease(Ease::Linear))
-        .Play(this);
-  }
-  Vec2 BallPlace() const { return {ballPlace->Position().x, ballPlace->Position().y}; }
-
-  // ---- over it ----
-  void ShowControls(bool isShown) override { controls->Object().SetActive(isShown); }
-  void ShowBubbles(Bubbles shown) override {
-    ballBubble->SetEnabled(shown != Bubbles::None);
-    questBubble->SetEnabled(shown == Bubbles::All);
-  }
-  void ShowChoiceBanner(bool isShown) override {
-    if (isShown) title->SetText(Say("CHOOSE_COUNTRY"));
-    banner->Object().SetActive(isShown);
-    if (isShown) kit::PopIn(*banner);
-  }
   Ref<GameObject> CloseClouds() override {
     CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
@@ -139,55 +109,7 @@ class FullMapSights : public WorldV3MapSights {
     return object;
   }
 
-  // ---- the next continent ----
-  void ShowContinent(const WorldV3ContinentModel* next, int current, int target) override {
-    marks->ShowLock(next);
-    continentHud->Object().SetActive(true);
-    continentHud->SetContinent(next);
-    continentHud->SetProgress(current, target, false);
-    continentHud->ResetCompletedState();
-    continentHud->ToggleShow(true, false);
-  }
-  void ToggleContinent(bool isShown) override { continentHud->ToggleShow(isShown, true); }
-  Wait CountNewCountry(const WorldV3CountryModel& country, int count) override {
-    sound->PlayOnce("REWARD_FLY");
-    return continentHud->AnimateProgressTo(count, country);
-  }
-  Wait CompleteContinent() override {
-    sound->PlayOnce("REWARD_SHOW");
-    return continentHud->PlayCompletedAnimation();
-  }
-  void GlowAround(const WorldV3ContinentModel* continent) override {
-    const auto set = [this](double now) { lands->SetOutlineGlow(glow_ = static_cast<float>(now)); };
-    glowing_.Stop();
-    if (continent) {
-      marks->ShowLock(nullptr);
-      lands->ShowOutline(*continent);
-      glowing_ = Change(1, 0.45, 0.5f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
-    } else if (glow_ > 0) {
-      glowing_ = Change(glow_, 0, 0.9f, set).Play(this);
-    }
-  }
-  void ShowContinentUnlocked(const WorldV3ContinentModel* continent) override {
-    banner->Object().SetActive(continent != nullptr);
-    if (!continent) return;
-    title->SetText(Say("CONTINENT_UNLOCKED", continent->Title()));
-    kit::PopIn(*banner);
-    confetti->Play();
-    sound->PlayOnce("JACKPOT");
-  }
-
  private:
-  // On the screen it keeps about its size.
-  void OnFrame() override {
-    const float distance = -WorldV3CameraController::Instance()->Place().Position().z;
-    ballPlace->SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
-  }
-  static Vec3 BallAt(const WorldV3CountryModel& country) {
-    const Vec2 middle = WorldV3Outlines::OnMap(country.position);
-    return {middle.x, middle.y, -6};
-  }
-
   float glow_ = 0;
   Playback glowing_;
 };
@@ -219,56 +141,93 @@ void ShowOwnBall(Picture& picture) {
   ShowBall(picture, "ball of the map", *worn, pixels);
 }
 
-// They lead to what is not seen: the player's ball, and the country of a quest.
-void AddBubbles(FullMapSights& sights, Rect& screen) {
-  const auto add = [&](const std::string& name, std::function<std::optional<Vec2>()> target) {
-    const MapBubbleParts parts = AddMapBubble(screen, name);
-    parts.button.Clicked.Add(&sights, [&sights, target] {
-      if (const auto place = target()) sights.BubbleClick.Raise(*place);
-    });
-    parts.bubble.target = target;
-    return parts;
-  };
-  const MapBubbleParts own = add("Ball bubble", [&sights] { return sights.BallPlace(); });
-  ShowOwnBall(kit::AddPicture(own.face, "Ball", Layout::Fill(-18), ""));
-
-  const MapBubbleParts quest = add("Quest bubble", []() -> std::optional<Vec2> {
-    const WorldV3CountryModel* const country = QuestCountry();
-    if (!country) return std::nullopt;
-    return WorldV3Outlines::OnMap(country->position);
+// Round, with an arrow around it. Gives room for a picture in its middle.
+Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const std::string& name) {
+  constexpr float width = 124;
+  Button& button = screen.AddChild<Button>(name, {.from = {0, 0}, .to = {0, 0}, .size = {width, width}});
+  Rect& arrow = button.Area().AddPanel("Arrow", Layout::Center({width, width}));
+  arrow.AddChild<Drawing>("Tip", Layout::Center({52, 52}, {0, 54})).SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.rounding = 12, .turn = 45});
   });
-  kit::AddPicture(quest.face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
-  AddQuestTimer(quest.face, Layout::Bottom({150, 50}, -22));
-  quest.bubble.other = own.bubble;
-  sights.ballBubble = own.bubble;
-  sights.questBubble = quest.bubble;
+  kit::AddPicture(button.Area(), "Ring", Layout::Fill(), "").SetRounding(width / 2);
+  view.playerIndicator = button;
+  view.playerIndicatorToRotate = arrow.Place();
+  button.Object().SetActive(false);
+  return button.Area().AddPanel("Face", Layout::Fill(9));
 }
 
-void AddControls(FullMapSights& sights, Canvas& canvas) {
-  Rect& safe = canvas.SafeArea();
-  AddBubbles(sights, canvas.Area());
-  Rect& controls = safe.AddPanel("Controls", Layout::Fill());
-  sights.controls = controls;
-  Button& back =
-      kit::AddRoundButton(controls, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
-  back.Clicked.Add(&sights, [] {
-    if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
-  });
-  sights.continentHud = AddContinentHud(safe);
-  sights.continentHud->Object().SetActive(false);
-  if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
+// They lead to what is not seen: the player's ball, and the country of a quest.
+void AddBubbles(WorldV3MapView& view, Rect& screen) {
+  auto& own = screen.Object().Add<WorldV3PlayerBubbleIndicatorView>();
+  own.skin = view.playerSkinView;
+  ShowOwnBall(kit::AddPicture(AddBubble(own, screen, "Ball bubble"), "Ball", Layout::Fill(-18), ""));
 
+  auto& quest = screen.Object().Add<WorldV3QuestBubbleIndicatorView>();
+  Rect& face = AddBubble(quest, screen, "Quest bubble");
+  kit::AddPicture(face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
+  quest.duration = AddPill(face, "Time", Layout::Bottom({150, 50}, -22), Hue::Lagoon, "icons/stopwatch!");
+  quest.other = own;
+  view.playerBubbleIndicatorView = own;
+  view.questBubbleIndicatorView = quest;
+}
+
+WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
+  Layout place = Layout::Top({680, 118}, 196);
+  WorldV3ContinentHudView& hud = screen.AddChild<WorldV3ContinentHudView>("Continent", place);
+  Rect& area = *hud.Get<Rect>();
+  kit::AddPicture(area, "Ground", Layout::Fill(), "").SetRounding(44);
+  TextStyle name = kit::Plain(34);
+  name.smallestSize = 20;
+  name.wraps = false;
+  hud.text = kit::AddText(area, "Name", Layout::TopLeft({520, 46}, {34, 10}), name, "", Color::Hex("5B4BC4"));
+  hud.fill = kit::AddBar(area, "Countries", Layout::At({0, 0}, {520, 48}, {34, 14}), 6);
+  hud.countText = kit::AddText(hud.fill->Area(), "Count", Layout::Fill(), kit::Title(34));
+  const Layout end = Layout::Center({116, 116}, {276, 6});
+  kit::AddPicture(area, "Prize", end, "icons/treasure-chest!");
+  hud.checkmark = kit::AddPicture(area, "Done", Layout::Center({92, 92}, {300, -20}), "icons/check-mark-button!");
+  hud.checkmark->Object().SetActive(false);
+  hud.flagParticle = kit::AddPicture(screen, "Flying flag", {.from = {0, 0}, .to = {0, 0}, .size = {132, 95}}, "");
+  hud.flagParticle->SetRounding(20);
+  hud.flagParticle->Object().SetActive(false);
+  hud.puffsParticles = screen.AddChild<Emitter>("Puffs", Layout::Fill());
+  return hud;
+}
+
+Label& AddBanner(Rect& safe) {
   Rect& banner = safe.AddPanel("Banner", Layout::Top({980, 130}, 330));
   TextStyle big = kit::Title(72, Hue::Coral);
   big.smallestSize = 34;
-  sights.title = kit::AddText(banner, "Title", Layout::Fill(), big);
   banner.Object().SetActive(false);
-  sights.banner = banner;
-  sights.confetti = safe.AddChild<Confetti>("Confetti", Layout::Fill());
+  return kit::AddText(banner, "Title", Layout::Fill(), big);
+}
+
+void AddControls(WorldV3MapView& view, Canvas& canvas) {
+  Rect& safe = canvas.SafeArea();
+  AddBubbles(view, canvas.Area());
+  Rect& controls = safe.AddPanel("Controls", Layout::Fill());
+  view.footerContainer = controls.Object();
+  Button& back =
+      kit::AddRoundButton(controls, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
+  back.Clicked.Add(&view, [] {
+    if (const auto map = WorldV3MapController::Instance()) map->CloseClick.Raise();
+  });
+  WorldV3ContinentMapView& continents = *view.continentMapView;
+  continents.continentHudView = AddContinentHud(safe);
+  continents.continentHudView->SetEnabled(false);
+  if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
+
+  Label& choice = AddBanner(safe);
+  choice.SetText(Say("CHOOSE_COUNTRY"));
+  view.chooseCountryToFillPanel = *choice.Place().Parent()->Get<Rect>();
+  continents.bannerTitleText = AddBanner(safe);
+  continents.banner = continents.bannerTitleText->Place().Parent()->Object().Add<Group>();
+  continents.confettiScreenspace = safe.AddChild<Confetti>("Confetti", Layout::Fill());
+  view.confetti = safe.AddChild<Confetti>("Confetti over a country", {.from = {0, 0}, .to = {0, 0}, .size = {10, 10}});
+  view.confetti->count = 70;
 }
 
 // They drift over the seas.
-void AddClouds(GameObject& map) {
+GameObject& AddClouds(GameObject& map) {
   struct Row {
     Vec2 place;  // longitude and latitude
     float size;
@@ -282,32 +241,43 @@ void AddClouds(GameObject& map) {
     AddMapCloud(clouds, row.size).Place().SetLocalPosition({place.x, place.y, 0});
   }
   clouds.Place().MoveTo({26, 3, -16}, 45).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(clouds.Place());
+  return clouds;
+}
+
+WorldV3PlayerSkinView& AddPlayerSkin(GameObject& map) {
+  GameObject& place = map.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
+  WorldV3PlayerSkinView& skin = place.Add<WorldV3PlayerSkinView>();
+  GameObject& container = place.AddChild("Ball's container");
+  skin.skinContainer = container.Place();
+  skin.skinInstance = AddMapBall(container);
+  skin.skinInstance->isWorldMap = true;
+  skin.sound = map.Get<Sound>();
+  return skin;
 }
 
 void BuildFullMap(GameObject& object) {
-  WorldV3CameraController& camera = AddCamera(object);
   FullMapSights& sights = object.Add<FullMapSights>();
-  sights.sound = object.Add<Sound>();
+  WorldV3MapView& view = object.Add<WorldV3MapView>();
+  WorldV3ContinentMapView& continents = object.Add<WorldV3ContinentMapView>();
+  view.sights = sights;
+  view.camera = AddCamera(object);
+  view.continentMapView = continents;
+  view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
+  view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};
+  continents.mapView = view;
+  continents.sound = sights.sound = object.Add<Sound>();
   sights.lands = object.AddChild("Lands").Add<MapLands>();
-  AddClouds(object);
-
-  GameObject& place = object.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
-  sights.ballPlace = place.Place();
-  sights.ball = AddMapBall(place);
-  sights.ball->isWorldMap = true;
+  continents.cloudDecorations = {AddClouds(object)};
+  view.playerSkinView = AddPlayerSkin(object);
 
   Canvas& canvas = object.AddChild("Screen").Add<Canvas>();
   WorldV3MapInputController& input = canvas.Area().AddChild<WorldV3MapInputController>("World", Layout::Fill());
-  input.camera = camera;
+  input.camera = view.camera;
   sights.marks = input.Object().Add<MapMarks>();
   sights.marks->Click.Add(&sights, [&sights](const WorldV3CountryModel& country) { sights.MarkClick.Raise(country); });
-  AddControls(sights, canvas);
-
-  WorldV3MapView& view = object.Add<WorldV3MapView>();
-  view.sights = sights;
-  view.camera = camera;
-  view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
-  view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};
+  view.playerSkinView->crown = sights.marks->AddCrown();
+  AddControls(view, canvas);
+  sights.marks->panel = continents.continentHudView->Get<Rect>();
 }
 }  // namespace
 

@@ -10,21 +10,17 @@
 #include "engine/ui/Canvas.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
-#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
-#include "scenes/worldmap/map/MapMark.h"
 #include "scenes/worldmap/panels/QuestPanel.h"
 
 namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float ownSize = 1, highlightedSize = 1.5f;
-
 void AddFlag(Rect& area, const std::string& sprite, Layout layout, float width, float alpha = 1) {
   layout.size = {width + 12, width * 0.72f + 12};
   Picture& edge = kit::AddPicture(area, "Edge", layout, "");
@@ -76,171 +72,122 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
   return seen < height ? std::optional(coast) : std::nullopt;
 }
 
-// On the flag of an own country: it can earn more, or is complete.
-class UpgradeBadge : public Component {
- public:
-  const WorldV3CountryModel* country = nullptr;
-  Ref<GameObject> upgradeIcon, completedIcon;
-
- private:
-  void OnStart() override {
-    const auto economy = WorldV3EconomyController::Instance();
-    if (!economy) return;
-    economy->Upgraded.Add(this, [this](const WorldV3CountryModel& which) {
-      if (&which == country) UpdateView();
-    });
-    UpdateView();
+// Below the flag, or beside it where the number would lie across the border.
+Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
+  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y},
+      over{0, -0.9f * width};
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+  const Vec3 at{flag.x, flag.y, 0};
+  const float perUnit = PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x;
+  const auto isInside = [&](Vec2 middle) {
+    const auto contains = [&](float x, float y) {
+      return outline->Contains(flag + (middle + Vec2{x, y} * width) * (1 / perUnit));
+    };
+    return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
+  };
+  if (!outline || perUnit <= 0) return below;
+  for (const Vec2 place : {below, right, left, over}) {
+    if (isInside(place)) return place;
   }
-  void UpdateView() {
-    const bool isCompleted = WorldV3EconomyController::Instance()->IsCompleted(*country);
-    upgradeIcon->SetActive(!isCompleted);
-    completedIcon->SetActive(isCompleted);
-  }
-};
-
-// Of the rival whose country the player can choose: each choice breaks one.
-class RivalShields : public Component {
- public:
-  const WorldV3CountryModel* country = nullptr;
-  std::vector<Ref<Picture>> shields;
-
- private:
-  void OnStart() override {
-    WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
-      if (&which != country) return;
-      Place().ScaleTo(1.2f, 0.3f).Punch().Play(this);
-      Break();
-      UpdateView();
-    });
-    UpdateView();
-  }
-  // The shield bursts, and the whole mark shakes.
-  void Break() {
-    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
-    const auto broken = static_cast<std::size_t>(owner ? owner->shields : 0);
-    if (broken >= shields.size()) return;
-    Picture& burst = kit::AddPicture(shields[broken]->Area(), "Burst", Layout::Fill(), "icons/shield!");
-    burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
-    burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
-    Place().Parent()->TurnTo(Rotation::Euler(0, 0, 9), 0.4f).Punch(8).Play(this);
-  }
-  void UpdateView() {
-    const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(*country);
-    for (std::size_t i = 0; i < shields.size(); ++i) {
-      const bool isFilled = owner && static_cast<int>(i) < owner->shields;
-      shields[i]->SetColor(isFilled ? Color::White : Color::White.WithAlpha(0.25f));
-    }
-  }
-};
-
-void AddOwner(Rect& area, const WorldV3CountryModel& country, const WorldV3PlayerModel& owner) {
-  kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), owner.profilePicture);
-  RivalShields& shields = area.AddChild<RivalShields>("Shields", Layout::Center({150, 50}, {0, 104}));
-  shields.country = &country;
-  for (int i = 0; i < WorldV3PlayerModel::mostShields; ++i) {
-    const Layout place = Layout::Center({46, 46}, {46 * static_cast<float>(i - 1) - 14, 0});
-    shields.shields.push_back(kit::AddPicture(*shields.Get<Rect>(), "Shield", place, "icons/shield!"));
-  }
+  return below;
 }
 
-// A quest whose time is over leaves the map.
-class QuestMark : public Component {
- public:
-  const WorldV3CountryModel* country = nullptr;
-
- private:
-  void OnFrame() override {
-    if (QuestCountry() == country) return;
-    SetEnabled(false);
-    Get<MapMark>()->Pop(0);
+void AddOwner(WorldV3OpponentCountryIndicatorView& mark, const WorldV3PlayerModel& owner) {
+  Rect& area = *mark.Get<Rect>();
+  mark.profilePictureImage = kit::AddAvatar(area, "Face", Layout::Center({84, 84}, {84, 62}), "");
+  Rect& shields = area.AddPanel("Shields", Layout::Center({150, 50}, {0, 104}));
+  for (int i = 0; i < WorldV3PlayerModel::mostShields; ++i) {
+    const Layout place = Layout::Center({46, 46}, {46 * static_cast<float>(i - 1) - 14, 0});
+    mark.shields.push_back(kit::AddPicture(shields, "Shield", place, "icons/shield!"));
   }
-};
+  mark.SetPlayer(owner);
+}
+
+void AddCrownPicture(Rect& area, const Layout& layout) {
+  kit::AddPicture(area, "Crown", layout, "icons/crown!").Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
+}
 }  // namespace
 
-void MapMarks::OnCreated() {
+void MapMarks::MakeLayers() {
   for (Ref<Rect>* layer : {&flags_, &faces_, &top_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
 }
 
-MapMark& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& name, float size) {
-  MapMark& mark = layer.AddChild<MapMark>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
+template <class T>
+T& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& name, float size) {
+  T& mark = layer.AddChild<T>(name, {.from = {0, 0}, .to = {0, 0}, .size = {100, 90}});
+  mark.CountryModel = &country;
   mark.place = WorldV3Outlines::OnMap(country.position);
   mark.size = size;
   mark.smallest = 0.45f;
   all_.push_back(mark);
   return mark;
 }
-void MapMarks::MakeButton(MapMark& mark, const Country& country) {
-  mark.Object().Add<Button>().Clicked.Add(this, [this, &country] { Click.Raise(country); });
+void MapMarks::MakeButton(Mark& mark) {
+  mark.Object().Add<Button>().Clicked.Add(this, [this, country = mark.CountryModel] { Click.Raise(*country); });
 }
 
 void MapMarks::Clear() {
-  for (const Ref<MapMark>& mark : all_) {
+  for (const Ref<Mark>& mark : all_) {
     if (mark) mark->Object().Destroy();
   }
   all_.clear();
-  own_.clear();
   picks_.clear();
 }
 
 // ---- who has it ----
 
-void MapMarks::ShowOwn(const Country& country, bool popsUp) {
-  MapMark& mark = AddMark(*top_, country, "Own " + country.code, ownSize);
+WorldV3UpgradeIndicatorView& MapMarks::AddUpgrade(const Country& country) {
+  auto& mark = AddMark<WorldV3UpgradeIndicatorView>(*top_, country, "Own " + country.code, 1);
   Rect& area = *mark.Get<Rect>();
   AddFlag(area, country.Flag(), Layout::Center({}), 72);
-  UpgradeBadge& badge = mark.Object().Add<UpgradeBadge>();
-  badge.country = &country;
   const Layout corner = Layout::Center({44, 44}, {42, 32});
-  badge.upgradeIcon = kit::AddTile(area, "Upgrade", corner, Hue::Leaf, "glyphs/plus").Object();
-  badge.completedIcon = kit::AddTile(area, "Complete", corner, Hue::Mango, "glyphs/star").Object();
+  mark.upgradeIcon = kit::AddTile(area, "Upgrade", corner, Hue::Leaf, "glyphs/plus").Object();
+  mark.completedIcon = kit::AddTile(area, "Complete", corner, Hue::Mango, "glyphs/star").Object();
   mark.land = std::max(ReachOf(country) * 1.5f, 6.0f);
-  MakeButton(mark, country);
-  own_[&country] = mark;
-  if (!popsUp) return;
-  mark.shown = 0;
-  mark.Pop(1);
-}
-void MapMarks::Highlight(const Country* country) {
-  if (highlighted_) highlighted_->Pop(ownSize);
-  const auto found = own_.find(country);
-  highlighted_ = found != own_.end() ? found->second : nullptr;
-  if (!highlighted_) return;
-  highlighted_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);  // over the others
-  highlighted_->Pop(highlightedSize);
+  MakeButton(mark);
+  return mark;
 }
 
-void MapMarks::ShowFilling(const Country& country, float progress, bool hasCrown) {
-  MapMark& mark = AddMark(*top_, country, "Filling", 1);
+void MapMarks::ShowProgress(const Country& country, float progress) {
+  Mark& mark = AddMark<Mark>(*top_, country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
   constexpr float smallest = 84, largest = 150, perUnit = 9;
   const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, {0, -1.22f * width}), ShareStyle(width * 0.76f),
-               std::to_string(RoundToInt(progress * 100.0)) + "%");
-  if (!hasCrown) return;
-  Picture& crown =
-      kit::AddPicture(area, "Crown", Layout::Center({68, 68}, {-0.45f * width, 0.12f * width}), "icons/crown!");
-  crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)),
+               ShareStyle(width * 0.76f), std::to_string(RoundToInt(progress * 100.0)) + "%");
+}
+
+WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
+  MakeLayers();
+  Mark& crown = top_->AddChild<Mark>("Crown", {.from = {0, 0}, .to = {0, 0}, .size = {68, 68}});
+  crown.offset = {-44, 44};
+  AddCrownPicture(*crown.Get<Rect>(), Layout::Fill());
+  return crown;
 }
 
 void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   if (country.IsUsaState()) return;  // all have the same flag
   constexpr float smallest = 46, largest = 100, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
-  MapMark& mark = AddMark(*flags_, country, "Land " + country.code, 1);
+  Mark& mark = AddMark<Mark>(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
+  mark.panel = panel;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
 }
 
-// His face stands over the flag; the last one is seen from everywhere.
-void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival, bool isLast) {
-  ShowFlag(country, true);
+// His face stands over the flag.
+WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const WorldV3PlayerModel& rival,
+                                                 bool isLatest) {
   constexpr float width = 104;
-  MapMark& mark = AddMark(*faces_, country, "Rival " + country.code, isLast ? 1.1f : 0.9f);
-  if (isLast) mark.smallest = 0;
-  if (!isLast) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
+  auto& mark = AddMark<WorldV3OpponentProfileView>(*faces_, country, "Rival " + country.code, isLatest ? 1.1f : 0.9f);
+  mark.panel = panel;
+  mark.raised = 106;
+  if (isLatest) mark.smallest = 0;
+  if (!isLatest) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
   area.SetSize({width, width});
   Rect& pin = area.AddPanel("Pin", Layout::Center({width, width}, {0, 106}));
@@ -251,22 +198,25 @@ void MapMarks::ShowRival(const Country& country, const WorldV3PlayerModel& rival
     brush.Box({}, size, {.top = color, .bottom = color, .rounding = size.x / 2});
   });
   kit::AddPicture(pin, "Edge", Layout::Fill(8), "").SetRounding(width / 2 - 8);
-  kit::AddPicture(pin, "Face", Layout::Fill(13), rival.profilePicture).SetRounding(width / 2 - 13);
-  if (isLast && rival.isInLead) kit::AddPicture(pin, "Crown", Layout::Center({60, 60}, {0, 62}), "icons/crown!");
+  mark.profilePicture = kit::AddPicture(pin, "Face", Layout::Fill(13), "");
+  mark.profilePicture->SetRounding(width / 2 - 13);
+  mark.crown = kit::AddPicture(pin, "Crown", Layout::Center({60, 60}, {0, 62}), "icons/crown!").Object();
+  return mark;
 }
 
 // ---- what the player can have ----
 
 // In its middle, on a country that can be seen.
 void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
-  if (lock_) lock_->Pop(0);
+  if (lock_) lock_->SetVisible(false, false);
   lock_ = nullptr;
   if (!continent) return;
   const auto distance = [middle = continent->Middle()](const Country* country) {
     return WayOnGlobe(middle, country->position).Length() + (country->isTiny ? 1000.0f : 0);
   };
-  MapMark& mark = AddMark(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
+  Mark& mark = AddMark<Mark>(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
+  mark.panel = panel;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);
@@ -275,8 +225,13 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   lock_ = mark;
 }
 
-void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner, int index) {
-  MapMark& mark = AddMark(*top_, country, "Pick " + std::to_string(index + 1), 0);
+WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, const WorldV3PlayerModel* owner,
+                                                       int index) {
+  const std::string name = "Pick " + std::to_string(index + 1);
+  auto* const rival = owner ? &AddMark<WorldV3OpponentCountryIndicatorView>(*top_, country, name, 0) : nullptr;
+  WorldV3AbstractCountryIndicatorView& mark =
+      rival ? static_cast<WorldV3AbstractCountryIndicatorView&>(*rival)
+            : AddMark<WorldV3UncapturedCountryIndicatorView>(*top_, country, name, 0);
   mark.smallest = 0;
   mark.least = 1;
   Rect& area = *mark.Get<Rect>();
@@ -284,34 +239,29 @@ void MapMarks::ShowPick(const Country& country, const WorldV3PlayerModel* owner,
   mark.offset = FreePlaceFor(mark);
   if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
-  if (owner) AddOwner(area, country, *owner);
+  if (rival) AddOwner(*rival, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
-  MakeButton(mark, country);
+  MakeButton(mark);
   ClearAround(mark);
-  mark.shown = 0;
-  mark.Pop(1, 0.09f * static_cast<float>(index));
   picks_[&country] = mark;
+  return mark;
 }
 // Small flags would look out behind it.
-void MapMarks::ClearAround(const MapMark& mark) {
+void MapMarks::ClearAround(const Mark& mark) {
   constexpr Vec2 room{170, 150};
   const Vec2 place = mark.OnCanvas() + mark.offset;
-  for (const Ref<MapMark>& other : all_) {
+  for (const Ref<Mark>& other : all_) {
     if (!other || other->Place().Parent() != flags_->Place()) continue;
     const Vec2 way = other->OnCanvas() - place;
-    if (std::abs(way.x) < room.x && std::abs(way.y) < room.y) other->Pop(0);
+    if (std::abs(way.x) < room.x && std::abs(way.y) < room.y) other->SetVisible(false, false);
   }
 }
-void MapMarks::HidePick(const Country& country) {
-  if (const auto found = picks_.find(&country); found != picks_.end() && found->second) found->second->Pop(0);
-}
-
 void MapMarks::LiftPick(const Country& country) {
   const auto found = picks_.find(&country);
   if (found == picks_.end() || !found->second) return;
-  MapMark& mark = *found->second;
+  Mark& mark = *found->second;
   if (mark.leader) mark.leader->Destroy();
   const auto move = [&mark, from = mark.offset](double part) {
     constexpr Vec2 overBall{0, 150};
@@ -321,7 +271,7 @@ void MapMarks::LiftPick(const Country& country) {
 }
 
 // On the screen and beside the other countries that are offered, as near to its own as can be.
-Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
+Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
   constexpr Vec2 room{270, 240};
   constexpr float belowTitle = 590, aboveEdge = 150;  // from the upper and the lower one
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
@@ -349,15 +299,15 @@ Vec2 MapMarks::FreePlaceFor(const MapMark& mark) const {
   return {};
 }
 
-void MapMarks::ShowQuest(const Country& country) {
-  MapMark& mark = AddMark(*top_, country, "Quest", 1);
+WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
+  auto& mark = AddMark<WorldV3QuestIndicatorView>(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({190, 200});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 30}), 116);
   AddQuestTimer(area, Layout::Center({178, 56}, {0, -58}));
-  mark.Object().Add<QuestMark>().country = &country;
-  MakeButton(mark, country);
+  MakeButton(mark);
+  return mark;
 }
 
 }  // namespace scenes

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/Event.h"
 #include "engine/ui/ScrollArea.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
@@ -8,31 +9,48 @@
 namespace scenes {
 
 class AttackScene;
+class WorldV3ActivityLogEntryView;
 
-// What rivals did to the player, the latest first, and the golden shield that keeps them away. Opens by itself when
-// something has happened; that is played over the whole screen before it is listed.
+// What rivals did to the player, the latest first, and the golden shield that keeps them away. WorldV3MapController
+// opens it. What is new is played over the whole screen before it is listed.
 class WorldV3ActivityLogPanelView : public engine::Component {
  public:
-  base::Ref<engine::Rect> panel;
-  base::Ref<engine::ScrollArea> rows;
-  base::Ref<engine::Button> closeButton, skipButton, shieldButton;
-  base::Ref<engine::Label> shieldText;
-  base::Ref<engine::Rect> shieldRow, shieldPicture;
-  base::Ref<AttackScene> scene;
+  using Entries = std::vector<game::WorldV3AttackLogEntryModel>;  // the oldest first
 
-  void ShowNews();  // nothing happens without any
+  // ---- placed by the author ----
+  base::Ref<engine::Rect> panel;
+  base::Ref<engine::ScrollArea> scroller;
+  base::Ref<engine::Label> titleText;
+  base::Ref<engine::Button> closeButton, skipButton;
+  base::Ref<engine::Button> rvButton;  // a shield for a video, while there are less than three; may be missing
+  base::Ref<engine::Button> goldenShieldActivationButton;
+  base::Ref<engine::Label> goldenShieldText;
+  base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
+  base::Ref<AttackScene> scene;
+  std::size_t mostPlayed = SIZE_MAX;  // of what is new only the latest; the others are listed at once
+
+  base::Event<> CloseClick, RvClick;
+  void SetEnabled(bool isEnabled);
+  bool IsShowing() const;
+  void SetTitle(const std::string& title);
+  void SetEntries(const Entries& entries);
+  void AnimateNewEntries(const Entries& newEntries);  // one after the other, each on top of the list
+  void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
+  void Clear();
+  void RefreshView();  // the shields
+
+  void OnGoldenShieldActivationClicked();
+  void OnCloseClicked();  // while something is played, that ends first
+  void OnSkipClicked() { pendingSkip_ = true; }
+  void OnRVPressed();
 
  private:
-  using Entry = game::WorldV3AttackLogEntryModel;
   void OnCreated() override;
   void OnFrame() override;
-  base::Routine Play(std::vector<Entry> news);
-  void AddRow(const Entry& entry, bool isAnimated);
-  void Close();
-  void ShowShield();
+  base::Routine Play(Entries news);
 
-  std::vector<base::Ref<engine::Rect>> shown_;  // the oldest first
-  bool isAnimating_ = false, skips_ = false, closes_ = false;
+  std::vector<base::Ref<WorldV3ActivityLogEntryView>> rows_;  // the oldest first
+  bool isAnimating_ = false, pendingSkip_ = false, pendingClose_ = false;
 };
 
 WorldV3ActivityLogPanelView& AddActivityLog(engine::Rect& screen);

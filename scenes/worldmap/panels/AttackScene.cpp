@@ -20,8 +20,9 @@ constexpr Vec2 middle{0, 170};
 
 std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
-  if (entry.type == AttackGoldenShield || !entry.country.model) return Say("LOG_PREVENTED");
-  return Say(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED", entry.country.model->Title());
+  if (entry.type == AttackGoldenShield) return Say("LOG_PREVENTED");
+  const std::string country = entry.country.model ? entry.country.model->Title() : "?";  // it is no longer there
+  return Say(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED", country);
 }
 
 float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {

@@ -15,9 +15,9 @@ namespace scenes {
 using namespace game;
 
 void WorldV3ClaimPanelView::OnStart() {
-  claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::Claim);
+  claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::OnClaimClicked);
   if (const auto economy = WorldV3EconomyController::Instance()) {
-    economy->Upgraded.Add(this, [this](const WorldV3CountryModel&) { UpdateView(); });
+    economy->ClaimState().Change.Add(this, &WorldV3ClaimPanelView::UpdateView);
   }
   UpdateView();
 }
@@ -28,42 +28,59 @@ void WorldV3ClaimPanelView::OnFrame() {
   if (std::exchange(lastSecond_, second) != second) UpdateView();
 }
 
+void WorldV3ClaimPanelView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
+Vec2 WorldV3ClaimPanelView::CoinsPosition() const { return claimButton->Area().Center(); }
+
+void WorldV3ClaimPanelView::ToggleShow(bool isShown, bool instantly) {
+  Rect& panel = *Get<Rect>();
+  StopTweens(panel);
+  const Vec2 place = {panel.Position().x, isShown ? posYOut : posYIn};
+  if (instantly) return panel.SetPosition(place);
+  panel.MoveTo(place, 0.3f).Ease(isShown ? Ease::OutBack : Ease::OutQuad).Play(panel);
+}
+
 void WorldV3ClaimPanelView::UpdateView() {
   const auto economy = WorldV3EconomyController::Instance();
   if (!economy) return;
   const double left = economy->SecondsToClaim();
-  const bool isReady = economy->ClaimableAmount() > 0;
-  yield->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
-  time->SetValue(1 - static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
-  waiting->SetText(isReady ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
-  claimButton->SetInteractable(isReady);
+  const int amount = economy->ClaimableAmount();
+  fillText->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
+  fill->SetValue(static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
+  waiting->SetText(amount > 0 ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
+  claimButtonText->SetText(amount > 0 ? Say("CLAIM") + " " + AbbrevationUtility::AbbreviateCoins(amount)
+                                      : Say("CLAIM"));
+  claimButton->SetInteractable(amount > 0);
 }
 
-void WorldV3ClaimPanelView::Claim() {
+void WorldV3ClaimPanelView::OnClaimClicked() {
   const auto economy = WorldV3EconomyController::Instance();
   const int amount = economy ? economy->ClaimableAmount() : 0;
   if (amount == 0) return;
+  ClaimClick.Raise();
   const Ref<ResourceCounter> counter = purse ? purse->FindAbove<ResourceCounter>() : nullptr;
   if (counter) counter->SetEnabled(false);  // the coins count as they land
   economy->Claim();
   UpdateView();
-  if (!coins || !counter) return;
-  coins->Play(claimButton->Object().FindBelow<Label>(), purse, amount,
-              {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
-                 if (counter) counter->SetEnabled(true);
-               }});
+  if (!coinsParticles || !counter) return;
+  coinsParticles->Play(claimButtonText, purse, amount,
+                       {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
+                          if (counter) counter->SetEnabled(true);
+                        }});
 }
 
 WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
-  Rect& panel = kit::AddPanel(area, "Income", Layout::Bottom({1000, 216}, 40), "");
+  Rect& panel = kit::AddPanel(area, "Income", Layout::Bottom({1000, 216}, 0), "");
   WorldV3ClaimPanelView& view = panel.Object().Add<WorldV3ClaimPanelView>();
-  view.yield = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, 34}), Hue::Mango, "icons/coin!");
-  view.time = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
+  view.ToggleShow(true, true);
+  view.fillText = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, 34}), Hue::Mango, "icons/coin!");
+  view.fill = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
   TextStyle style = kit::Title(40);
   style.smallestSize = 18;
-  view.waiting = kit::AddText(view.time->Area(), "Waiting", Layout::Fill(8), style);
+  view.waiting = kit::AddText(view.fill->Area(), "Waiting", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {28, 0}, {-80, -16}},
+                              style);  // beside its ball
   view.claimButton =
       kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
+  view.claimButtonText = view.claimButton->Object().FindBelow<Label>();
   return view;
 }
 

@@ -20,6 +20,8 @@ Picture& AddCountryFlag(Rect& parent, const Layout& layout) {
   return flag;
 }
 
+void WorldV3HeaderView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
+
 namespace {
 class MapHold : public Component {
   void OnEnabled() override { LetMove(false); }

@@ -13,6 +13,12 @@ engine::Picture& AddCountryFlag(engine::Rect& parent, const engine::Layout& layo
 engine::Label& AddPill(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
                        const engine::Hue& hue, const std::string& sprite);
 
+// What the player has, at the top of the map.
+class WorldV3HeaderView : public engine::Component {
+ public:
+  void SetEnabled(bool isEnabled);
+};
+
 // While the object is shown, no finger moves the map behind it.
 void HoldMapBehind(engine::GameObject& cover);
 

@@ -5,8 +5,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/worldmap/CountryShapesController.h"
-#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -43,32 +43,39 @@ Label& AddQuestTimer(Rect& parent, const Layout& layout) {
 // ---- the panel ----
 
 void WorldV3StartQuestPanelView::OnCreated() {
-  startButton->Clicked.Add(this, &WorldV3StartQuestPanelView::Start);
-  closeButton->Clicked.Add(this, &WorldV3StartQuestPanelView::Hide);
+  startButton->Clicked.Add(this, [this] { StartClick.Raise(); });
+  closeButton->Clicked.Add(this, [this] { CloseClick.Raise(); });
 }
 
-void WorldV3StartQuestPanelView::Show(const WorldV3CountryModel& country) {
+void WorldV3StartQuestPanelView::Show() {
+  const WorldV3CountryModel* const country = QuestCountry();
+  if (!country) return;
   constexpr const char* shape = "country of the quest";
-  CountryShapesController::AddSprite(country, shape);
+  if (const auto shapes = CountryShapesController::Instance()) shapes->AddSprite(*country, shape);
   Object().SetActive(true);
   countryShape->SetSprite(shape);
-  countryFlag->SetSprite(country.Flag());
-  countryTitle->SetText(country.Title());
-  kit::PopIn(*panel);
-  kit::PopIn(countryShape->Area(), 0.25f);
-  kit::PopIn(*countryFlag->Place().Parent()->Get<Rect>(), 0.3f);
+  countryFlag->SetSprite(country->Flag());
+  countryTitle->SetText(country->Title());
+  questObjectiveText->SetText(WorldMapQuestTaskManager::Describe(
+      WorldV3QuestController::Instance()->GetCurrentQuest()->taskInstance, &WorldMapQuestTaskData::TaskDescription));
+  EnterAnimation();
 }
 void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }
 
-void WorldV3StartQuestPanelView::OnFrame() {
-  if (!QuestCountry()) Hide();
+void WorldV3StartQuestPanelView::EnterAnimation() {
+  kit::PopIn(*panel);
+  kit::PopIn(countryShape->Area(), 0.25f);
+  kit::PopIn(*countryFlag->Place().Parent()->Get<Rect>(), 0.3f);
+  FinishTweens(startButton->Place());
+  startButton->Place().ScaleTo(1.07f, 0.45f).Punch().Delay(0.7f).Play(startButton);
 }
 
-void WorldV3StartQuestPanelView::Start() {
-  const WorldV3CountryModel* const country = QuestCountry();
-  const auto map = WorldV3MapController::Instance();
-  Hide();
-  if (country && map) map->FillCountryClick.Raise(*country, {});
+void WorldV3StartQuestPanelView::OnFrame() { QuestCountry() ? UpdateTimer() : Hide(); }
+void WorldV3StartQuestPanelView::UpdateTimer() {
+  const int left = static_cast<int>(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());
+  if (std::exchange(lastRemainingSeconds_, left) == left) return;
+  FinishTweens(timer);
+  timer->TurnTo(Rotation::Euler(0, 0, 12), 0.3f).Punch().Play(timer);
 }
 
 WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
@@ -86,8 +93,9 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 560), name, "", kit::Ink);
   TextStyle task = kit::Note(40);
   task.smallestSize = 26;
-  kit::AddText(panel, "Task", Layout::Top({760, 104}, 660), task, Say("QUEST_TASK"), kit::Soft);
-  AddQuestTimer(panel, Layout::Top({230, 66}, 782));
+  view.questObjectiveText = kit::AddText(panel, "Task", Layout::Top({760, 104}, 660), task, "", kit::Soft);
+  const Label& time = AddQuestTimer(panel, Layout::Top({230, 66}, 782));
+  view.timer = time.Place().Parent()->Object().FindBelow<Picture>()->Place();
   view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango, Say("START"));
   view.closeButton = kit::AddCloseButton(panel);
   cover.Object().SetActive(false);

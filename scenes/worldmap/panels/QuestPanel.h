@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Event.h"
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
@@ -15,18 +16,23 @@ engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout)
 // Offers that country.
 class WorldV3StartQuestPanelView : public engine::Component {
  public:
+  // ---- placed by the author ----
   base::Ref<engine::Rect> panel;
   base::Ref<engine::Picture> countryFlag, countryShape;
-  base::Ref<engine::Label> countryTitle;
+  base::Ref<engine::Label> countryTitle, questObjectiveText;
   base::Ref<engine::Button> startButton, closeButton;
+  base::Ref<engine::Transform> timer;  // nods with each second
 
-  void Show(const game::WorldV3CountryModel& country);
+  base::Event<> StartClick, CloseClick;
+  void Show();  // nothing happens without a quest
   void Hide();
 
  private:
   void OnCreated() override;
   void OnFrame() override;
-  void Start();
+  void EnterAnimation();
+  void UpdateTimer();
+  int lastRemainingSeconds_ = -1;
 };
 WorldV3StartQuestPanelView& AddQuestPanel(engine::Rect& screen);
 

@@ -1,6 +1,7 @@
 #include "scenes/worldmap/panels/UpgradePanel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Text.h"
 #include "engine/audio/Sound.h"
@@ -8,7 +9,6 @@
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
-#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/kit/Say.h"
@@ -25,91 +25,116 @@ const Color earned = Color::Hex("FFB21E"), open = Color::Hex("D9D0F2");
 std::string PerHour(int coins) { return Format("+{} {}", coins, Say("PER_HOUR")); }
 }  // namespace
 
-void WorldV3UpgradePanelView::OnCreated() {
-  CurrencyManager::GemChanged.Add(this, [this](int) { UpdateView(); });
-  upgradeButton->Clicked.Add(this, &WorldV3UpgradePanelView::OnUpgradeClicked);
-  const auto map = WorldV3MapController::Instance();
-  if (!map) return;
-  leftButton->Clicked.Add(this, [map] { map->LookAfterNext(-1); });
-  rightButton->Clicked.Add(this, [map] { map->LookAfterNext(1); });
-  closeButton->Clicked.Add(this, [map] { map->LookAfter(nullptr); });
+void WorldV3UpgradePipView::SetFilled(bool isFilled, bool instantly) {
+  FinishTweens(fill->Place());
+  fill->SetColor(isFilled ? earned : open);
+  if (!isFilled || instantly) return;
+  fill->Place().SetScale(1.5f);
+  fill->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
 }
 
-void WorldV3UpgradePanelView::Show(const WorldV3CountryModel* shown, int direction) {
+void WorldV3UpgradePanelView::OnCreated() {
+  CurrencyManager::GemChanged.Add(this, [this](int) {
+    if (isShowing_) UpdateView(false);
+  });
+  upgradeButton->Clicked.Add(this, &WorldV3UpgradePanelView::OnUpgradeClicked);
+  leftButton->Clicked.Add(this, [this] { NavigateClick.Raise(-1); });
+  rightButton->Clicked.Add(this, [this] { NavigateClick.Raise(1); });
+  closeButton->Clicked.Add(this, [this] { CloseClick.Raise(); });
+  ground->Pressed.Add(this, [this](Vec2 point) { pressed_ = point; });
+  ground->Released.Add(this, [this](Vec2 point) {
+    constexpr float swipe = 90;
+    const float way = point.x - pressed_.x;
+    if (std::abs(way) >= swipe) NavigateClick.Raise(way < 0 ? 1 : -1);
+  });
+}
+
+void WorldV3UpgradePanelView::SetEnabled(bool isEnabled, bool instantly) {
+  if (std::exchange(isShowing_, isEnabled) == isEnabled) return;
   Rect& panel = *Get<Rect>();
-  const bool comesUp = !Object().IsActive();
   StopTweens(panel);
-  country_ = shown;
-  if (!shown) {
+  if (isEnabled) {
+    Object().SetActive(true);
+    panel.SetPosition({0, instantly ? shownY : hiddenY});
+    if (!instantly) panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(panel);
+  } else if (instantly) {
+    Object().SetActive(false);
+  } else {
     Sequence().Then(panel.MoveTo({0, hiddenY}, 0.15f)).Call([this] { Object().SetActive(false); }).Play(panel);
-    return;
   }
-  Object().SetActive(true);
-  if (direction == 0 || comesUp) {
-    UpdateView();
-    panel.SetPosition({0, hiddenY});
-    panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(panel);
-    return;
-  }
+}
+
+void WorldV3UpgradePanelView::SetPipCount(int count) {
+  for (std::size_t i = 0; i < pips.size(); ++i) pips[i]->Object().SetActive(static_cast<int>(i) < count);
+}
+void WorldV3UpgradePanelView::SetState(const WorldV3CountryModel& country) {
+  country_ = &country;
+  UpdateView(false);
+}
+
+void WorldV3UpgradePanelView::ShowBySwipe(const WorldV3CountryModel& country, int direction) {
+  Rect& panel = *Get<Rect>();
+  StopTweens(panel);
   const float side = beside * static_cast<float>(direction);
   Sequence()
       .Then(panel.MoveTo({-side, shownY}, 0.15f))
-      .Call([this, &panel, side] {
+      .Call([this, &panel, &country, side] {
         panel.SetPosition({side, shownY});
-        UpdateView();
+        SetState(country);
       })
       .Then(panel.MoveTo({0, shownY}, 0.15f))
       .Play(panel);
 }
 
-void WorldV3UpgradePanelView::UpdateView() {
+void WorldV3UpgradePanelView::UpdateView(bool upgraded) {
   const auto world = WorldV3SimulationController::Instance();
   const auto economy = WorldV3EconomyController::Instance();
   if (!country_ || !world || !economy) return;
   const int level = world->GetCountryUpgradeState(*country_).upgradeLevel;
   const bool isComplete = economy->IsCompleted(*country_);
-  flag->SetSprite(country_->Flag());
-  title->SetText(country_->Title());
+  countryFlag->SetSprite(country_->Flag());
+  countryTitle->SetText(country_->Title());
   currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
   upgradeYield->Object().SetActive(!isComplete);
   upgradeYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level + 1)));
   upgradeButton->Object().SetActive(!isComplete);
   upgradeButton->SetInteractable(economy->CanUpgrade(*country_));
-  for (int i = 0; i < levels; ++i) pips[static_cast<std::size_t>(i)]->SetColor(i <= level ? earned : open);
+  for (std::size_t i = 0; i < pips.size(); ++i) {
+    const int pip = static_cast<int>(i);
+    pips[i]->SetFilled(pip <= level, !upgraded || pip != level);
+  }
   const bool hasOthers = world->LocalPlayer().countries.size() > 1;
   leftButton->Object().SetActive(hasOthers);
   rightButton->Object().SetActive(hasOthers);
 }
 
 void WorldV3UpgradePanelView::OnUpgradeClicked() {
-  const auto world = WorldV3SimulationController::Instance();
   const auto economy = WorldV3EconomyController::Instance();
-  if (!country_ || !world || !economy) return;
+  if (!country_ || !economy || !economy->CanUpgrade(*country_)) return;
   economy->Upgrade(*country_);
-  UpdateView();
-  const auto level = static_cast<std::size_t>(world->GetCountryUpgradeState(*country_).upgradeLevel);
+  UpdateView(true);
   HapticController::Play(HapticPreset::Medium);
   Get<Sound>()->PlayOnce("REWARD_EARNED");
-  Transform& pip = pips[level]->Place();
-  pip.SetScale(1.5f);
-  pip.ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(pips[level]);
 }
 
 WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
   Rect& panel = kit::AddPanel(area, "Country", Layout::Bottom({1000, 430}, shownY), "");
   panel.Object().Add<Sound>();
   WorldV3UpgradePanelView& view = panel.Object().Add<WorldV3UpgradePanelView>();
-  view.flag = AddCountryFlag(panel, Layout::TopLeft({232, 172}, {44, 44}));
+  view.ground = panel.AddChild<TouchArea>("Swipes", Layout::Fill());
+  view.countryFlag = AddCountryFlag(panel, Layout::TopLeft({232, 172}, {44, 44}));
   TextStyle name = kit::Left(kit::Plain(72));
   name.smallestSize = 32;
   name.wraps = false;
-  view.title = kit::AddText(panel, "Name", Layout::TopLeft({610, 90}, {312, 36}), name, "", kit::Ink);
+  view.countryTitle = kit::AddText(panel, "Name", Layout::TopLeft({610, 90}, {312, 36}), name, "", kit::Ink);
   view.currentYield = AddPill(panel, "Yield", Layout::TopLeft({330, 66}, {312, 142}), Hue::Mango, "icons/coin!");
   for (int i = 0; i < levels; ++i) {
     const Layout place = Layout::TopLeft({56, 30}, {672 + 62 * static_cast<float>(i), 160});
     Picture& pip = kit::AddPicture(panel, "Level", place, "");
     pip.SetRounding(15);
-    view.pips.push_back(pip);
+    WorldV3UpgradePipView& pipView = pip.Object().Add<WorldV3UpgradePipView>();
+    pipView.fill = pip;
+    view.pips.push_back(pipView);
   }
   view.upgradeYield = AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
   const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);

@@ -8,7 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
-#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -79,11 +79,45 @@ void AddBrokenShieldNote(Rect& screen) {
   screen.Object().Add<Sound>();
   screen.Object().Add<BrokenShieldView>().note = note;
 }
+
+void ConnectUpgrades(WorldV3UpgradePanelView& panel, WorldV3MapController& map) {
+  panel.SetPipCount(WorldV3EconomyController::maxCountryUpgradeCount);
+  panel.NavigateClick.Add(&map, &WorldV3MapController::LookAfterNext);
+  panel.CloseClick.Add(&map, [&map] { map.LookAfter(nullptr); });
+  map.OwnCountryChange.Add(&panel, [&panel](const WorldV3CountryModel* country, int direction) {
+    if (country && panel.IsShowing() && direction != 0) return panel.ShowBySwipe(*country, direction);
+    panel.SetEnabled(country != nullptr, false);
+    if (country) panel.SetState(*country);
+  });
+}
+
+void ConnectQuest(WorldV3StartQuestPanelView& panel, WorldV3MapController& map) {
+  map.QuestClick.Add(&panel, [&panel](const WorldV3CountryModel&) { panel.Show(); });
+  panel.CloseClick.Add(&panel, &WorldV3StartQuestPanelView::Hide);
+  panel.StartClick.Add(&panel, [&panel, &map] {
+    const WorldV3CountryModel* const country = QuestCountry();
+    panel.Hide();
+    if (country) map.FillCountryClick.Raise(*country, {});
+  });
+}
+
+void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
+  using Entries = WorldV3ActivityLogPanelView::Entries;
+  map.ActivityLogOpen.Add(&panel, [&panel](const Entries& known, const Entries& news, bool isAutomaticPrompt) {
+    panel.SetEnabled(true);
+    panel.SetTitle(Say(isAutomaticPrompt ? "YOU_WERE_ATTACKED" : "ACTIVITY_LOG"));
+    panel.SetEntries(known);
+    if (!news.empty()) panel.AnimateNewEntries(news);
+  });
+  panel.CloseClick.Add(&panel, [&panel] { panel.SetEnabled(false); });
+}
 }  // namespace
 
 void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
-  Picture& coins = AddCoinPurse(area, Layout::TopRight({290, 72}, {290, 80}));
-  AddGemPurse(area, Layout::TopRight({220, 72}, {40, 80}));
+  Rect& header = area.AddPanel("Header", Layout::Fill());
+  header.Object().Add<WorldV3HeaderView>();
+  Picture& coins = AddCoinPurse(header, Layout::TopRight({290, 72}, {290, 80}));
+  AddGemPurse(header, Layout::TopRight({220, 72}, {40, 80}));
 
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
   badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "icons/shield!");
@@ -97,16 +131,12 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   WorldV3StartQuestPanelView& quest = AddQuestPanel(popups);
   WorldV3ActivityLogPanelView& log = AddActivityLog(popups);
   income.purse = coins;
-  income.coins = AddCurrencyFly(area);
+  income.coinsParticles = AddCurrencyFly(area);
 
-  map.OwnCountryChange.Add(&country, &WorldV3UpgradePanelView::Show);
-  map.QuestClick.Add(&quest, &WorldV3StartQuestPanelView::Show);
+  ConnectUpgrades(country, map);
+  ConnectQuest(quest, map);
+  ConnectLog(log, map);
   map.closeButtons = {log.closeButton, quest.closeButton, country.closeButton};
-  if (const auto world = WorldV3Controller::Instance()) {
-    world->Open.Add(&log, [&log](bool isOpen, const WorldV3WorldOpenModel& model) {
-      if (isOpen && model.openType == WorldV3WorldOpenTypes::Default) log.ShowNews();
-    });
-  }
 }
 
 }  // namespace scenes

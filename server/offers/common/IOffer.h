@@ -8,12 +8,12 @@
 namespace server {
 
 // Something that the player can get now: free, for money, or for watching a video. The server decides which offers
-// there are; each belongs to one of its feature instances, whose id it shares. Main thread.
+// there are; each belongs to one of its feature instances. Main thread.
 class IOffer {
  public:
   virtual ~IOffer() = default;
   virtual const std::string& OfferId() const = 0;
-  const std::string& InstanceId() const { return OfferId(); }
+  virtual const std::string& InstanceId() const = 0;
   virtual OfferState State() const = 0;
   virtual const OfferProduct& Product() const = 0;  // that can be claimed next
 

@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "server/offers/common/IOffer.h"
+#include "server/offers/common/IOffersPaymentProvider.h"
 #include "server/offers/common/OfferDiscardedPaidClaimsLedger.h"
 #include "server/offers/common/OffersResult.h"
 
@@ -17,11 +18,14 @@ class IOffersService {
   virtual base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual void MarkDisplayed(const std::string& offerId) = 0;  // the player sees it
-  // Claims what is free; the rest is NotSupported. The rewards are the player's as soon as this succeeds: give them at
-  // once. The server hears of it sooner or later, also when the game is killed, and counts it once.
+  // The rewards are the player's as soon as this succeeds: give them at once. The server hears of it sooner or later,
+  // also when the game is killed, and counts it once. What costs money or a video is NotSupported without the provider
+  // that asks the player for it, and Cancelled when he does not give it.
   virtual base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) = 0;
-  // For whoever takes the player's money and then cannot give him what he paid for.
+  virtual void SetPaymentProvider(std::shared_ptr<IOffersPaymentProvider> provider) = 0;
+  // What the player has paid for and cannot get any more.
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // once; whoever asks again waits for the same
 
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // the first offers are there
   base::SharedEvent<void()> OnOffersChanged{"OnOffersChanged"};  // others than before

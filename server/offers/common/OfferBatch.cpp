@@ -1,5 +1,6 @@
 #include "server/offers/common/OfferBatch.h"
 
+#include "base/Text.h"
 #include "server/offers/common/OffersLogger.h"
 #include "server/wire/map_entries.pb.h"
 
@@ -13,10 +14,10 @@ std::vector<OfferBatchReader::Entry> OfferBatchReader::EntriesOf(const std::stri
   return entries;
 }
 
-void OfferBatchReader::LogOnce(const std::string& instanceId, const std::string& reason) {
+void OfferBatchReader::LogOnce(const std::string& instanceId, const std::exception_ptr& error) {
   const std::lock_guard lock(mutex_);
-  if (!logged_.insert(instanceId + "|" + reason).second) return;
-  OffersLog().Warn("Failed to map the {} for instance '{}'; skipping it. {}", what_, instanceId, reason);
+  if (!logged_.insert(instanceId + "|" + base::TypeNameOf(error) + "|" + base::MessageOf(error)).second) return;
+  OffersLog().Exception(error, base::Format("Failed to map the {} for instance '{}'; skipping it.", what_, instanceId));
 }
 
 }  // namespace server

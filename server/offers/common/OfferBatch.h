@@ -42,7 +42,7 @@ class OfferBatchReader {
         batch.FailureReasons.erase(id);
       } catch (const base::Error& error) {
         if (!batch.Values.contains(id)) batch.FailureReasons[id] = error.what();
-        LogOnce(id, error.what());
+        LogOnce(id, std::current_exception());
       }
     }
     return batch;
@@ -50,7 +50,7 @@ class OfferBatchReader {
 
  private:
   static std::vector<Entry> EntriesOf(const std::string& answer);
-  void LogOnce(const std::string& instanceId, const std::string& reason);
+  void LogOnce(const std::string& instanceId, const std::exception_ptr& error);
 
   const std::string what_;
   std::mutex mutex_;

@@ -15,15 +15,16 @@ std::optional<base::Date> OfferClaimLimits::CooldownEndsAt() const {
   return latest && cooldownSeconds_ ? std::optional(latest->AddSeconds(*cooldownSeconds_)) : std::nullopt;
 }
 
-double OfferClaimLimits::CooldownRemaining(const OfferRunClock& clock) const {
+// Claims are counted by a clock that nobody can move.
+std::optional<double> OfferClaimLimits::TryGetCooldownRemaining(const OfferRunClock& clock) const {
   const auto end = CooldownEndsAt();
-  return end ? std::max(end->SecondsSince(clock.MonotonicNow()), 0.0) : 0;
+  const double left = end ? end->SecondsSince(clock.MonotonicOnly().Now()) : 0;
+  return left > 0 ? std::optional(left) : std::nullopt;
 }
 
 void OfferClaimLimits::ScheduleCooldownEnd(const OfferRunClock& clock) {
-  const auto end = CooldownEndsAt();
-  if (!end || CooldownRemaining(clock) <= 0) return cooldownTimer_.Cancel();
-  cooldownTimer_.Schedule([clock, end] { return end->SecondsSince(clock.MonotonicNow()); });
+  if (!TryGetCooldownRemaining(clock)) return cooldownTimer_.Cancel();
+  cooldownTimer_.Schedule(*CooldownEndsAt(), clock.MonotonicOnly());
 }
 
 bool OfferClaimLimits::ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime) {

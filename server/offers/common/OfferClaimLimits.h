@@ -16,8 +16,9 @@ class OfferClaimLimits {
       : limit_(limit), cooldownSeconds_(cooldownSeconds), cooldownTimer_(std::move(onCooldownEnded)) {}
 
   std::int64_t Count() const { return serverCount_ + static_cast<std::int64_t>(unconfirmed_.size()); }
-  std::optional<int> ClaimsLeft() const;                       // none: without limit
-  double CooldownRemaining(const OfferRunClock& clock) const;  // seconds; 0 when there is none
+  std::optional<int> ClaimsLeft() const;  // none: without limit
+  std::optional<base::Date> CooldownEndsAt() const;
+  std::optional<double> TryGetCooldownRemaining(const OfferRunClock& clock) const;  // seconds; none: he need not wait
 
   // Takes a newer answer, and says whether it changes anything.
   bool ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime);
@@ -33,7 +34,6 @@ class OfferClaimLimits {
     base::Date CountFrom;  // on the clock of the time
     base::Date ClaimedAt;
   };
-  std::optional<base::Date> CooldownEndsAt() const;
 
   const std::optional<int> limit_, cooldownSeconds_;
   OfferExpiryTimer cooldownTimer_;

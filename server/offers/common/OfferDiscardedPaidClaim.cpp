@@ -3,8 +3,8 @@
 #include "base/Text.h"
 
 namespace server {
-ENUM_NAMES(OfferDiscardedPaidClaimReason, Unspecified, PaymentOutcomeUnknown, DeclinedWithTransactionId, InstanceGone,
-           SlotNoLongerAvailable)
+ENUM_NUMBERS(OfferDiscardedPaidClaimReason, Unspecified, PaymentOutcomeUnknown, DeclinedWithTransactionId, InstanceGone,
+             SlotNoLongerAvailable)
 RECORD_FIELDS(OfferDiscardedPaidClaim, ClaimId, OfferId, InstanceId, SlotId, ProductId, Cycle, Rewards,
               StoreTransactionId, Reason)
 RECORD_FIELDS(SingleOffersDiscardedPaidClaimsCache, Claims)

@@ -13,58 +13,91 @@ static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::s
 }
 
 // Damage to one record costs no other.
-static bool DropMalformed(std::vector<OfferDiscardedPaidClaim>& claims) {
-  const std::size_t dropped = std::erase_if(claims, [](const OfferDiscardedPaidClaim& claim) {
-    if (claim.ClaimId.empty()) OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
-    return claim.ClaimId.empty();
-  });
-  return dropped > 0;
-}
+static bool IsMalformed(const OfferDiscardedPaidClaim& claim) { return claim.ClaimId.empty(); }
 
-SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim) {
+OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage,
+                                                               StorageType type,
+                                                               std::function<std::string()> currentUserId)
+    : store_(storage ? OfferStore::Create(std::move(storage), type, std::move(currentUserId),
+                                          "Failed to persist discarded paid claims. Flush status: ")
+                     : nullptr) {}
+
+SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim,
+                                                             base::CancellationToken token) {
   if (claim.ClaimId.empty()) throw base::ArgumentError("A claim id is required.", "claimId");
   co_await turn_.Enter().Anywhere();
-  const SharedTask<Outcome> recording = RecordInTurnAsync(claim);
+  const SharedTask<Outcome> recording = RecordInTurnAsync(claim, std::move(token));
   co_await base::Settled(recording).Anywhere();
   turn_.Leave();
   const Outcome outcome = recording.Result();
   // Without the turn, so that whoever hears of it may record another one.
-  if (outcome.isNews) co_await RunOn(main_, [this, claim] { OnPaidClaimDiscarded.Raise(claim); }).Anywhere();
+  if (outcome.isNews) co_await RunOn(main_, [this, claim] { Tell(claim); }).Anywhere();
   co_return outcome.isKept;
 }
 
+void OfferDiscardedPaidClaimsLedger::Tell(const OfferDiscardedPaidClaim& claim) const {
+  const auto report = [](const std::exception_ptr& error) {
+    OffersLog().Exception(error, "Offers OnPaidClaimDiscarded subscriber threw.");
+  };
+  OnPaidClaimDiscarded.RaiseReporting(report, claim);
+}
+
 SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedger::RecordInTurnAsync(
-    OfferDiscardedPaidClaim claim) {
+    OfferDiscardedPaidClaim claim, base::CancellationToken token) {
   if (isClosed_) co_return Outcome();
-  if (ForgetOtherPlayers()) {
+  if (ApplyPendingInvalidation()) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated; reloading before recording the claim.");
   }
-  const bool isNew = !Has(unwritten_, claim.ClaimId);
-  const auto loading = store_->LoadAsync<OfferDiscardedPaidClaims>();
+  const bool isNew = !Has(unpersistedClaims_, claim.ClaimId);
+  if (!store_) {
+    if (isNew) unpersistedClaims_.push_back(claim);
+    co_return Outcome{true, isNew};
+  }
+  const auto loading = store_->ReadAsync<OfferDiscardedPaidClaims>(token);
   co_await base::Settled(loading).Anywhere();
-  if (isNew && loading.HasSucceeded() && Has(loading.Result()->Claims, claim.ClaimId)) co_return Outcome{true, false};
-  if (isNew) unwritten_.push_back(claim);
-  const SharedTask<bool> writing = WriteAsync(unwritten_);
+  if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
+    OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
+    unpersistedClaims_.clear();
+    co_return Outcome();
+  }
+  if (loading.HasSucceeded())
+    co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
+  if (isNew && loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
+  if (isNew) unpersistedClaims_.push_back(claim);
+  const SharedTask<bool> writing =
+      loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(unpersistedClaims_);
   co_await base::Settled(writing).Anywhere();
   if (writing.HasSucceeded()) {
-    unwritten_.clear();
+    unpersistedClaims_.clear();
     co_return Outcome{true, isNew && writing.Result()};
   }
   if (base::As<OffersStorageInvalidatedException>(writing.Failure())) {
     OffersLog().Warn("Discarded paid claim '{}' was invalidated during persistence; it was not recorded.",
                      claim.ClaimId);
-    unwritten_.clear();
+    unpersistedClaims_.clear();
     co_return Outcome();
   }
   OffersLog().Warn("Failed to persist discarded paid claim '{}'; retaining it in memory: {}", claim.ClaimId,
-                   base::MessageOf(writing.Failure()));
+                   base::Describe(writing.Failure()));
   co_return Outcome{false, isNew};
+}
+
+SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync(std::ptrdiff_t count) {
+  if (count == 0) co_return;
+  for (std::ptrdiff_t i = 0; i < count; ++i) {
+    OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
+  }
+  const auto remove = [](OfferDiscardedPaidClaims& stored) { return std::erase_if(stored.Claims, IsMalformed) > 0; };
+  const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
+  co_await base::Settled(removing).Anywhere();
+  if (!removing.Failure()) co_return;
+  OffersLog().Warn("Failed to remove malformed discarded paid claims: {}", base::Describe(removing.Failure()));
 }
 
 SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
   const auto isLastNew = std::make_shared<bool>(false);
   const auto add = [claims, isLastNew](OfferDiscardedPaidClaims& stored) {
-    bool hasChanged = DropMalformed(stored.Claims);
+    bool hasChanged = false;
     for (const OfferDiscardedPaidClaim& claim : claims) {
       *isLastNew = !Has(stored.Claims, claim.ClaimId);
       if (*isLastNew) stored.Claims.push_back(claim);
@@ -76,30 +109,28 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
   co_return *isLastNew;
 }
 
-bool OfferDiscardedPaidClaimsLedger::ForgetOtherPlayers() {
-  const std::int64_t now = store_->Generation();
-  const std::string userId = getUserId_();
-  // The storage does not tell of a file that it could not read.
-  const bool isAnother = !userId.empty() && !userId_.empty() && userId != userId_;
-  const bool hasChanged = now != generation_ || isAnother;
-  if (hasChanged) unwritten_.clear();
-  generation_ = now;
-  if (!userId.empty()) userId_ = userId;
+bool OfferDiscardedPaidClaimsLedger::ApplyPendingInvalidation() {
+  if (!store_) return false;
+  store_->Rearm();
+  const std::int64_t earlier = std::exchange(generation_, store_->InvalidationGeneration());
+  const bool hasChanged = earlier != generation_;
+  if (hasChanged) unpersistedClaims_.clear();
   return hasChanged;
 }
 
 SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {
   co_await turn_.Enter().Anywhere();
-  ForgetOtherPlayers();
-  if (!unwritten_.empty()) {
-    const SharedTask<bool> writing = WriteAsync(std::exchange(unwritten_, {}));
+  ApplyPendingInvalidation();
+  const Claims left = std::exchange(unpersistedClaims_, {});
+  if (store_ && !left.empty()) {
+    const SharedTask<bool> writing = WriteAsync(left);
     co_await base::Settled(writing).Anywhere();
-    if (writing.Failure()) OffersLog().Error("Discarded paid claims are lost: {}", base::MessageOf(writing.Failure()));
+    if (writing.Failure()) OffersLog().Error("Discarded paid claims are lost: {}", base::Describe(writing.Failure()));
   }
   isClosed_ = true;
   OnPaidClaimDiscarded.RemoveAll();
   turn_.Leave();
-  co_await store_->CloseAsync().Anywhere();
+  if (store_) co_await store_->CloseAsync().Anywhere();
 }
 
 }  // namespace server

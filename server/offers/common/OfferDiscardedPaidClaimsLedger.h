@@ -8,16 +8,14 @@ namespace server {
 // kept and told once, however often it is recorded. From any thread.
 class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
  public:
-  // Made on the main thread; the type is that of the stored object.
+  // Made on the main thread; the type is that of the stored object. Without a storage it only remembers them.
   OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,
-                                 std::function<std::string()> getUserId)
-      : store_(OfferStore::Create(std::move(storage), type)), getUserId_(std::move(getUserId)) {}
+                                 std::function<std::string()> currentUserId);
 
   // Whether it is on the disk. When it could not be written, it is with the next one, or at the end.
-  base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim);
+  base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
   base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};  // main thread
 
-  void OnStorageCleared(StorageClearReason reason) { store_->OnStorageCleared(reason); }
   base::SharedTask<> CloseAsync();
 
  private:
@@ -25,17 +23,17 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   struct Outcome {
     bool isKept = false, isNews = false;
   };
-  base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim);
+  base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token);
+  base::SharedTask<> RemoveMalformedAsync(std::ptrdiff_t count);
   base::SharedTask<bool> WriteAsync(Claims claims);  // whether the last one was new to the disk
-  bool ForgetOtherPlayers();                         // whether there were any
+  bool ApplyPendingInvalidation();                   // whether the player has changed since the last time
+  void Tell(const OfferDiscardedPaidClaim& claim) const;
 
-  const std::shared_ptr<OfferStore> store_;
-  const std::function<std::string()> getUserId_;  // who is signed in, if anybody
+  const std::shared_ptr<OfferStore> store_;  // or none
   const base::MainThread* const main_ = base::MainThread::Current();
   base::SharedSemaphore turn_{1};
   // With the turn:
-  Claims unwritten_;
-  std::string userId_;           // whose they are
+  Claims unpersistedClaims_;     // without a store, all
   std::int64_t generation_ = 0;  // of the store, when they came
   bool isClosed_ = false;
 };

@@ -10,29 +10,49 @@ namespace server {
 
 static base::SharedTask<> WaitAsync(std::function<double()> getSecondsLeft, std::function<void()> onExpired,
                                     base::CancellationToken token) {
-  constexpr double longest = 30;
   for (double left = getSecondsLeft(); left > 0; left = getSecondsLeft()) {
-    co_await base::Delay(static_cast<std::int64_t>(std::ceil(std::min(left, longest) * 1000)), token);
+    co_await base::Delay(
+        static_cast<std::int64_t>(std::ceil(std::min(left, OfferExpiryTimer::DefaultMaximumHop) * 1000)), token);
     token.ThrowIfCancelled();  // since the wait has ended
   }
   onExpired();
 }
 
 void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
+  base::CancellationToken token;
   Cancel();
-  if (isDisposed_) return;
-  waiting_ = {};
-  sdk::Forget(WaitAsync(std::move(getSecondsLeft), onExpired_, waiting_.Token()));
+  {
+    const std::lock_guard lock(mutex_);
+    if (isDisposed_) return;
+    token = waiting_.Token();
+  }
+  sdk::Forget(WaitAsync(std::move(getSecondsLeft), onExpired_, token));
 }
 
-void OfferExpiryTimer::Dispose() {
-  isDisposed_ = true;
-  Cancel();
+void OfferExpiryTimer::Schedule(base::Date expiresAt, const OfferRunClock& clock) {
+  Schedule([expiresAt, clock] { return expiresAt.SecondsSince(clock.Now()); });
 }
 
 void OfferExpiryTimer::ScheduleAt(std::optional<base::Date> moment) {
   if (!moment) return Cancel();
   Schedule([moment] { return moment->SecondsSince(OfferTime()); });
+}
+
+void OfferExpiryTimer::Cancel() {
+  base::CancellationSource waiting;
+  {
+    const std::lock_guard lock(mutex_);
+    std::swap(waiting, waiting_);
+  }
+  waiting.Cancel();
+}
+
+void OfferExpiryTimer::Dispose() {
+  {
+    const std::lock_guard lock(mutex_);
+    isDisposed_ = true;
+  }
+  Cancel();
 }
 
 }  // namespace server

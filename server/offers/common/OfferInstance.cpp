@@ -7,11 +7,11 @@
 #include "sdk/core/MorvikTevlaServices.h"
 
 namespace server {
-ENUM_NAMES(OfferState, Unspecified, NotStarted, Active, Expired)
+ENUM_NUMBERS(OfferState, Unspecified, NotStarted, Active, Expired)
 
-static OfferState StateOf(FeatureState state) {
+OfferState OfferStateMapping::From(std::optional<FeatureState> state) {
   if (state == FeatureState::NotStarted) return OfferState::NotStarted;
-  return state == FeatureState::Finished ? OfferState::Expired : OfferState::Active;  // announced ones can be had
+  return state == FeatureState::Finished ? OfferState::Expired : OfferState::Active;
 }
 
 OfferState OfferInstance::StateNow() const {
@@ -42,7 +42,7 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
   };
   for (const FeatureInstance& instance : list.Instances) {
     if (instance.FeatureId != featureId) continue;
-    OfferInstance offer{instance.InstanceId, StateOf(instance.State), {}, {}};
+    OfferInstance offer{instance.InstanceId, OfferStateMapping::From(instance.State), {}, {}};
     const TimingData timing = instance.Timing.value_or(TimingData());
     if (timing.EndDeltaSeconds < timing.StartDeltaSeconds) {
       offer.StartUtc = OfferTime().AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
@@ -51,7 +51,7 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
     add(std::move(offer));
   }
   for (const PermanentInstance& instance : list.PermanentInstances) {
-    if (instance.FeatureId == featureId) add({instance.ContainerId, OfferState::Active, {}, {}});
+    if (instance.FeatureId == featureId) add({instance.ContainerId, OfferStateMapping::From({}), {}, {}});
   }
   return instances;
 }

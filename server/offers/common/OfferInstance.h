@@ -6,6 +6,11 @@ namespace server {
 enum class OfferState { Unspecified = 0, NotStarted = 1, Active = 2, Expired = 3 };
 const base::EnumNames& NamesOf(OfferState);
 
+class OfferStateMapping {
+ public:
+  static OfferState From(std::optional<FeatureState> state);  // announced ones can be had, and those without a schedule
+};
+
 // One run of an offer, as the server has planned it.
 struct OfferInstance {
   std::string InstanceId;

@@ -2,12 +2,14 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "server/offers/common/ChainedOffersSettingsAsset.h"
 
 namespace server {
-ENUM_NAMES(OfferType, Unspecified, Endless, Chained, Single, Multiple)
-ENUM_NAMES(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)
+ENUM_NUMBERS(OfferType, Unspecified, Endless, Chained, Single, Multiple)
+ENUM_NUMBERS(OfferPriceType, Unspecified, Free, Iap, RewardedVideo)
+RECORD_FIELDS(ChainedOffersSettingsAsset, enabled)
 RECORD_FIELDS(OfferPrice, Type, ProductId)
-RECORD_FIELDS(OfferProduct, SlotId, Price, Rewards, Presentation, Meta)
+RECORD_FIELDS(OfferProduct, SlotId, Price, ConfiguredRewards, Presentation, Meta)
 
 OfferPrice OfferPrice::Iap(std::string productId) {
   if (base::IsBlank(productId)) throw base::ArgumentError("An IAP product id is required.", "productId");
@@ -22,11 +24,13 @@ void OfferProduct::Check() const {
   if (!costsMoney && !base::IsBlank(Price.ProductId)) {
     throw base::ArgumentError("Only what costs money can declare a product id.", "productId");
   }
-  for (const auto& [item, amount] : Rewards) {
-    if (base::IsBlank(item)) throw base::ArgumentError("Reward keys cannot be null, empty, or whitespace.", "rewards");
-    if (amount < 0) {
-      throw base::ArgumentRangeError("Reward amounts cannot be negative.", "rewards", std::to_string(amount));
-    }
+  CheckOfferRewards(ConfiguredRewards, "rewards");
+}
+
+void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name) {
+  for (const auto& [item, amount] : rewards) {
+    if (base::IsBlank(item)) throw base::ArgumentError("Reward keys cannot be null, empty, or whitespace.", name);
+    if (amount < 0) throw base::ArgumentRangeError("Reward amounts cannot be negative.", name, std::to_string(amount));
   }
 }
 

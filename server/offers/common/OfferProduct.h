@@ -27,7 +27,7 @@ struct OfferPrice {
 struct OfferProduct {
   std::string SlotId;  // its place in an endless offer
   OfferPrice Price;
-  std::map<std::string, int> Rewards;               // amounts
+  std::map<std::string, int> ConfiguredRewards;     // amounts
   std::map<std::string, std::string> Presentation;  // how to show it
   std::map<std::string, std::string> Meta;          // whatever else the server tells the game
   bool operator==(const OfferProduct&) const = default;
@@ -35,6 +35,8 @@ struct OfferProduct {
   void Check() const;  // throws base::ArgumentError when it is no use
 };
 
-void CheckOfferTriggers(const std::vector<std::string>& triggers);  // throws base::ArgumentError
+// These throw base::ArgumentError. `name` is that of the caller's parameter.
+void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name);
+void CheckOfferTriggers(const std::vector<std::string>& triggers);
 
 }  // namespace server

@@ -26,7 +26,7 @@ bool OfferRun::Apply(const OfferRunTiming& timing) {
 void OfferRun::AnchorClockAt(base::Date serverTime) {
   if (isDisposed_) return;
   if (serverTime > clockAnchor_) {
-    clock_ = OfferRunClock(serverTime);
+    clock_ = OfferRunClock(serverTime, clockSource_);
     clockAnchor_ = serverTime;
   }
   PlanExpiry();
@@ -34,7 +34,7 @@ void OfferRun::AnchorClockAt(base::Date serverTime) {
 
 void OfferRun::PlanExpiry() {
   if (HasEnded() || !timing_.ExpiresAt) return expiryTimer_.Cancel();
-  expiryTimer_.Schedule([clock = clock_, end = *timing_.ExpiresAt] { return end.SecondsSince(clock.Now()); });
+  expiryTimer_.Schedule(*timing_.ExpiresAt, clock_);
 }
 
 bool OfferRun::TryBeginDisplayReport() { return isDisplayPending_ && !std::exchange(isDisplayReportInFlight_, true); }

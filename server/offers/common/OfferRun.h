@@ -17,7 +17,9 @@ struct OfferRunTiming {
 // The player's time with one offer. Between the server's answers it goes on by itself. Main thread.
 class OfferRun {
  public:
-  explicit OfferRun(std::function<void()> onExpired) : expiryTimer_(std::move(onExpired)) {}
+  explicit OfferRun(std::function<void()> onExpired,
+                    std::shared_ptr<const OfferClockSource> clockSource = OfferClockSource::System())
+      : clockSource_(std::move(clockSource)), expiryTimer_(std::move(onExpired)), clock_({}, clockSource_) {}
 
   bool WasShown() const { return timing_.FirstShownAt.has_value(); }
   bool HasEnded() const;
@@ -41,6 +43,7 @@ class OfferRun {
  private:
   void PlanExpiry();
 
+  const std::shared_ptr<const OfferClockSource> clockSource_;
   OfferExpiryTimer expiryTimer_;
   OfferRunTiming timing_;
   OfferRunClock clock_;

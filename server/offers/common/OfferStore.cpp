@@ -6,28 +6,29 @@
 
 namespace server {
 
-std::shared_ptr<OfferStore> OfferStore::Create(std::shared_ptr<IStorageService> storage, StorageType type) {
-  const std::shared_ptr<OfferStore> store(new OfferStore(std::move(storage), type));
-  const auto invalidated = [weak = std::weak_ptr(store), type](const std::vector<StorageType>& types) {
-    const auto known = weak.lock();
-    if (known && (types.empty() || std::ranges::find(types, type) != types.end())) known->Invalidate();
+std::shared_ptr<OfferStore> OfferStore::Create(std::shared_ptr<IStorageService> storage, StorageType type,
+                                               std::function<std::string()> currentUserId, std::string failureText) {
+  const std::shared_ptr<OfferStore> store(new OfferStore(storage, type, std::move(failureText)));
+  const auto invalidated = [weak = std::weak_ptr(store)](const std::vector<StorageType>& types) {
+    if (const auto known = weak.lock()) known->HandleStorageInvalidated(types);
   };
-  store->subscription_ = std::make_unique<StorageInvalidationSubscription>(store->storage_, invalidated);
+  store->ownerWatch_ = OfferStorageOwnerWatch::Create(std::move(storage), invalidated, std::move(currentUserId));
   return store;
 }
 
 // ---- another player ----
 
-std::int64_t OfferStore::Generation() const {
+std::int64_t OfferStore::InvalidationGeneration() const {
   const std::lock_guard lock(mutex_);
   return generation_;
 }
 
 void OfferStore::EnsureGeneration(std::int64_t expected) const {
-  if (Generation() != expected) throw OffersStorageInvalidatedException();
+  if (InvalidationGeneration() != expected) throw OffersStorageInvalidatedException();
 }
 
-void OfferStore::Invalidate() {
+void OfferStore::HandleStorageInvalidated(const std::vector<StorageType>& types) {
+  if (!types.empty() && std::ranges::find(types, type_) == types.end()) return;
   {
     const std::lock_guard lock(mutex_);
     object_ = nullptr;
@@ -36,16 +37,11 @@ void OfferStore::Invalidate() {
   Invalidated.Raise();
 }
 
-void OfferStore::OnStorageCleared(StorageClearReason reason) {
-  if (reason == StorageClearReason::LogoutStarted) Invalidate();
-  if (reason != StorageClearReason::LogoutStarted) subscription_->Rearm();
-}
-
 base::SharedTask<> OfferStore::CloseAsync() {
   co_await turn_.Enter().Anywhere();
-  subscription_->Dispose();
+  ownerWatch_->Dispose();
   Invalidated.RemoveAll();
-  Invalidate();
+  HandleStorageInvalidated(OfferStorageOwnerWatch::EveryType);
   turn_.Leave();
 }
 
@@ -57,6 +53,7 @@ OfferStore::Object OfferStore::LoadedAny() const {
 }
 
 base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::CancellationToken token) {
+  Rearm();
   std::int64_t generation = 0;
   {
     const std::lock_guard lock(mutex_);
@@ -77,12 +74,18 @@ base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change ch
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
 }
 
-void OfferStore::ChangeAnyLater(Change change) {
-  const base::SharedTask<> changing = ChangeAnyAsync(Generation(), std::move(change));
-  changing.WhenEnded([changing] {
-    const std::exception_ptr error = changing.Failure();
-    if (error && !base::As<OffersStorageInvalidatedException>(error)) OffersLog().Warn("{}", base::MessageOf(error));
-  });
+void OfferStore::ChangeAnyLater(std::string what, Change change) {
+  const base::SharedTask<> changing = ChangeAnyAsync(InvalidationGeneration(), std::move(change));
+  changing.WhenEnded([changing, what] { LogFailure(changing, what); });
+}
+
+void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& what) {
+  const std::exception_ptr error = task.Failure();
+  if (task.WasCancelled()) {
+    OffersLog().Info("Cancelled while trying to {}.", what);
+  } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
+    OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
+  }
 }
 
 base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {
@@ -99,8 +102,9 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
   EnsureGeneration(generation);
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;
   type_.FromJson(before, *object);
-  const std::exception_ptr cause = writing.HasSucceeded() ? writing.Result().Exception : writing.Failure();
-  throw base::InvalidOperation(type_.Name() + " could not be written: " + base::MessageOf(cause), cause);
+  if (writing.Failure()) throw base::InvalidOperation(failureText_ + "unknown.", writing.Failure());
+  const FlushResult result = writing.Result();
+  throw base::InvalidOperation(failureText_ + base::NameOf(result.Status) + ".", result.Exception);
 }
 
 }  // namespace server

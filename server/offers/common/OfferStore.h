@@ -1,10 +1,6 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <mutex>
-
 #include "base/SharedSemaphore.h"
-#include "server/storage/StorageSignals.h"
+#include "server/offers/common/OfferStorageOwnerWatch.h"
 
 namespace server {
 
@@ -17,12 +13,14 @@ struct OffersStorageInvalidatedException : base::InvalidOperation {
 // is on the disk, and is never written over something that could not be read. From any thread.
 class OfferStore : public std::enable_shared_from_this<OfferStore> {
  public:
-  static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type);
+  // What cannot be written is told with `failureText`, which ends in "Flush status: ".
+  static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type,
+                                            std::function<std::string()> currentUserId, std::string failureText);
 
   // Grows each time the player's data is dropped. Work that began earlier must not end in publishing or writing.
-  std::int64_t Generation() const;
+  std::int64_t InvalidationGeneration() const;
   base::SharedEvent<void()> Invalidated{"Invalidated"};
-  void OnStorageCleared(StorageClearReason reason);  // for the module to pass on
+  void Rearm() { ownerWatch_->Rearm(); }  // notices another player now, and not only with the next reading or writing
 
   // The live object, which is read with its lock held. Ends at once when it is there already.
   template <class T>
@@ -30,7 +28,15 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)).Anywhere());
   }
 
-  // The same, if it is there already.
+  // A copy of a part of it.
+  template <class T>
+  base::SharedTask<T> ReadAsync(base::CancellationToken token = {}) {
+    const Object object = co_await LoadAnyAsync(std::move(token)).Anywhere();
+    const std::lock_guard lock(object->Content());
+    co_return dynamic_cast<const T&>(*object);
+  }
+
+  // The object, if it is there already.
   template <class T>
   std::shared_ptr<T> Loaded() const {
     return std::dynamic_pointer_cast<T>(LoadedAny());
@@ -43,32 +49,37 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
-  // The same in the background, for what the server will tell again. A failure is logged.
+  // The same in the background, for what the server will tell again. A failure is logged: "Could not " and what.
   template <class T>
-  void ChangeLater(std::function<void(T&)> change) {
-    ChangeAnyLater([change](IStorageObject& object) {
+  void ChangeLater(std::string what, std::function<void(T&)> change) {
+    ChangeAnyLater(std::move(what), [change](IStorageObject& object) {
       change(dynamic_cast<T&>(object));
       return true;
     });
   }
+
+  // "Could not read the cached offers: ...", when the task has failed for another reason than a change of the player.
+  static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
 
  private:
   using Object = std::shared_ptr<IStorageObject>;
   using Change = std::function<bool(IStorageObject&)>;
-  OfferStore(std::shared_ptr<IStorageService> storage, StorageType type) : storage_(std::move(storage)), type_(type) {}
+  OfferStore(std::shared_ptr<IStorageService> storage, StorageType type, std::string failureText)
+      : storage_(std::move(storage)), type_(type), failureText_(std::move(failureText)) {}
   Object LoadedAny() const;
   base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
   base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
-  void ChangeAnyLater(Change change);
+  void ChangeAnyLater(std::string what, Change change);
   base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
   void EnsureGeneration(std::int64_t expected) const;
-  void Invalidate();
+  void HandleStorageInvalidated(const std::vector<StorageType>& types);
 
   const std::shared_ptr<IStorageService> storage_;
   const StorageType type_;
-  std::unique_ptr<StorageInvalidationSubscription> subscription_;
+  const std::string failureText_;
+  std::shared_ptr<OfferStorageOwnerWatch> ownerWatch_;
   base::SharedSemaphore turn_{1};
   mutable std::mutex mutex_;
   Object object_;  // none until it is needed

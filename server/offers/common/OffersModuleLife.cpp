@@ -14,7 +14,7 @@ static PostAuthInitStatus StatusOf(const Result& result) {
   }
   const OffersSyncAllResult& all = result.Value();
   if (all.Status == OffersSyncAllStatus::BindingsDropped) return UserChanged;
-  return all.Count == 0 && all.Failures.empty() ? NoActiveInstance : Ready;
+  return all.Offers.empty() && all.Failures.empty() ? NoActiveInstance : Ready;
 }
 
 static base::SharedTask<PostAuthInitStatus> PrepareAsync(const base::MainThread* main, SyncOffers sync,
@@ -24,14 +24,13 @@ static base::SharedTask<PostAuthInitStatus> PrepareAsync(const base::MainThread*
   co_return StatusOf(co_await syncing->Anywhere());
 }
 
-std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync,
-                                                   std::function<void(StorageClearReason)> storageCleared) {
+std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
   const auto life = std::make_shared<LiveOpsModuleLife>(
       OffersLog(),
       [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
         return PrepareAsync(main, sync, std::move(token));
       },
-      std::move(storageCleared));
+      [](StorageClearReason) {});  // the stores follow it by themselves
   life->Listen(true);
   return life;
 }

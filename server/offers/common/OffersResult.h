@@ -1,10 +1,13 @@
 #pragma once
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "sdk/core/Result.h"
 
 namespace server {
+class IOffer;
 
 enum class OffersError {
   Success = 0,
@@ -26,9 +29,9 @@ const base::EnumNames& NamesOf(OffersSyncAllStatus);
 
 struct OffersSyncAllResult {
   OffersSyncAllStatus Status = OffersSyncAllStatus::Unspecified;
-  int Count = 0;                                     // of the offers that the player has now
-  std::map<std::string, std::string> Failures = {};  // why an offer is left out, by feature instance
-  static OffersSyncAllResult Of(std::size_t count, std::map<std::string, std::string> failures);
+  std::vector<std::shared_ptr<IOffer>> Offers = {};  // that the player has now
+  std::vector<std::string> Successes = {};           // the feature instances that the server has described
+  std::map<std::string, std::string> Failures = {};  // why it has not, by feature instance
 };
 
 }  // namespace server

@@ -1,8 +1,12 @@
 #pragma once
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/Uuid.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
+#include "server/offers/common/OfferClaimPipeline.h"
 #include "server/offers/common/OfferConditionRegistry.h"
+#include "server/offers/common/OfferPaidClaimRecovery.h"
+#include "server/offers/common/OfferRunClock.h"
 #include "server/offers/common/OfferSnapshot.h"
 #include "server/offers/common/OffersLogger.h"
 #include "server/offers/common/OffersSynchronizer.h"
@@ -14,14 +18,25 @@ struct OffersNeeds {
   std::shared_ptr<IStorageService> storage;
   std::function<std::string()> getUserId;               // empty when nobody is signed in
   std::shared_ptr<IOfferConditionResolver> conditions;  // none: offers are for everybody
+  std::shared_ptr<const OfferClockSource> clockSource = OfferClockSource::System();
+};
+
+struct OffersKind {
+  std::string featureId;                           // "single_offer"
+  StorageType cache, paidClaims, discardedClaims;  // what it keeps on the device
+  const char* cacheFailure;                        // texts for the log
+  const char* restoreFailure;
 };
 
 // What the services of all kinds of offers do alike: they have the offers of one player, and let them go with him.
 // `Interface` is what the game sees. Main thread.
 template <class Interface, class Offer>
-class OffersService : public Interface, public std::enable_shared_from_this<OffersService<Interface, Offer>> {
+class OffersService : public Interface,
+                      public IOfferPaidClaimRecoveryFamily,
+                      public std::enable_shared_from_this<OffersService<Interface, Offer>> {
  public:
   using SyncResult = OffersSynchronizer::Result;
+  using ClaimResult = sdk::Result<OfferProduct, OffersError>;
   using OfferRef = std::shared_ptr<Offer>;
 
   typename Interface::OfferList Offers() const override {
@@ -31,66 +46,94 @@ class OffersService : public Interface, public std::enable_shared_from_this<Offe
     needs_.instances->InvalidateListCache();
     return SyncAfterSignInAsync(std::move(token));
   }
+  base::SharedTask<ClaimResult> ClaimAsync(std::string offerId) override;
+  void SetPaymentProvider(std::shared_ptr<IOffersPaymentProvider> provider) override {
+    paymentProvider_ = std::move(provider);
+    RecoverPaidClaims();
+  }
   std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const override { return discarded_; }
+  base::SharedTask<> ShutdownAsync() override {
+    if (!shuttingDown_) shuttingDown_ = CloseAsync();
+    return shuttingDown_;
+  }
 
   // For the module.
   void Start();  // once, after it was made
   // Without asking again which offers there are.
   virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
-  void OnStorageCleared(StorageClearReason reason) {
-    store_->OnStorageCleared(reason);
-    discarded_->OnStorageCleared(reason);
-  }
-  base::SharedTask<> ShutdownAsync() {  // once; whoever asks again waits for the same
-    if (!shuttingDown_) shuttingDown_ = CloseAsync();
-    return shuttingDown_;
-  }
 
  protected:
   virtual base::SharedTask<> CloseAsync();
-  OffersService(OffersNeeds needs, std::string featureId, StorageType cache, StorageType discardedClaims);
+  OffersService(OffersNeeds needs, OffersKind kind);
   virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows what the device has, unless there is something newer
-  virtual void OnReady() {}                                // the first offers are there
+  virtual void RaiseOffersChanged() { this->OnOffersChanged.Raise(); }
+  virtual void RaiseInitialized() { this->OnInitialized.Raise(); }
 
   // Whether there is somebody to sync for. Shows what the device has of him.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
   bool CanRestore(const std::string& owner, std::int64_t generation) const;  // when that was read at this generation
   // These are the offers now, and this is their player; none without a player.
   void Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
+  // After a synchronization, whose answers are in the snapshot by now.
+  OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
-  bool IsForPlayer(const OfferConditionGroup& conditions) const {
-    return !needs_.conditions || needs_.conditions->IsMet(conditions);
-  }
-  static sdk::Error<OffersError> NotFree(const std::string& offerId) {
-    return {OffersError::NotSupported, "'" + offerId + "' is not free, and only what is free can be claimed."};
-  }
-  base::SharedTask<> TryRestoreAsync();
+
+  virtual bool CanBeClaimed(const Offer& offer) const = 0;
+  virtual int CycleOf(const Offer&) const { return 0; }
+  virtual void OnClaimEnded(Offer&) {}
+  virtual std::shared_ptr<IOffersRewardedVideoProvider> RewardedVideos() const { return nullptr; }
 
   const OffersNeeds needs_;
+  const char* const restoreFailure_;
   const std::shared_ptr<OfferStore> store_;
   const std::shared_ptr<OffersSynchronizer> synchronizer_;
+  const std::shared_ptr<OfferPaidClaimPinLedger> pins_;
   const std::shared_ptr<OfferDiscardedPaidClaimsLedger> discarded_;
   OfferSnapshot<Offer> snapshot_;
   std::string owner_;
+  bool isConfirmed_ = false, isShutDown_ = false;
+
+ private:
+  base::SharedTask<> TryRestoreAsync();
+  bool CanAskFor(OfferPriceType price) const;
+  base::SharedTask<ClaimResult> ClaimInTurnAsync(OfferPaidClaimPin claim);
+  using Refusal = std::optional<sdk::Error<OffersError>>;
+  base::SharedTask<Refusal> AskForPriceAsync(OfferPaidClaimPin claim);
+  static base::SharedTask<bool> ShowVideoAsync(std::shared_ptr<IOffersRewardedVideoProvider> videos, std::string id) {
+    co_return co_await videos->ShowAsync(id);  // whatever it throws is a failure of the video
+  }
+  void RecoverPaidClaims() {
+    if (isComplete_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
+  }
+
+  std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // none until the game gives one
+  std::shared_ptr<OfferPaidClaimRecovery> recovery_;
   base::SharedTask<> shuttingDown_;
-  bool isConfirmed_ = false, hasInitialized_ = false, isShutDown_ = false;
+  bool hasInitialized_ = false;
+  bool isComplete_ = false;  // the server has described every offer of the player
 };
 
 // ---- how it works ----
 
 template <class Interface, class Offer>
-OffersService<Interface, Offer>::OffersService(OffersNeeds needs, std::string featureId, StorageType cache,
-                                               StorageType discardedClaims)
+OffersService<Interface, Offer>::OffersService(OffersNeeds needs, OffersKind kind)
     : needs_(std::move(needs)),
-      store_(OfferStore::Create(needs_.storage, cache)),
-      synchronizer_(std::make_shared<OffersSynchronizer>(
-          OffersSynchronizer::Needs{std::move(featureId), needs_.instances, store_, needs_.getUserId})),
-      discarded_(std::make_shared<OfferDiscardedPaidClaimsLedger>(needs_.storage, discardedClaims, needs_.getUserId)) {}
+      restoreFailure_(kind.restoreFailure),
+      store_(OfferStore::Create(needs_.storage, kind.cache, needs_.getUserId, kind.cacheFailure)),
+      synchronizer_(std::make_shared<OffersSynchronizer>(OffersSynchronizer::Needs{
+          kind.featureId, base::Given(needs_.instances, "featureInstances"), store_, needs_.getUserId})),
+      pins_(std::make_shared<OfferPaidClaimPinLedger>(needs_.storage, kind.paidClaims, needs_.getUserId)),
+      discarded_(
+          std::make_shared<OfferDiscardedPaidClaimsLedger>(needs_.storage, kind.discardedClaims, needs_.getUserId)) {}
 
 template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Start() {
+  const auto recordDiscarded = [ledger = discarded_](const OfferDiscardedPaidClaim& claim) {
+    return ledger->RecordAsync(claim);
+  };
+  recovery_ = std::make_shared<OfferPaidClaimRecovery>(pins_, recordDiscarded, this->weak_from_this());
   // The storage says so on any thread.
   const auto drop = [weak = this->weak_from_this(), main = base::MainThread::Current()] {
     sdk::Forget(RunOn(main, [weak] {
@@ -103,17 +146,19 @@ void OffersService<Interface, Offer>::Start() {
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
+  const auto loading = store_->template LoadAsync<IStorageObject>();
+  co_await base::Settled(loading);
+  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "read the cached offers");
   const base::SharedTask<> restoring = RestoreFromCacheAsync();
   co_await base::Settled(restoring);
-  if (!restoring.Failure()) co_return;
-  OffersLog().Warn("Restoring the offers failed; the first synchronization will publish them instead. {}",
-                   base::MessageOf(restoring.Failure()));
+  if (restoring.Failure()) OffersLog().Exception(restoring.Failure(), restoreFailure_);
 }
 
 template <class Interface, class Offer>
 base::SharedTask<bool> OffersService<Interface, Offer>::PrepareSyncAsync(bool isClientReady) {
   const std::string userId = needs_.getUserId();
   if (isShutDown_ || userId.empty() || !isClientReady) co_return false;
+  store_->Rearm();
   if (owner_ != userId) Publish({}, "", false);
   if (owner_.empty()) co_await TryRestoreAsync();
   co_return true;
@@ -122,7 +167,7 @@ base::SharedTask<bool> OffersService<Interface, Offer>::PrepareSyncAsync(bool is
 template <class Interface, class Offer>
 bool OffersService<Interface, Offer>::CanRestore(const std::string& owner, std::int64_t generation) const {
   const std::string userId = needs_.getUserId();
-  return !isShutDown_ && owner_.empty() && !owner.empty() && generation == store_->Generation() &&
+  return !isShutDown_ && owner_.empty() && !owner.empty() && generation == store_->InvalidationGeneration() &&
          (userId.empty() || userId == owner);
 }
 
@@ -132,21 +177,100 @@ void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
   const bool hasChanged = snapshot_.Replace(std::move(offers));
   owner_ = owner;
   isConfirmed_ = isConfirmedByServer;
-  if (hasChanged) this->OnOffersChanged.Raise();
-  if (owner.empty() || std::exchange(hasInitialized_, true)) return;
-  this->OnInitialized.Raise();
-  OnReady();
+  isComplete_ = false;
+  if (hasChanged) RaiseOffersChanged();
+  if (!owner.empty() && !std::exchange(hasInitialized_, true)) RaiseInitialized();
+}
+
+template <class Interface, class Offer>
+OffersSyncAllResult OffersService<Interface, Offer>::Conclude(std::vector<std::string> successes,
+                                                              std::map<std::string, std::string> failures) {
+  using enum OffersSyncAllStatus;
+  isComplete_ = failures.empty();
+  RecoverPaidClaims();
+  return {isComplete_ ? AllSucceeded : PartialFailure,
+          {snapshot_.Offers().begin(), snapshot_.Offers().end()},
+          std::move(successes),
+          std::move(failures)};
 }
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
   isShutDown_ = true;
+  paymentProvider_ = nullptr;
   synchronizer_->Close();
   Publish({}, "", false);
   this->OnInitialized.RemoveAll();
   this->OnOffersChanged.RemoveAll();
+  co_await pins_->CloseAsync().Anywhere();
   co_await store_->CloseAsync().Anywhere();
   co_await discarded_->CloseAsync().Anywhere();
+}
+
+// ---- claims ----
+
+template <class Interface, class Offer>
+bool OffersService<Interface, Offer>::CanAskFor(OfferPriceType price) const {
+  if (price == OfferPriceType::Iap) return paymentProvider_ != nullptr;
+  return price == OfferPriceType::RewardedVideo ? RewardedVideos() != nullptr : price == OfferPriceType::Free;
+}
+
+template <class Interface, class Offer>
+auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::SharedTask<ClaimResult> {
+  using enum OffersError;
+  const OfferRef offer = snapshot_.Find(offerId);
+  if (!offer) co_return sdk::Error(InvalidArgument, "There is no offer '" + offerId + "'.");
+  const OfferProduct product = offer->Product();
+  if (!CanAskFor(product.Price.Type)) {
+    co_return sdk::Error(NotSupported, "Nobody can ask the player for the price of '" + offerId + "'.");
+  }
+  const bool isHis = !needs_.conditions || needs_.conditions->IsMet(offer->Config().Conditions);
+  const std::shared_ptr<OfferClaimPipeline> pipeline = offer->ClaimPipeline();
+  if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
+    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+  }
+  const auto claiming = ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product});
+  co_await base::Settled(claiming);
+  pipeline->End();
+  if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
+  co_return claiming.Result();
+}
+
+template <class Interface, class Offer>
+auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) -> base::SharedTask<ClaimResult> {
+  using enum OffersError;
+  const std::string owner = owner_;
+  const auto refusal = co_await AskForPriceAsync(claim);
+  if (refusal) co_return *refusal;
+  const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
+  co_await base::Settled(keeping);
+  if (keeping.Failure() || owner != owner_) {
+    pins_->Abandon(claim.ClaimId);
+    if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
+    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,
+                     base::Describe(keeping.Failure()));
+    co_return sdk::Error(RequestFailed, keeping.Failure());
+  }
+  if (claim.Product.Price.Type != OfferPriceType::Iap) co_return claim.Product;
+  const base::SharedTask<bool> unpinning = pins_->UnpinAsync(claim.ClaimId);
+  co_await base::Settled(unpinning);
+  if (unpinning.HasSucceeded() && unpinning.Result()) co_return claim.Product;
+  co_return sdk::Error(RequestFailed, std::string("The player gets what he has paid for later."));
+}
+
+// Why the player has not given it, if so.
+template <class Interface, class Offer>
+auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) -> base::SharedTask<Refusal> {
+  if (claim.Product.Price.Type == OfferPriceType::Iap) {
+    const auto paid = co_await recovery_->PayAsync(paymentProvider_, claim);
+    co_return paid.IsFailure() ? Refusal(paid.GetError()) : Refusal();
+  }
+  if (claim.Product.Price.Type == OfferPriceType::Free) co_return Refusal();
+  const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
+  co_await base::Settled(showing);
+  if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
+  if (showing.Result()) co_return Refusal();
+  co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
 }
 
 }  // namespace server

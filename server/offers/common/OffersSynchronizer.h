@@ -51,11 +51,11 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
       return ReadAsync<Found>(needs, read, stop);
     };
     for (int tries = 0; tries < 2; ++tries) {
-      const std::int64_t generation = needs_.store->Generation();
+      const std::int64_t generation = needs_.store->InvalidationGeneration();
       const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
       if (found.IsFailure()) co_return found.GetError();
       if (isClosed_ || userId != needs_.getUserId()) break;
-      if (generation == needs_.store->Generation()) co_return adopt(found.Value());
+      if (generation == needs_.store->InvalidationGeneration()) co_return adopt(found.Value());
     }  // the storage has just dropped what an earlier player had
     co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
   }

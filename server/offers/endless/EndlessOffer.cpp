@@ -2,51 +2,92 @@
 
 #include <utility>
 
+#include "base/Letters.h"
+#include "server/offers/common/OfferEventDispatch.h"
+
 namespace server {
+using Fingerprint = EndlessOfferConfigFingerprint;
+
+static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord record) {
+  if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An instance id is required.", "instanceId");
+  if (record.State == OfferState::Unspecified) {
+    throw base::ArgumentRangeError("A state is required.", "state", "Unspecified");
+  }
+  record.Config.Check();
+  static_cast<EndlessOfferCursor&>(record) = record.Config.Existing(record.Position());
+  return record;
+}
 
 EndlessOffer::EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirmedByServer)
-    : record_(std::move(record)),
+    : record_(Checked(std::move(record))),
       products_(record_.Config.BuildProducts()),
+      structuralFingerprint_(Fingerprint::Structural(record_.Config)),
+      presentationFingerprint_(Fingerprint::Presentation(record_.Config)),
       isConfirmedByServer_(isConfirmedByServer),
       stateTimer_([this] { OnStateChanged(); }) {
-  static_cast<EndlessOfferCursor&>(record_) = record_.Config.Existing(record_.Position());
   stateTimer_.ScheduleAt(record_.NextChange());
+}
+
+void EndlessOffer::RaiseUpdated() {
+  OfferEventDispatch::InvokeSafely(OnUpdated, "Offers OnUpdated subscriber threw.", *this);
 }
 
 void EndlessOffer::OnStateChanged() {
   stateTimer_.ScheduleAt(record_.NextChange());
-  OnUpdated.Raise(*this);
+  RaiseUpdated();
 }
 
 const OfferProduct& EndlessOffer::Product() const {
   return products_.at(static_cast<std::size_t>(record_.Config.FindIndex(record_.CurrentSlotId)));
 }
 
-void EndlessOffer::ApplyServerCursor(const EndlessOfferCursor& position) {
+void EndlessOffer::CheckPosition(const EndlessOfferCursor& position) const {
   if (record_.Config.FindIndex(position.CurrentSlotId) < 0) {
     throw base::ArgumentRangeError("The offer has no such slot.", "stepIndex", position.CurrentSlotId);
   }
   if (position.Cycle < 0) {
     throw base::ArgumentRangeError("A cycle cannot be negative.", "cycle", std::to_string(position.Cycle));
   }
-  if (record_.MoveTo(position)) OnUpdated.Raise(*this);
 }
 
-void EndlessOffer::MarkDisplayed() {
-  if (!std::exchange(record_.HasBeenDisplayedOrSkipped, true)) OnUpdated.Raise(*this);
+void EndlessOffer::ApplyServerCursor(const EndlessOfferCursor& position) {
+  CheckPosition(position);
+  if (!IsClaimInFlight()) {
+    if (record_.MoveTo(position)) RaiseUpdated();
+  } else if (!serverCursor_ || record_.Config.IsLater(position, *serverCursor_)) {
+    serverCursor_ = position;
+  }
+}
+
+void EndlessOffer::OnClaimEnded() {
+  if (const auto position = std::exchange(serverCursor_, std::nullopt)) {
+    ApplyServerCursor(record_.Config.Existing(*position));
+  }
+}
+
+void EndlessOffer::ApplyClaimedPosition(const EndlessOfferCursor& position) {
+  CheckPosition(position);
+  if (record_.MoveTo(position)) RaiseUpdated();
+}
+
+void EndlessOffer::MarkDisplayedOrSkipped() {
+  if (!std::exchange(record_.HasBeenDisplayedOrSkipped, true)) RaiseUpdated();
 }
 
 bool EndlessOffer::Refresh(const EndlessOffersCachedOfferRecord& record) {
-  using Fingerprint = EndlessOfferConfigFingerprint;
-  if (Fingerprint::Structural(record.Config) != Fingerprint::Structural(record_.Config)) return false;
-  bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.State != record_.State ||
-                    Fingerprint::Presentation(record.Config) != Fingerprint::Presentation(record_.Config);
+  if (Fingerprint::Structural(record.Config) != structuralFingerprint_) return false;
+  const std::string presentation = Fingerprint::Presentation(record.Config);
+  const bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.State != record_.State ||
+                          presentation != presentationFingerprint_;
+  presentationFingerprint_ = presentation;
   record_.Config = record.Config;
   products_ = record_.Config.BuildProducts();
   static_cast<OfferInstance&>(record_) = record;
   stateTimer_.ScheduleAt(record_.NextChange());
-  hasChanged |= record_.MoveTo(record.Position());
-  if (hasChanged) OnUpdated.Raise(*this);
+  const EndlessOfferCursor before = record_.Position();
+  ApplyServerCursor(record_.Config.Existing(record.Position()));
+  const bool hasMoved = record_.Config.IsLater(record_.Position(), before);
+  if (hasChanged && !hasMoved) RaiseUpdated();
   return true;
 }
 

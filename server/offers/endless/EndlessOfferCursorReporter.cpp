@@ -53,7 +53,6 @@ base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId,
 }
 
 base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
-  constexpr std::int64_t patienceMs = 2000;
   std::vector<base::AnySharedTask> pending;
   std::map<std::string, Position> last;
   {
@@ -67,11 +66,13 @@ base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   // There is no time to wait for the ones before.
   for (const auto& [instanceId, position] : last) pending.push_back(SendAsync(instanceId, position));
   const std::size_t count = pending.size();
-  if (co_await base::EndsWithin(base::AllOf(std::move(pending)), patienceMs).Anywhere()) co_return;
+  if (co_await base::EndsWithin(base::AllOf(std::move(pending)), static_cast<std::int64_t>(DrainTimeout * 1000))
+          .Anywhere())
+    co_return;
   EndlessOffersLog().Warn(
       "{} claimed position(s) were still being reported after {}s of shutdown; they will be reported again on the next "
       "synchronization.",
-      count, patienceMs / 1000);
+      count, DrainTimeout);
 }
 
 }  // namespace server

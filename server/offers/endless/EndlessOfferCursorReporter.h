@@ -13,10 +13,12 @@ namespace server {
 // next synchronization tells it. From any thread.
 class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOfferCursorReporter> {
  public:
+  static constexpr double DrainTimeout = 2;  // seconds
+
   EndlessOfferCursorReporter(std::shared_ptr<IEndlessOffersClient> client, std::function<std::string()> getUserId);
 
   void Report(std::string instanceId, EndlessOfferCursor position);
-  base::SharedTask<> DrainAsync();  // gives what is under way two more seconds, and takes nothing more
+  base::SharedTask<> DrainAsync();  // gives what is under way its time, and takes nothing more
 
  private:
   struct Position : EndlessOfferCursor {

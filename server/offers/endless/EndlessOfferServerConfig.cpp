@@ -8,8 +8,10 @@
 
 namespace server {
 RECORD_FIELDS(OfferSlotServerConfig, SlotId, CostType, ProductId, Rewards, Presentation, Meta)
-RECORD_FIELDS(EndlessOfferServerConfig, Slots, LoopReturnSlotId, PostFinishRetentionSeconds, Presentation, Meta,
-              Triggers, Conditions)
+RECORD_FIELDS(EndlessOfferServerConfig, OfferType, ConfigVersion, LoopReturnSlotId, PostFinishRetentionSeconds,
+              Triggers, Presentation, Meta, Slots, Conditions)
+
+const EndlessOfferCursor EndlessOfferCursor::Unknown;
 
 int EndlessOfferServerConfig::FindIndex(const std::string& slotId) const {
   const auto found = std::ranges::find(Slots, slotId, &OfferSlotServerConfig::SlotId);
@@ -34,75 +36,107 @@ EndlessOfferCursor EndlessOfferServerConfig::Existing(const EndlessOfferCursor& 
 }
 
 void EndlessOfferServerConfig::Check() const {
+  if (OfferType != server::OfferType::Endless) {
+    throw base::ArgumentError("Endless configurations must use the Endless offer type.", "type");
+  }
   if (Slots.empty()) throw base::ArgumentError("At least one offer slot is required.", "slots");
   for (std::size_t i = 0; i < Slots.size(); ++i) {
-    const OfferSlotServerConfig& slot = Slots[i];
-    if (base::IsBlank(slot.SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
-    if (slot.CostType != OfferPriceType::Free && slot.CostType != OfferPriceType::Iap) {
-      throw base::ArgumentRangeError("A slot is free or costs money.", "costType", base::NameOf(slot.CostType));
-    }
-    if (FindIndex(slot.SlotId) != static_cast<int>(i)) {
-      throw base::ArgumentError("Duplicate offer slot id '" + slot.SlotId + "'.", "slots");
-    }
+    Slots[i].Check();
+    if (FindIndex(Slots[i].SlotId) == static_cast<int>(i)) continue;
+    throw base::ArgumentError("Duplicate offer slot id '" + Slots[i].SlotId + "'.", "slots");
   }
-  for (const OfferProduct& product : BuildProducts()) product.Check();
   if (FindIndex(LoopReturnSlotId) < 0) {
     throw base::ArgumentError("The loop return slot must belong to the configured products.", "loopReturnSlotId");
+  }
+  if (ConfigVersion < 0) {
+    throw base::ArgumentRangeError("A version cannot be negative.", "configVersion", std::to_string(ConfigVersion));
   }
   CheckOfferTriggers(Triggers);
   Conditions.Check();
 }
 
-static std::map<std::string, std::string> Merge(const std::map<std::string, std::string>& offer,
-                                                std::map<std::string, std::string> slot) {
+std::vector<OfferProduct> EndlessOfferServerConfig::BuildProducts() const {
+  std::vector<OfferProduct> products;
+  for (const OfferSlotServerConfig& slot : Slots) products.push_back(slot.ToProduct(Presentation, Meta));
+  return products;
+}
+
+// ---- slots ----
+
+void OfferSlotServerConfig::Check() const {
+  if (base::IsBlank(SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
+  if (CostType != OfferPriceType::Free && CostType != OfferPriceType::Iap) {
+    throw base::ArgumentRangeError("A slot is free or costs money.", "costType", base::NameOf(CostType));
+  }
+  if (CostType == OfferPriceType::Free && !base::IsBlank(ProductId)) {
+    throw base::ArgumentError("A free slot cannot declare a product id.", "productId");
+  }
+  if (CostType == OfferPriceType::Iap && base::IsBlank(ProductId)) {
+    throw base::ArgumentError("An IAP product id is required for a paid slot.", "productId");
+  }
+  CheckOfferRewards(Rewards, "source");
+}
+
+OfferSlotServerConfig::Texts OfferSlotServerConfig::Merge(const Texts& offer, Texts slot) {
   slot.insert(offer.begin(), offer.end());  // only what it has not
   return slot;
 }
 
-std::vector<OfferProduct> EndlessOfferServerConfig::BuildProducts() const {
-  std::vector<OfferProduct> products;
-  for (const OfferSlotServerConfig& slot : Slots) {
-    products.push_back({slot.SlotId,
-                        {slot.CostType, slot.ProductId},
-                        slot.Rewards,
-                        Merge(Presentation, slot.Presentation),
-                        Merge(Meta, slot.Meta)});
-  }
-  return products;
+OfferProduct OfferSlotServerConfig::ToProduct(const Texts& offerPresentation, const Texts& offerMeta) const {
+  const OfferPrice price = CostType == OfferPriceType::Free ? OfferPrice::Free() : OfferPrice{CostType, ProductId};
+  return {SlotId, price, Rewards, Merge(offerPresentation, Presentation), Merge(offerMeta, Meta)};
 }
 
 // ---- fingerprints: a row of texts, each with its length before it ----
 
-static std::string Token(const std::string& text) {
+static void AppendToken(std::string& tokens, const std::string& text) {
   const auto isStart = [](char c) { return (c & 0xC0) != 0x80; };  // of a letter
   const auto isLong = [](char c) { return (c & 0xF8) == 0xF0; };   // counts twice
-  return std::to_string(std::ranges::count_if(text, isStart) + std::ranges::count_if(text, isLong)) + ":" + text;
+  tokens += std::to_string(std::ranges::count_if(text, isStart) + std::ranges::count_if(text, isLong)) + ":" + text;
 }
-static std::string Token(std::size_t number) { return Token(std::to_string(number)); }
-static std::string Token(int number) { return Token(std::to_string(number)); }
+static void AppendToken(std::string& tokens, int number) { AppendToken(tokens, std::to_string(number)); }
+template <class Items>
+static void AppendCount(std::string& tokens, const Items& items) {
+  AppendToken(tokens, static_cast<int>(items.size()));
+}
 
 template <class Value>
-static std::string Token(const std::map<std::string, Value>& map) {
-  std::string tokens = Token(map.size());
-  for (const auto& [key, value] : map) tokens += Token(key) + Token(value);
-  return tokens;
+static void AppendSortedMap(std::string& tokens, const std::map<std::string, Value>& map) {
+  AppendCount(tokens, map);
+  std::vector<std::pair<std::string, Value>> entries(map.begin(), map.end());
+  std::ranges::sort(entries, base::IsBeforeInUtf16,
+                    [](const auto& entry) -> const std::string& { return entry.first; });
+  for (const auto& [key, value] : entries) {
+    AppendToken(tokens, key);
+    AppendToken(tokens, value);
+  }
 }
 
 std::string EndlessOfferConfigFingerprint::Structural(const EndlessOfferServerConfig& config) {
-  constexpr int endless = 1;
-  std::string tokens = Token(endless) + Token(config.LoopReturnSlotId) + Token(config.Triggers.size());
-  for (const std::string& trigger : config.Triggers) tokens += Token(trigger);
-  tokens += Token(config.Slots.size());
+  std::string tokens;
+  AppendToken(tokens, static_cast<int>(config.OfferType));
+  AppendToken(tokens, config.LoopReturnSlotId);
+  AppendCount(tokens, config.Triggers);
+  for (const std::string& trigger : config.Triggers) AppendToken(tokens, trigger);
+  AppendCount(tokens, config.Slots);
   for (const OfferSlotServerConfig& slot : config.Slots) {
-    tokens += Token(slot.SlotId) + Token(static_cast<int>(slot.CostType)) + Token(slot.ProductId) + Token(slot.Rewards);
+    AppendToken(tokens, slot.SlotId);
+    AppendToken(tokens, static_cast<int>(slot.CostType));
+    AppendToken(tokens, slot.ProductId);
+    AppendSortedMap(tokens, slot.Rewards);
   }
   return tokens;
 }
 
 std::string EndlessOfferConfigFingerprint::Presentation(const EndlessOfferServerConfig& config) {
-  std::string tokens = Token(config.Presentation) + Token(config.Meta) + Token(config.Slots.size());
+  std::string tokens;
+  AppendSortedMap(tokens, config.Presentation);
+  AppendSortedMap(tokens, config.Meta);
+  AppendCount(tokens, config.Slots);
   for (const OfferSlotServerConfig& slot : config.Slots) {
-    tokens += Token(slot.SlotId) + Token(slot.Presentation) + Token(slot.Meta);
+    AppendToken(tokens, slot.SlotId);
+    AppendSortedMap(tokens, slot.Presentation);
+    AppendSortedMap(tokens, slot.Meta);
   }
   return tokens;
 }

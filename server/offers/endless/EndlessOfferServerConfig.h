@@ -11,18 +11,27 @@ struct OfferSlotServerConfig {
   OfferPriceType CostType = OfferPriceType::Unspecified;  // free, or for money
   std::string ProductId;                                  // of the store, when it costs money
   std::map<std::string, int> Rewards;
-  std::map<std::string, std::string> Presentation, Meta;  // go before those of the offer
+  std::map<std::string, std::string> Presentation, Meta;
   bool operator==(const OfferSlotServerConfig&) const = default;
   static const base::Record& Fields();
+
+  using Texts = std::map<std::string, std::string>;
+  void Check() const;  // throws base::ArgumentError when it is no use
+  // With what the offer says for all its slots.
+  OfferProduct ToProduct(const Texts& offerPresentation, const Texts& offerMeta) const;
+  static Texts Merge(const Texts& offer, Texts slot);  // the slot's go before the offer's
 };
 
 // Where the player is in an endless offer. Without a slot nobody knows.
 struct EndlessOfferCursor {
   std::string CurrentSlotId;
   int Cycle = 0;  // how often he has been through
+  static const EndlessOfferCursor Unknown;
 };
 
 struct EndlessOfferServerConfig {
+  server::OfferType OfferType = server::OfferType::Endless;
+  int ConfigVersion = 0;
   std::vector<OfferSlotServerConfig> Slots;
   std::string LoopReturnSlotId;        // where the next round begins
   int PostFinishRetentionSeconds = 0;  // how long the game may still show it when it has ended

@@ -35,6 +35,12 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
   }
 }
 
+void EndlessOffersCache::KeepOnly(const std::vector<std::string>& instanceIds) {
+  std::erase_if(Offers, [&](const EndlessOffersCachedOfferRecord& record) {
+    return !record.IsLeftOut && std::ranges::find(instanceIds, record.InstanceId) == instanceIds.end();
+  });
+}
+
 EndlessOffersCachedOfferRecord* EndlessOffersCache::Find(const std::string& instanceId) {
   const auto found = std::ranges::find(Offers, instanceId, &EndlessOffersCachedOfferRecord::InstanceId);
   return found != Offers.end() ? &*found : nullptr;

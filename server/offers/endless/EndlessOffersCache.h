@@ -29,6 +29,7 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
   void BelongTo(const std::string& userId);  // empty when it was another one's, or another build's
   // These are the offers now. What was claimed of others is remembered until they end.
   void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
+  void KeepOnly(const std::vector<std::string>& instanceIds);  // and what is left out
   EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };
 

@@ -1,11 +1,8 @@
 #pragma once
-#include "sdk/core/LogCategory.h"
+#include "server/offers/common/OffersLogger.h"
 
 namespace server {
 
-inline const sdk::LogCategory& EndlessOffersLog() {
-  static sdk::LogCategory& log = *new sdk::LogCategory("EndlessOffersLogger.Service");
-  return log;
-}
+inline const sdk::LogCategory& EndlessOffersLog() { return OffersLog(); }  // all offers share their log
 
 }  // namespace server

@@ -15,12 +15,9 @@ struct Kind {
   using Interface = IEndlessOffersService;
   using Service = EndlessOffersService;
   using ClientInterface = IEndlessOffersClient;
-  using Client = GrpcEndlessOffersClient;
   using ITrackerRegistry = IEndlessOffersTrackerRegistry;
   using TrackerRegistry = EndlessOffersTrackerRegistry;
   using KelEventTracker = EndlessOffersKelEventTracker;
-  static const sdk::LogCategory& Log() { return EndlessOffersLog(); }
-  static constexpr const char *HasBegun = "Module initialized", *HasEnded = "Module shut down";
 };
 using Life = OffersModuleLife<Kind>;
 }  // namespace
@@ -36,23 +33,32 @@ static bool ShouldStart() {
   return false;
 }
 
+static void Start(std::shared_ptr<IEndlessOffersClient> client) {
+  Life::Start(std::move(client));
+  EndlessOffersLog().Info("Module initialized");
+}
+
 void EndlessOffersModule::Initialize() {
   if (!ShouldStart()) return;
+  const auto server = Services::Get<INakamaServer>();
+  const auto client = std::make_shared<GrpcEndlessOffersClient>();
   const auto debugClient = std::make_shared<GrpcEndlessOffersDebugClient>();
-  Services::Get<INakamaServer>()->RegisterClient<IEndlessOffersDebugClient>(debugClient);
+  server->RegisterClient<IEndlessOffersClient>(client);
+  server->RegisterClient<IEndlessOffersDebugClient>(debugClient);
   Services::Add<IEndlessOffersDebugService>(std::make_shared<EndlessOffersDebugService>(debugClient));
-  Life::Start();
+  Start(client);
 }
 
 void EndlessOffersModule::Initialize(std::shared_ptr<IEndlessOffersClient> client) {
   base::Given(client, "client");
-  if (ShouldStart()) Life::Start(std::move(client));
+  if (ShouldStart()) Start(std::move(client));
 }
 
 base::SharedTask<> EndlessOffersModule::Shutdown() {
   RemoveIfRegistered<IEndlessOffersDebugService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IEndlessOffersDebugClient>();
-  return Life::Stop();
+  co_await Life::Stop().Anywhere();
+  EndlessOffersLog().Info("Module shut down");
 }
 
 std::optional<PostAuthInitResult> EndlessOffersModule::ResultFor(const std::string& userId) {

@@ -1,6 +1,7 @@
 #include "server/offers/endless/EndlessOffersService.h"
 
-#include "base/Letters.h"
+#include <algorithm>
+
 #include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
@@ -8,41 +9,60 @@ using base::SharedTask;
 
 EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
                                            std::shared_ptr<EndlessOffersTrackerRegistry> trackers)
-    : OffersService(std::move(needs), "endless_offer", StorageType::Of<Cache>(),
-                    StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()),
+    : OffersService(
+          std::move(needs),
+          {.featureId = "endless_offer",
+           .cache = StorageType::Of<Cache>(),
+           .paidClaims = StorageType::Of<EndlessOfferPaidClaimPinsCache>(),
+           .discardedClaims = StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>(),
+           .cacheFailure = "Failed to persist the Endless Offers cache. Flush status: ",
+           .restoreFailure = "Restoring the Endless Offers cache failed; the first synchronization will publish the "
+                             "offers instead."}),
       client_(std::move(client)),
       reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)),
       trackers_(std::move(trackers)) {}
 
-void EndlessOffersService::OnReady() {
+void EndlessOffersService::RaiseInitialized() {
   using enum EndlessOffersSnapshotSource;
+  OnInitialized.Raise();
   const int count = static_cast<int>(snapshot_.Offers().size());
-  if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed_));
+  const bool isConfirmed = IsSnapshotConfirmedByServer();
+  if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed));
+}
+
+bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
+  return std::ranges::all_of(snapshot_.Offers(), [](const OfferRef& offer) { return offer->IsConfirmedByServer(); });
 }
 
 // ---- what the device has ----
 
-static bool CanBeRestored(const EndlessOffersCachedOfferRecord& record) {
-  if (record.IsLeftOut) return false;
-  if (record.State == OfferState::Expired) {
-    const std::string when = record.EndUtc ? "ended at " + record.EndUtc->ToIso() : "was cached as expired";
-    EndlessOffersLog().Info("Cached offer '{}' {}; not restoring it.", record.InstanceId, when);
-    return false;
+// None when the time of the offer is over, or the record is no use.
+static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
+  const std::string& id = record.InstanceId;
+  if (record.State == OfferState::Expired && record.EndUtc) {
+    EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
+  } else if (record.State == OfferState::Expired) {
+    EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
   }
+  if (record.State == OfferState::Expired) return nullptr;
   try {
-    if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An instance id is required.", "instanceId");
-    if (record.State == OfferState::Unspecified) throw base::ArgumentError("A state is required.", "state");
-    record.Config.Check();
-    return true;
+    const auto offer = std::make_shared<EndlessOffer>(record, false);
+    if (record.Config.FindIndex(record.CurrentSlotId) < 0) {
+      EndlessOffersLog().Info(
+          "Cached offer '{}' was on slot '{}', which its cached configuration no longer lists; restoring at the start "
+          "of the list and preserving cycle {}.",
+          id, record.CurrentSlotId, offer->CurrentCycle());
+    }
+    return offer;
   } catch (const base::ArgumentError& error) {
     EndlessOffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
-                            record.InstanceId.empty() ? "<null>" : record.InstanceId, error.what());
-    return false;
+                            id.empty() ? "<null>" : id, error.what());
+    return nullptr;
   }
 }
 
 SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
-  const std::int64_t generation = store_->Generation();
+  const std::int64_t generation = store_->InvalidationGeneration();
   const auto cache = co_await store_->LoadAsync<Cache>();
   int version = 0;
   std::string owner;
@@ -57,14 +77,22 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   if (version != Cache::CurrentSchemaVersion) {
     EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
                             version, Cache::CurrentSchemaVersion);
+    store_->ChangeLater<Cache>("remove unreadable cached offers", [owner](Cache& stored) { stored.BelongTo(owner); });
     co_return;
   }
   std::vector<OfferRef> offers;
-  std::set<std::string> ids;
+  std::vector<std::string> ids;
   for (Record& record : records) {
     record.State = record.StateByDates();
-    if (!CanBeRestored(record) || !ids.insert(record.InstanceId).second) continue;
-    offers.push_back(std::make_shared<EndlessOffer>(record, false));
+    if (record.IsLeftOut || std::ranges::find(ids, record.InstanceId) != ids.end()) continue;
+    if (const OfferRef offer = Restore(record)) {
+      offers.push_back(offer);
+      ids.push_back(record.InstanceId);
+    }
+  }
+  if (std::ranges::count(records, false, &Record::IsLeftOut) > std::ssize(ids)) {
+    store_->ChangeLater<Cache>("drop the cached offers that could not be restored",
+                               [ids](Cache& stored) { stored.KeepOnly(ids); });
   }
   if (offers.empty()) co_return;
   EndlessOffersLog().Info(
@@ -73,25 +101,12 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   Publish(std::move(offers), owner, false);
 }
 
-void EndlessOffersService::KeepOffers() {
+void EndlessOffersService::KeepOffers(const std::string& why) {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
-  store_->ChangeLater<Cache>([owner = owner_, records](Cache& cache) {
+  store_->ChangeLater<Cache>(why, [owner = owner_, records](Cache& cache) {
     cache.BelongTo(owner);
     cache.Describe(records);
-  });
-}
-
-// With the offer itself, as it was announced: that may not have been written.
-SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
-  return store_->ChangeAsync<Cache>(store_->Generation(), [=, owner = owner_](Cache& cache) {
-    cache.BelongTo(owner);
-    Record* record = cache.Find(offer.InstanceId);
-    if (!record) record = &cache.Offers.emplace_back(offer);
-    record->Config = offer.Config;
-    record->IsLeftOut = false;
-    if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
-    return true;
   });
 }
 
@@ -111,7 +126,8 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       found.failures[instance.InstanceId] = configs.ReasonOf(instance.InstanceId);
       continue;
     }
-    const EndlessOfferCursor stored = co_await client->SyncAsync(instance.InstanceId, {}, token).Anywhere();
+    const EndlessOfferCursor stored =
+        co_await client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token).Anywhere();
     found.offers.push_back({config->second.Existing(stored), instance, false, config->second});
   }
   co_return found;
@@ -146,17 +162,19 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
       const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
       if (kept) offers.back()->ApplyServerCursor(record.Config.Existing(*kept));
+      if (earlier) offers.back()->ShareClaims(*earlier);
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  const std::size_t described = offers.size();
+  std::vector<std::string> described;
+  for (const Record& record : found.offers) described.push_back(record.InstanceId);
   for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
   Publish(std::move(offers), needs_.getUserId(), true);
-  KeepOffers();
-  return OffersSyncAllResult::Of(described, found.failures);
+  KeepOffers("record the offers");
+  return Conclude(std::move(described), found.failures);
 }
 
 // ---- the player ----
@@ -164,41 +182,54 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
 void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
-  offer->MarkDisplayed();
-  KeepOffers();
+  offer->MarkDisplayedOrSkipped();
+  KeepOffers("record the position of cached offer '" + offerId + "'");
 }
 
-SharedTask<sdk::Result<OfferProduct, OffersError>> EndlessOffersService::ClaimAsync(std::string offerId) {
-  using enum OffersError;
-  const OfferRef offer = snapshot_.Find(offerId);
-  if (!offer) co_return sdk::Error(InvalidArgument, "There is no endless offer '" + offerId + "'.");
-  const OfferProduct product = offer->Product();
-  if (product.Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  const bool isHis = offer->State() == OfferState::Active && IsForPlayer(offer->Config().Conditions);
-  if (!isHis || !claiming_.insert(offerId).second) {
-    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
-  }
-  const EndlessOfferCursor claimed = offer->Record().Position(), next = offer->Config().Next(claimed);
-  const std::string owner = owner_;
-  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
-  co_await base::Settled(keeping);
-  claiming_.erase(offerId);
-  if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
-  if (keeping.Failure()) {
-    EndlessOffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
-                            base::MessageOf(keeping.Failure()));
-    co_return sdk::Error(RequestFailed, keeping.Failure());
-  }
-  const OfferRef current = snapshot_.Find(offerId);
+bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
+  const bool isLocked = offer.Product().Price.Type != OfferPriceType::Free && !offer.IsConfirmedByServer();
+  return offer.State() == OfferState::Active && !isLocked;
+}
+
+OfferDiscardedPaidClaimReason EndlessOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
+  const OfferRef offer = snapshot_.Find(pin.OfferId);
+  if (!offer) return OfferDiscardedPaidClaimReason::InstanceGone;
+  const bool isThere = offer->Config().FindIndex(pin.Product.SlotId) >= 0;
+  return isThere ? OfferDiscardedPaidClaimReason::Unspecified : OfferDiscardedPaidClaimReason::SlotNoLongerAvailable;
+}
+
+// The player goes on to the next slot, on the disk before anywhere else.
+SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
+  const std::string id = claim.OfferId;
+  const EndlessOfferCursor claimed = {claim.Product.SlotId, claim.Cycle};
+  const OfferRef offer = snapshot_.Find(id);
+  if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) co_return;  // it went while he was paying
+  const EndlessOfferCursor next = offer->Config().Next(claimed);
+  const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
+  if (isFurther) co_return;  // this has been done
+  co_await KeepPositionAsync(offer->Record(), next);
+  const OfferRef current = snapshot_.Find(id);
   if (current && current != offer) {  // the server has changed its slots meanwhile
     const EndlessOfferServerConfig& config = current->Config();
-    if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyServerCursor(config.Next(claimed));
-    KeepOffers();
+    if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
+    KeepOffers("record the position of cached offer '" + id + "'");
   } else if (current) {
-    current->ApplyServerCursor(next);
+    current->ApplyClaimedPosition(next);
   }
-  reporter_->Report(offerId, current ? current->Record().Position() : next);
-  co_return product;
+  reporter_->Report(id, current ? current->Record().Position() : next);
+}
+
+// With the offer itself, as it was announced: that may not have been written.
+SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
+  return store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [=, owner = owner_](Cache& cache) {
+    cache.BelongTo(owner);
+    Record* record = cache.Find(offer.InstanceId);
+    if (!record) record = &cache.Offers.emplace_back(offer);
+    record->Config = offer.Config;
+    record->IsLeftOut = false;
+    if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
+    return true;
+  });
 }
 
 SharedTask<> EndlessOffersService::CloseAsync() {

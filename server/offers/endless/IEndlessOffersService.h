@@ -19,6 +19,7 @@ class IEndlessOffersService : public IOffersService {
  public:
   using OfferList = std::vector<std::shared_ptr<IEndlessOffer>>;
   virtual OfferList Offers() const = 0;
+  virtual bool IsSnapshotConfirmedByServer() const = 0;  // and not only what the device has
 };
 
 }  // namespace server

@@ -16,24 +16,29 @@ RemoteConfigAccountSwitchGuard::TrackedRefresh RemoteConfigAccountSwitchGuard::T
 
 bool RemoteConfigAccountSwitchGuard::OnAuthenticated(const std::string& userId) {
   std::vector<TrackedRefresh> refreshes;
+  std::optional<RemoteConfigUpdate> update;
   {
     const std::lock_guard lock(mutex_);
-    if (!publisher_->ClaimFor(userId)) return false;
+    update = publisher_->ClaimFor(userId);
+    if (!update) return false;
     refreshes = SnapshotInFlight();
   }
   RemoteConfigLog().Info("Remote config account changed; cleared the previous account's configs.");
   Cancel(refreshes);
+  publisher_->RaiseInlineWithoutContext(*update);
   return true;
 }
 
 void RemoteConfigAccountSwitchGuard::OnSignedOut() {
   std::vector<TrackedRefresh> refreshes;
+  RemoteConfigUpdate update;
   {
     const std::lock_guard lock(mutex_);
-    publisher_->Reset();
+    update = publisher_->Reset();
     refreshes = SnapshotInFlight();
   }
   Cancel(refreshes);
+  publisher_->RaiseInlineWithoutContext(update);
 }
 
 std::vector<RemoteConfigAccountSwitchGuard::TrackedRefresh> RemoteConfigAccountSwitchGuard::SnapshotInFlight() const {

@@ -1,5 +1,7 @@
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 
@@ -9,11 +11,21 @@ RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, Fet
 
 static constexpr int newestSchema = 1;
 
+// Without a number that can be read nobody knows what the rest means.
+static bool HasSoundVersion(const std::string& json) {
+  int version = 0;
+  return std::ranges::all_of(base::JsonMembers(json), [&](const auto& member) {
+    return member.first != "SchemaVersion" || base::FromJsonValue(member.second, version);
+  });
+}
+
 static RemoteConfigCacheFile Deserialize(const std::string& json) {
   RemoteConfigCacheFile file;
   if (json == "null") return file;
-  if (!base::FromJson(json, file)) {
-    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: it is no JSON object");
+  if (!HasSoundVersion(json) || !base::FromJson(json, file)) {
+    const std::string slip = base::JsonSlip(json);
+    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: {}",
+                           slip.empty() ? "it is no object with a version" : "it stops being JSON at " + slip);
     return {};
   }
   if (file.SchemaVersion <= newestSchema) return file;
@@ -35,10 +47,11 @@ base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::
   co_await base::Delay(0, token).Anywhere();  // files are no work for the main thread
   try {
     if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
-    co_return Deserialize(files_->ReadWithRecovery(path_));
+    co_return Deserialize(co_await files_->ReadWithRecoveryAsync(path_, token).Anywhere());
   } catch (...) {
+    token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache could not be read; starting empty: {}",
-                           base::MessageOf(std::current_exception()));
+                           base::Describe(std::current_exception()));
   }
   co_return RemoteConfigCacheFile();
 }
@@ -47,10 +60,11 @@ base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file,
   co_await base::Delay(0, token).Anywhere();
   try {
     files_->CreateDirectory(folder_);
-    files_->Write(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true);
+    co_await files_->WriteAsync(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true, token).Anywhere();
   } catch (...) {
+    token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache write failed; values will be refetched next session: {}",
-                           base::MessageOf(std::current_exception()));
+                           base::Describe(std::current_exception()));
   }
 }
 
@@ -59,7 +73,7 @@ base::SharedTask<> RemoteConfigCacheStore::DeleteAsync() {
   try {
     files_->Delete(path_);
   } catch (...) {
-    RemoteConfigLog().Warn("Remote config cache could not be deleted: {}", base::MessageOf(std::current_exception()));
+    RemoteConfigLog().Warn("Remote config cache could not be deleted: {}", base::Describe(std::current_exception()));
   }
 }
 

@@ -84,8 +84,7 @@ void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
   const auto refresh = [service](base::CancellationToken token) {
     return RefreshInBackgroundAsync(service, "current user (server signal)", std::move(token));
   };
-  trigger = std::make_shared<RemoteConfigRefreshTrigger>(IRemoteConfigClient::RefreshScope, refresh, settings);
-  signals->OnRefreshSignal.Add<&RemoteConfigRefreshTrigger::OnRefreshSignal>(trigger);
+  trigger = RemoteConfigRefreshTrigger::Create(signals, IRemoteConfigClient::RefreshScope, refresh, settings);
   service->RefreshSucceeded.Add<&RemoteConfigRefreshTrigger::OnRefreshSucceeded>(trigger);
   service->AccountDataDropped.Add<&RemoteConfigRefreshTrigger::Reset>(trigger);
 }

@@ -21,12 +21,28 @@ double RemoteConfigRefreshTrigger::NextSharedRandom() {
   return std::uniform_real_distribution(0.0, 1.0)(random);
 }
 
-RemoteConfigRefreshTrigger::RemoteConfigRefreshTrigger(int scope, std::function<SharedTask<>(Token)> refresh,
+RemoteConfigRefreshTrigger::RemoteConfigRefreshTrigger(std::shared_ptr<IRefreshSignalService> signals, int scope,
+                                                       Refresh refresh,
                                                        std::shared_ptr<const RemoteConfigSettingsAsset> settings,
-                                                       std::function<double()> random)
-    : scope_(scope), refresh_(std::move(refresh)), settings_(std::move(settings)), random_(std::move(random)) {
-  if (!refresh_) throw base::ArgumentNullError("refresh");
-  if (!settings_) throw base::ArgumentNullError("settings");
+                                                       Wait delay, std::function<double()> random,
+                                                       std::function<double()> clock)
+    : signals_(base::Given(std::move(signals), "signals")),
+      scope_(scope),
+      refresh_(base::Given(std::move(refresh), "refresh")),
+      settings_(base::Given(std::move(settings), "settings")),
+      delay_(std::move(delay)),
+      random_(std::move(random)),
+      clock_(std::move(clock)) {}
+
+std::shared_ptr<RemoteConfigRefreshTrigger> RemoteConfigRefreshTrigger::Create(
+    std::shared_ptr<IRefreshSignalService> signals, int scope, Refresh refresh,
+    std::shared_ptr<const RemoteConfigSettingsAsset> settings, Wait delay, std::function<double()> random,
+    std::function<double()> clock) {
+  const std::shared_ptr<RemoteConfigRefreshTrigger> trigger(
+      new RemoteConfigRefreshTrigger(std::move(signals), scope, std::move(refresh), std::move(settings),
+                                     std::move(delay), std::move(random), std::move(clock)));
+  trigger->signals_->OnRefreshSignal.Add<&RemoteConfigRefreshTrigger::OnRefreshSignal>(trigger);
+  return trigger;
 }
 
 bool RemoteConfigRefreshTrigger::NeedsRefresh() const {
@@ -35,7 +51,7 @@ bool RemoteConfigRefreshTrigger::NeedsRefresh() const {
 
 double RemoteConfigRefreshTrigger::SecondsLeftOfInterval() const {
   const double interval = ClampSeconds(settings_->serverSignalMinIntervalSeconds);
-  return std::max(0.0, interval - (base::Uptime() - *lastSuccessAt_));
+  return std::max(0.0, interval - (clock_() - *lastSuccessAt_));
 }
 
 std::optional<RemoteConfigRefreshTrigger::ScheduledRun> RemoteConfigRefreshTrigger::TryBeginSchedule() {
@@ -64,7 +80,7 @@ SharedTask<> RemoteConfigRefreshTrigger::RunAsync(ScheduledRun run) {
   const SharedTask<> refreshing = WaitAndRefreshAsync(run);
   co_await base::Settled(refreshing).Anywhere();
   if (refreshing.HasFailed()) {
-    RemoteConfigLog().Warn("Server-signalled remote config refresh failed: {}", base::MessageOf(refreshing.Failure()));
+    RemoteConfigLog().Warn("Server-signalled remote config refresh failed: {}", base::Describe(refreshing.Failure()));
   }
   Start(CompleteRun(run.token));
 }
@@ -72,7 +88,7 @@ SharedTask<> RemoteConfigRefreshTrigger::RunAsync(ScheduledRun run) {
 SharedTask<> RemoteConfigRefreshTrigger::WaitAndRefreshAsync(ScheduledRun run) {
   std::optional<double> wait = run.delay;
   do {
-    co_await base::Delay(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token).Anywhere();
+    co_await delay_(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token).Anywhere();
     wait = DecideAtFireTime(run.token);
     if (!wait) co_return;
   } while (*wait > 0);
@@ -102,7 +118,7 @@ void RemoteConfigRefreshTrigger::OnRefreshSucceeded(const std::string& refreshTo
     if (generation < resetGeneration_) return;
     baseline_ = refreshToken;
     if (lastAttempted_ != latest_) lastAttempted_.clear();
-    lastSuccessAt_ = base::Uptime();
+    lastSuccessAt_ = clock_();
     run = TryBeginSchedule();
   }
   Start(run);
@@ -126,6 +142,7 @@ void RemoteConfigRefreshTrigger::Reset(int generation) {
 }
 
 void RemoteConfigRefreshTrigger::Dispose() {
+  signals_->OnRefreshSignal.Remove<&RemoteConfigRefreshTrigger::OnRefreshSignal>(this);
   std::optional<base::CancellationSource> pending;
   {
     const std::lock_guard lock(mutex_);

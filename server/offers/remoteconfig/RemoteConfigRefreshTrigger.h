@@ -6,6 +6,8 @@
 #include <string>
 
 #include "base/SharedTask.h"
+#include "base/Time.h"
+#include "server/core/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigSettingsAsset.h"
 
 namespace server {
@@ -16,10 +18,15 @@ namespace server {
 class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteConfigRefreshTrigger> {
  public:
   using Token = base::CancellationToken;
-  // `random` gives 0 to 1.
-  RemoteConfigRefreshTrigger(int scope, std::function<base::SharedTask<>(Token)> refresh,
-                             std::shared_ptr<const RemoteConfigSettingsAsset> settings,
-                             std::function<double()> random = NextSharedRandom);
+  using Refresh = std::function<base::SharedTask<>(Token)>;
+  using Wait = std::function<base::SharedTask<>(std::int64_t milliseconds, Token)>;
+  // Listens to one scope of the server's signals until it is disposed. `random` gives 0 to 1, `clock` seconds.
+  static std::shared_ptr<RemoteConfigRefreshTrigger> Create(std::shared_ptr<IRefreshSignalService> signals, int scope,
+                                                            Refresh refresh,
+                                                            std::shared_ptr<const RemoteConfigSettingsAsset> settings,
+                                                            Wait delay = base::Delay,
+                                                            std::function<double()> random = NextSharedRandom,
+                                                            std::function<double()> clock = base::Uptime);
 
   void OnRefreshSignal(int scope, const std::string& value);
   void OnRefreshSucceeded(const std::string& refreshToken, int generation);
@@ -27,6 +34,9 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   void Dispose();              // ends what is under way, and begins nothing more
 
  private:
+  RemoteConfigRefreshTrigger(std::shared_ptr<IRefreshSignalService> signals, int scope, Refresh refresh,
+                             std::shared_ptr<const RemoteConfigSettingsAsset> settings, Wait delay,
+                             std::function<double()> random, std::function<double()> clock);
   struct ScheduledRun {
     double delay;
     Token token;
@@ -44,10 +54,12 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   std::optional<ScheduledRun> CompleteRun(const Token& token);
   static double NextSharedRandom();
 
+  const std::shared_ptr<IRefreshSignalService> signals_;
   const int scope_;
-  const std::function<base::SharedTask<>(Token)> refresh_;
+  const Refresh refresh_;
   const std::shared_ptr<const RemoteConfigSettingsAsset> settings_;
-  const std::function<double()> random_;
+  const Wait delay_;
+  const std::function<double()> random_, clock_;
 
   std::mutex mutex_;
   std::optional<base::CancellationSource> pending_;  // of the run that waits or refreshes

@@ -94,7 +94,10 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   const auto update = publisher_->TryPublish(generation, userId, file.Entries, RemoteConfigUpdateSource::Server);
   if (!update) co_return AccountChanged();
   lastRefreshFailed_ = false;
-  RefreshSucceeded.Raise(fetched.RefreshToken, generation);
+  const auto report = [](const std::exception_ptr& error) {
+    RemoteConfigLog().Warn("A remote config refresh listener failed: {}", base::Describe(error));
+  };
+  RefreshSucceeded.RaiseReporting(report, fetched.RefreshToken, generation);
 
   file.OwnerUserId = userId;
   file.AppVersion = needs_.appVersion;
@@ -105,7 +108,10 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
 
 SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std::map<std::string, std::string> known,
                                                                              Token token) {
-  const RemoteConfigSettingsAsset& settings = *needs_.settings;
+  const RemoteConfigSettingsAsset settings =
+      needs_.settings ? *needs_.settings
+                      : RemoteConfigSettingsAsset{
+                            .maxRefreshRetries = 0, .refreshRetryBaseDelayMs = 0, .refreshRetryMaxDelayMs = 0};
   sdk::BackOff backOff(settings.maxRefreshRetries, settings.refreshRetryBaseDelayMs, settings.refreshRetryMaxDelayMs);
   while (true) {
     const SharedTask<RemoteConfigFetchResult> fetching = needs_.client->GetAsync(known, token);
@@ -137,7 +143,10 @@ SharedTask<> RemoteConfigService::HandleLocalDataClearedAsync() {
 }
 
 SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
-  AccountDataDropped.Raise(publisher_->Generation());
+  const auto report = [](const std::exception_ptr& error) {
+    RemoteConfigLog().Warn("A remote config account listener failed: {}", base::Describe(error));
+  };
+  AccountDataDropped.RaiseReporting(report, publisher_->Generation());
   if (!co_await TryEnterGateAsync(shutdown_.Token()).Anywhere()) co_return;
   co_await needs_.store->DeleteAsync().Anywhere();
   gate_.Leave();

@@ -19,8 +19,8 @@ class RemoteConfigService : public IRemoteConfigService, public std::enable_shar
     std::shared_ptr<RemoteConfigCacheStore> store = {};
     std::function<std::string()> currentUserId = {};
     std::string appVersion = {};
-    std::shared_ptr<const RemoteConfigSettingsAsset> settings = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivity = {};  // may be none
+    std::shared_ptr<const RemoteConfigSettingsAsset> settings = {};  // none: nothing is tried twice
+    std::shared_ptr<sdk::IConnectivityService> connectivity = {};    // may be none
   };
   explicit RemoteConfigService(Needs needs);
 

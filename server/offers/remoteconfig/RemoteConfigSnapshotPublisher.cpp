@@ -31,27 +31,16 @@ std::optional<RemoteConfigUpdate> RemoteConfigSnapshotPublisher::TryPublish(int 
   return update;
 }
 
-bool RemoteConfigSnapshotPublisher::ClaimFor(const std::string& userId) {
-  RemoteConfigUpdate update;
-  {
-    const std::lock_guard lock(mutex_);
-    if (owner_.empty() || owner_ == userId) {
-      owner_ = userId;
-      return false;
-    }
-    update = ResetUnderLock(userId);
-  }
-  RaiseInlineWithoutContext(update);
-  return true;
+std::optional<RemoteConfigUpdate> RemoteConfigSnapshotPublisher::ClaimFor(const std::string& userId) {
+  const std::lock_guard lock(mutex_);
+  if (!owner_.empty() && owner_ != userId) return ResetUnderLock(userId);
+  owner_ = userId;
+  return {};
 }
 
-void RemoteConfigSnapshotPublisher::Reset() {
-  RemoteConfigUpdate update;
-  {
-    const std::lock_guard lock(mutex_);
-    update = ResetUnderLock("");
-  }
-  RaiseInlineWithoutContext(update);
+RemoteConfigUpdate RemoteConfigSnapshotPublisher::Reset() {
+  const std::lock_guard lock(mutex_);
+  return ResetUnderLock("");
 }
 
 RemoteConfigUpdate RemoteConfigSnapshotPublisher::ResetUnderLock(const std::string& owner) {

@@ -23,15 +23,17 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
   std::optional<RemoteConfigUpdate> TryPublish(int generation, const std::string& ownerUserId,
                                                const RemoteConfigCacheEntries& entries,
                                                RemoteConfigUpdateSource source);
-  bool ClaimFor(const std::string& userId);  // whether that threw out another account's settings
-  void Reset();                              // nobody's, and empty
+  // None when it was nobody's or his own; else what threw out another account's settings.
+  std::optional<RemoteConfigUpdate> ClaimFor(const std::string& userId);
+  RemoteConfigUpdate Reset();  // nobody's, and empty
+  // Delivers what these two answer. Without a main thread that happens here, so hold no lock meanwhile.
+  void RaiseInlineWithoutContext(const RemoteConfigUpdate& update);
 
   base::SharedEvent<void(const RemoteConfigUpdate& update)> Updated{"OnConfigsUpdated"};
 
  private:
   RemoteConfigUpdate ResetUnderLock(const std::string& owner);
   RemoteConfigUpdate SwapUnderLock(const RemoteConfigCacheEntries& entries, RemoteConfigUpdateSource source);
-  void RaiseInlineWithoutContext(const RemoteConfigUpdate& update);
   void Raise(const RemoteConfigUpdate& update);
 
   const base::MainThread* const context_;

@@ -11,8 +11,9 @@ class ISingleOffer : public IOffer {
   virtual const SingleOfferServerConfig& Config() const = 0;
   virtual std::optional<double> SecondsLeft() const = 0;  // none: it does not end, or not before it was seen
   virtual std::optional<int> ClaimsLeft() const = 0;      // none: no limit
-  virtual double CooldownRemaining() const = 0;           // seconds until it can be claimed again
-  bool CanBeClaimed() const { return State() == OfferState::Active && ClaimsLeft() != 0 && CooldownRemaining() <= 0; }
+  virtual std::optional<double> TryGetCooldownRemaining() const = 0;  // seconds until it can be claimed again, if any
+  bool LimitsAllowClaim() const { return ClaimsLeft() != 0 && !TryGetCooldownRemaining(); }
+  bool CanBeClaimed() const { return State() == OfferState::Active && LimitsAllowClaim(); }
 };
 
 // The player's offers of one product each. Found in the service registry while the module runs.
@@ -20,6 +21,7 @@ class ISingleOffersService : public IOffersService {
  public:
   using OfferList = std::vector<std::shared_ptr<ISingleOffer>>;
   virtual OfferList Offers() const = 0;
+  virtual void SetRewardedVideoProvider(std::shared_ptr<IOffersRewardedVideoProvider> provider) = 0;
 };
 
 }  // namespace server

@@ -2,14 +2,21 @@
 
 #include <algorithm>
 
+#include "server/offers/common/OfferEventDispatch.h"
+
 namespace server {
 
-SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config)
+SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
+                         std::shared_ptr<const OfferClockSource> clockSource)
     : instanceId_(std::move(instanceId)),
       config_(std::move(config)),
       instanceTimer_([this] { OnInstanceChanged(); }),
-      run_([this] { OnUpdated.Raise(*this); }),
-      limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { OnUpdated.Raise(*this); }) {}
+      run_([this] { RaiseUpdated(); }, std::move(clockSource)),
+      limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { RaiseUpdated(); }) {}
+
+void SingleOffer::RaiseUpdated() {
+  OfferEventDispatch::InvokeSafely(OnUpdated, "Single Offers OnUpdated subscriber threw.", *this);
+}
 
 OfferState SingleOffer::State() const {
   const OfferState state = instance_.StateNow();
@@ -24,7 +31,7 @@ std::optional<double> SingleOffer::SecondsLeft() const {
 void SingleOffer::Change(const std::function<bool()>& change) {
   const auto look = [this] { return std::tuple(State(), ClaimsLeft(), CanBeClaimed()); };
   const auto before = look();
-  if (change() || look() != before) OnUpdated.Raise(*this);
+  if (change() || look() != before) RaiseUpdated();
 }
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
@@ -56,7 +63,7 @@ void SingleOffer::Apply(const OfferInstance& instance, const SingleOfferRunState
 
 void SingleOffer::OnInstanceChanged() {
   instanceTimer_.ScheduleAt(instance_.NextChange());
-  OnUpdated.Raise(*this);
+  RaiseUpdated();
 }
 
 void SingleOffer::Dispose() {
@@ -69,6 +76,7 @@ void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have
   limits_.TakeOver(earlier.limits_);
   limits_.ScheduleCooldownEnd(run_.Clock());
   run_.TakeOver(earlier.run_);
+  claimPipeline_ = earlier.claimPipeline_;
 }
 
 bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
@@ -81,7 +89,7 @@ bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
 base::Date SingleOffer::AddClaim(const std::string& claimId) {
   const base::Date claimedAt = run_.Clock().Now();
   Change([&] {
-    limits_.Add(claimId, run_.Clock().MonotonicNow(), claimedAt);
+    limits_.Add(claimId, run_.Clock().MonotonicOnly().Now(), claimedAt);
     limits_.ScheduleCooldownEnd(run_.Clock());
     return false;
   });

@@ -1,22 +1,29 @@
 #pragma once
 #include "server/offers/common/OfferClaimLimits.h"
+#include "server/offers/common/OfferClaimPipeline.h"
 #include "server/offers/single/ISingleOffersService.h"
 
 namespace server {
 
 class SingleOffer : public ISingleOffer {
  public:
-  SingleOffer(std::string instanceId, SingleOfferServerConfig config);
+  SingleOffer(std::string instanceId, SingleOfferServerConfig config,
+              std::shared_ptr<const OfferClockSource> clockSource = OfferClockSource::System());
 
-  const std::string& OfferId() const override { return instanceId_; }
+  const std::string& OfferId() const override { return instanceId_; }  // there is one offer for each
+  const std::string& InstanceId() const override { return instanceId_; }
   OfferState State() const override;
   const OfferProduct& Product() const override { return config_.Product; }
   const SingleOfferServerConfig& Config() const override { return config_; }
   std::optional<double> SecondsLeft() const override;
   std::optional<int> ClaimsLeft() const override { return limits_.ClaimsLeft(); }
-  double CooldownRemaining() const override { return limits_.CooldownRemaining(run_.Clock()); }
+  std::optional<double> TryGetCooldownRemaining() const override {
+    return limits_.TryGetCooldownRemaining(run_.Clock());
+  }
+  OfferTimerMode TimerMode() const { return config_.TimerMode; }
 
   OfferRun& Run() { return run_; }
+  const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // what a sync has found
   void AnchorClockAt(base::Date serverTime);                                  // when the server cannot be asked
   void TakeOver(const SingleOffer& earlier);                                  // what the server has not heard of yet
@@ -31,6 +38,7 @@ class SingleOffer : public ISingleOffer {
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
 
  private:
+  void RaiseUpdated();
   void Change(const std::function<bool()>& change);  // tells when there is something new to see
   bool ApplyRun(const SingleOfferRunState& run);
   void FollowClock(base::Date earlierAnchor);
@@ -42,6 +50,7 @@ class SingleOffer : public ISingleOffer {
   OfferExpiryTimer instanceTimer_;
   OfferRun run_;
   OfferClaimLimits limits_;
+  std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
 };
 
 }  // namespace server

@@ -28,6 +28,11 @@ void SingleOfferClaimReportsCache::Describe(std::vector<SingleOfferRecord> offer
   for (const SingleOfferRecord& offer : earlier) KeepRun(offer.InstanceId, offer.Run);
 }
 
+void SingleOfferClaimReportsCache::Owe(const OfferClaimReport& report) {
+  std::erase_if(Reports, [&](const OfferClaimReport& one) { return one.ClaimId == report.ClaimId; });
+  Reports.push_back(report);
+}
+
 void SingleOfferClaimReportsCache::Settle(const OfferClaimReport& report,
                                           const std::optional<SingleOfferRunState>& run) {
   std::erase_if(Reports, [&](const OfferClaimReport& one) { return one.ClaimId == report.ClaimId; });

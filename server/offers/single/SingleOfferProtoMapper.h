@@ -7,7 +7,8 @@ namespace server {
 // The server has no run of the offer, and never will.
 struct SingleOfferUnknownRunException : base::Error {
   explicit SingleOfferUnknownRunException(const std::string& instanceId)
-      : Error("No single offer run for instance '" + instanceId + "'.") {}
+      : Error("No single offer run for instance '" + instanceId + "'."), InstanceId(instanceId) {}
+  std::string InstanceId;
 };
 
 // Turns the server's answers, as they came, into what the game can rely on. From any thread.

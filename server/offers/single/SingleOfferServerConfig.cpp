@@ -4,27 +4,34 @@
 
 namespace server {
 ENUM_NAMES(OfferTimerMode, Unspecified, Absolute, Relative)
-RECORD_FIELDS(SingleOfferServerConfig, Product, TimerMode, RelativeDuration, ClaimLimit, CooldownAfterClaim, Triggers,
-              Conditions)
+RECORD_FIELDS(SingleOfferServerConfig, Product, TimerMode, RelativeDuration, ClaimLimit, CooldownAfterClaim,
+              ConfigVersion, PostFinishRetention, Triggers, Conditions)
 RECORD_FIELDS(SingleOfferRunState, FirstShownAt, ExpiresAt, HasEnded, ServerTime, ClaimCount, LastClaimedAt)
 
 static void CheckPositive(std::optional<int> value, const char* text, const char* parameter) {
   if (value && *value <= 0) throw base::ArgumentRangeError(text, parameter, std::to_string(*value));
 }
 
+// The first fault is the reason that the log gives.
 void SingleOfferServerConfig::Check() const {
-  Product.Check();
-  if (TimerMode == OfferTimerMode::Unspecified) throw base::ArgumentError("A timer mode is required.", "timerMode");
+  if (TimerMode == OfferTimerMode::Unspecified) {
+    throw base::ArgumentRangeError("A timer mode is required.", "timerMode", "Unspecified");
+  }
   if (TimerMode == OfferTimerMode::Absolute && RelativeDuration != 0) {
     throw base::ArgumentError("An absolute timer cannot declare a relative duration.", "relativeDuration");
   }
   if (TimerMode == OfferTimerMode::Relative) {
     CheckPositive(RelativeDuration, "A relative timer requires a positive duration.", "relativeDuration");
   }
+  if (ConfigVersion < 0) {
+    throw base::ArgumentRangeError("A version cannot be negative.", "configVersion", std::to_string(ConfigVersion));
+  }
+  CheckPositive(PostFinishRetention, "A retention must be positive, or null for no limit.", "postFinishRetention");
   CheckPositive(ClaimLimit, "A claim limit must be positive, or null for no limit.", "claimLimit");
   CheckPositive(CooldownAfterClaim, "A cooldown must be positive, or null for none.", "cooldownAfterClaim");
   CheckOfferTriggers(Triggers);
   Conditions.Check();
+  Product.Check();
 }
 
 void SingleOfferRunState::Check() const {

@@ -19,7 +19,9 @@ struct SingleOfferServerConfig {
   int RelativeDuration = 0;               // seconds; 0 for an absolute timer
   std::optional<int> ClaimLimit;          // none: no limit
   std::optional<int> CooldownAfterClaim;  // seconds; none: at once again
-  std::vector<std::string> Triggers;      // when the game shows it
+  int ConfigVersion = 0;
+  std::optional<int> PostFinishRetention;  // seconds that the game may still show it when it has ended; none: no limit
+  std::vector<std::string> Triggers;       // when the game shows it
   OfferConditionGroup Conditions;
   bool operator==(const SingleOfferServerConfig&) const = default;
   static const base::Record& Fields();

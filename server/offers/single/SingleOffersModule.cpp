@@ -2,9 +2,12 @@
 
 #include "server/offers/common/OffersModuleLife.h"
 #include "server/offers/single/GrpcSingleOffersClient.h"
+#include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersService.h"
 
 namespace server {
+using Services = sdk::MorvikTevlaServices;
+using base::SharedTask;
 RECORD_FIELDS(SingleOffersSettingsAsset, enabled)
 
 namespace {
@@ -12,34 +15,85 @@ struct Kind {
   using Interface = ISingleOffersService;
   using Service = SingleOffersService;
   using ClientInterface = ISingleOffersClient;
-  using Client = GrpcSingleOffersClient;
   using ITrackerRegistry = ISingleOffersTrackerRegistry;
   using TrackerRegistry = SingleOffersTrackerRegistry;
   using KelEventTracker = SingleOffersKelEventTracker;
-  static const sdk::LogCategory& Log() { return OffersLog(); }
-  static constexpr const char* HasBegun = "Single Offers module initialized";
-  static constexpr const char* HasEnded = "Single Offers module shut down";
 };
 using Life = OffersModuleLife<Kind>;
 }  // namespace
 
-static bool SettingsAllowStart() {
+static bool SettingsAllowStart(bool isRequestedByGame) {
   const auto settings = sdk::SettingsAsset::Load<SingleOffersSettingsAsset>();
   if (settings && settings->enabled) return true;
   const char* reason =
       settings ? "the module is disabled in Project Settings (Morvik > Nakama > Single Offers)"
                : "SingleOffersSettings.asset is not configured (Project Settings > Morvik > Nakama > Single Offers)";
-  OffersLog().Info("Single Offers does not start: {}.", reason);
+  const std::string text = base::Format("Single Offers does not start: {}.", reason);
+  isRequestedByGame ? OffersLog().Warn("{}", text) : OffersLog().Info("{}", text);
   NakamaModuleApi::MarkUnavailable<ISingleOffersService>(reason);
   return false;
 }
 
-void SingleOffersModule::Initialize() {
+static bool ShouldStart(bool isRequestedByGame) {
   NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
-  if (!sdk::MorvikTevlaServices::IsRegistered<ISingleOffersService>() && SettingsAllowStart()) Life::Start();
+  return !Services::IsRegistered<ISingleOffersService>() && SettingsAllowStart(isRequestedByGame);
 }
 
-base::SharedTask<> SingleOffersModule::Shutdown() { return Life::Stop(); }
+static SharedTask<> ShutDownDiscarded() {
+  const auto ending = SingleOffersModule::Shutdown();
+  co_await base::Settled(ending).Anywhere();
+  if (!ending.Failure()) co_return;
+  OffersLog().Exception(ending.Failure(), "Shutting down a Single Offers service that failed to start threw.");
+}
+
+// A start that fails leaves nothing behind.
+static void Start(const std::function<std::shared_ptr<ISingleOffersClient>()>& makeClient) {
+  if (!base::MainThread::Current()) {
+    OffersLog().Warn(
+        "SingleOffersModule.Initialize(client) ran off the Ostra main thread: offer events and claim delivery may run "
+        "on a background thread.");
+  }
+  try {
+    Life::Start(makeClient());
+  } catch (...) {
+    sdk::Forget(ShutDownDiscarded());
+    throw;
+  }
+  OffersLog().Info("Single Offers module initialized");
+}
+
+static std::shared_ptr<ISingleOffersClient> RegisterClient() {
+  const auto client = std::make_shared<GrpcSingleOffersClient>();
+  Services::Get<INakamaServer>()->RegisterClient<ISingleOffersClient>(client);
+  return client;
+}
+
+void SingleOffersModule::Initialize() {
+  if (ShouldStart(false)) Start(RegisterClient);
+}
+
+void SingleOffersModule::Initialize(std::shared_ptr<ISingleOffersClient> client) {
+  base::Given(client, "client");
+  if (ShouldStart(true)) Start([client] { return client; });
+}
+
+void SingleOffersModule::InitializeWithDebug() {
+  if (!ShouldStart(true)) return;
+  Start([] {
+    const auto client = RegisterClient();
+    const auto debugClient = std::make_shared<GrpcSingleOffersDebugClient>();
+    Services::Get<INakamaServer>()->RegisterClient<ISingleOffersDebugClient>(debugClient);
+    Services::Add<ISingleOffersDebugService>(std::make_shared<SingleOffersDebugService>(debugClient));
+    return client;
+  });
+}
+
+SharedTask<> SingleOffersModule::Shutdown() {
+  RemoveIfRegistered<ISingleOffersDebugService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
+  if (co_await Life::Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
+}
+
 std::optional<PostAuthInitResult> SingleOffersModule::ResultFor(const std::string& userId) {
   return Life::ResultFor(userId);
 }

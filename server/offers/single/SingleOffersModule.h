@@ -6,6 +6,7 @@
 #include "server/offers/single/ISingleOffersService.h"
 
 namespace server {
+class ISingleOffersClient;
 
 struct SingleOffersSettingsAsset {
   bool enabled = false;
@@ -18,6 +19,8 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
  public:
   static constexpr const char* Name = "SingleOffers";
   static void Initialize();
+  static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // with a client of the caller's own
+  static void InitializeWithDebug();                                    // also brings ISingleOffersDebugService
   static base::SharedTask<> Shutdown();
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation

@@ -1,24 +1,42 @@
 #include "server/offers/single/SingleOffersService.h"
 
-#include "sdk/core/Uuid.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NetworkFailure.h"
-#include "server/offers/common/OffersLogger.h"
+#include "server/offers/common/OfferEventDispatch.h"
 
 namespace server {
 using base::SharedTask;
 
 SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
                                          std::shared_ptr<SingleOffersTrackerRegistry> trackers)
-    : OffersService(std::move(needs), "single_offer", StorageType::Of<Cache>(),
-                    StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
+    : OffersService(
+          std::move(needs),
+          {.featureId = "single_offer",
+           .cache = StorageType::Of<Cache>(),
+           .paidClaims = StorageType::Of<SingleOfferPaidClaimPinsCache>(),
+           .discardedClaims = StorageType::Of<SingleOffersDiscardedPaidClaimsCache>(),
+           .cacheFailure = "Failed to persist the Single Offers cache. Flush status: ",
+           .restoreFailure = "Restoring the Single Offers cache failed; the first synchronization will publish the "
+                             "offers instead."}),
       client_(base::Given(std::move(client), "client")),
       trackers_(std::move(trackers)) {}
+
+void SingleOffersService::RaiseOffersChanged() {
+  OfferEventDispatch::InvokeSafely(OnOffersChanged, "Single Offers OnOffersChanged subscriber threw.");
+}
+void SingleOffersService::RaiseInitialized() {
+  OfferEventDispatch::InvokeSafely(OnInitialized, "Single Offers OnInitialized subscriber threw.");
+}
+
+SharedTask<> SingleOffersService::CloseAsync() {
+  rewardedVideoProvider_ = nullptr;
+  return OffersService::CloseAsync();
+}
 
 // ---- what the device has ----
 
 SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
-  const std::int64_t generation = store_->Generation();
+  const std::int64_t generation = store_->InvalidationGeneration();
   const auto cache = co_await store_->LoadAsync<Cache>();
   std::string owner;
   std::vector<SingleOfferRecord> records;
@@ -48,8 +66,9 @@ SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
   if (!offers.empty()) Publish(std::move(offers), owner, false);
 }
 
-SingleOffersService::OfferRef SingleOffersService::MakeOffer(const SingleOfferRecord& record, const Reports& reports) {
-  const auto offer = std::make_shared<SingleOffer>(record.InstanceId, record.Config);
+SingleOffersService::OfferRef SingleOffersService::MakeOffer(const SingleOfferRecord& record,
+                                                             const Reports& reports) const {
+  const auto offer = std::make_shared<SingleOffer>(record.InstanceId, record.Config, needs_.clockSource);
   offer->Apply(record, record.Run);
   for (const OfferClaimReport& report : reports) {
     if (report.InstanceId == record.InstanceId) offer->AddEarlierClaim(report.ClaimId, report.ClaimedAt);
@@ -109,12 +128,14 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     if (earlier) offers.back()->TakeOver(*earlier);
   }
   Publish(offers, userId, true);
-  store_->ChangeLater<Cache>([userId, described = found.offers](Cache& cache) {
+  store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(described);
   });
   for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
-  return OffersSyncAllResult::Of(offers.size(), found.failures);
+  std::vector<std::string> described;
+  for (const SingleOfferRecord& record : found.offers) described.push_back(record.InstanceId);
+  return Conclude(std::move(described), found.failures);
 }
 
 // ---- displays ----
@@ -130,23 +151,25 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
   const std::string owner = owner_;
-  const std::int64_t generation = store_->Generation();
+  const std::int64_t generation = store_->InvalidationGeneration();
   const auto marking = client_->MarkShownAsync(id);
   co_await base::Settled(marking);
   offer = snapshot_.Find(id);  // a synchronization may have made another one of it
-  if (!offer || owner != owner_ || generation != store_->Generation()) co_return;
+  if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
     if (offer->ApplyReportedRun(run) && trackers_) {
-      trackers_->NotifyRunStarted({id, id, offer->Config().TimerMode, run.ExpiresAt});
+      trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
     }
-    store_->ChangeLater<Cache>([id, run](Cache& cache) { cache.KeepRun(id, run); });
+    store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
+                               [id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
   offer->Run().EndDisplayReport(isUnknown);
   if (isUnknown) {
-    OffersLog().Info("Single offer '{}': the server no longer knows its run, so its display is not reported.", id);
+    OffersLog().Info("Single offer '{}': the server no longer knows run '{}', so its display is not reported.", id,
+                     offer->InstanceId());
   } else {
     OffersLog().Warn("Single offer '{}': display report failed, retried at the next synchronization. {}", id,
                      base::MessageOf(marking.Failure()));
@@ -155,33 +178,27 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
 
 // ---- claims ----
 
-SharedTask<sdk::Result<OfferProduct, OffersError>> SingleOffersService::ClaimAsync(std::string offerId) {
-  using enum OffersError;
-  const OfferRef offer = snapshot_.Find(offerId);
-  if (!offer) co_return sdk::Error(InvalidArgument, "There is no single offer '" + offerId + "'.");
-  if (offer->Product().Price.Type != OfferPriceType::Free) co_return NotFree(offerId);
-  if (!offer->CanBeClaimed() || !IsForPlayer(offer->Config().Conditions)) {
-    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
-  }
+OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
+  using enum OfferDiscardedPaidClaimReason;
+  return snapshot_.Find(pin.OfferId) ? Unspecified : InstanceGone;
+}
 
-  OfferClaimReport report{offerId, sdk::NewUuid(), "", {}};
-  report.ClaimedAt = offer->AddClaim(report.ClaimId);
-  const std::string owner = owner_;
-  const auto saving = store_->ChangeAsync<Cache>(store_->Generation(), [owner, report](Cache& cache) {
+// It counts at once, and the server hears of it as soon as it is on the disk.
+SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
+  OfferClaimReport report{claim.InstanceId, claim.ClaimId, claim.Product.Price.ProductId, OfferTime()};
+  if (const OfferRef offer = snapshot_.Find(claim.OfferId)) report.ClaimedAt = offer->AddClaim(report.ClaimId);
+  const auto keep = [owner = owner_, report](Cache& cache) {
     cache.BelongTo(owner);
-    cache.Reports.push_back(report);
+    cache.Owe(report);
     return true;
-  });
+  };
+  const SharedTask<> saving = store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), keep);
   co_await base::Settled(saving);
-  if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   if (saving.Failure()) {
-    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", offerId,
-                     base::MessageOf(saving.Failure()));
     SettleClaim(report, {});
-    co_return sdk::Error(RequestFailed, saving.Failure());
+    std::rethrow_exception(saving.Failure());
   }
   sdk::Forget(SendReportsAsync({}));
-  co_return offer->Product();
 }
 
 void SingleOffersService::SettleClaim(const OfferClaimReport& report, const Run& run) {
@@ -218,10 +235,11 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
 // Whether the next one may follow: the server's counts are right only when it has heard of them in order.
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
-  const std::int64_t generation = store_->Generation();
+  const std::int64_t generation = store_->InvalidationGeneration();
   const auto telling = client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
   co_await base::Settled(telling);
-  if (generation != store_->Generation() || userId != needs_.getUserId()) co_return false;  // the player has gone
+  if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
+    co_return false;  // the player has gone
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
   if (telling.Failure() && !isUnknown) {
     OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",
@@ -230,7 +248,8 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  store_->ChangeLater<Cache>([report, run](Cache& cache) { cache.Settle(report, run); });
+  store_->ChangeLater<Cache>("record that a claim is counted",
+                             [report, run](Cache& cache) { cache.Settle(report, run); });
   co_return true;
 }
 

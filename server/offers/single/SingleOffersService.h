@@ -14,7 +14,9 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   void MarkDisplayed(const std::string& offerId) override;
-  base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) override;
+  void SetRewardedVideoProvider(std::shared_ptr<IOffersRewardedVideoProvider> provider) override {
+    rewardedVideoProvider_ = std::move(provider);
+  }
 
  private:
   using Cache = SingleOfferClaimReportsCache;
@@ -24,11 +26,14 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
     std::vector<SingleOfferRecord> offers;
     std::map<std::string, std::string> failures;
   };
+  base::SharedTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
+  void RaiseOffersChanged() override;
+  void RaiseInitialized() override;
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<ISingleOffersClient> client,
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
-  static OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports);
+  OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports) const;
 
   base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
   static Reports ReportsIn(const Cache& cache, const std::string& userId);
@@ -37,8 +42,14 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   void SettleClaim(const OfferClaimReport& report, const Run& run);
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
+  bool CanBeClaimed(const SingleOffer& offer) const override { return offer.CanBeClaimed(); }
+  OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const override;
+  base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin claim) override;
+  std::shared_ptr<IOffersRewardedVideoProvider> RewardedVideos() const override { return rewardedVideoProvider_; }
+
   const std::shared_ptr<ISingleOffersClient> client_;
   const std::shared_ptr<SingleOffersTrackerRegistry> trackers_;
+  std::shared_ptr<IOffersRewardedVideoProvider> rewardedVideoProvider_;  // none until the game gives one
 };
 
 }  // namespace server

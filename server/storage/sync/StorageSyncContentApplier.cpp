@@ -1,5 +1,7 @@
 #include "server/storage/sync/StorageSyncContentApplier.h"
 
+#include <algorithm>
+
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 
@@ -120,7 +122,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
-    if (isUpload) object->SetSequence(sent.Sequence + 1);
+    object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
   }
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
   if (!isWritten) co_return;

@@ -54,7 +54,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   }
   co_await CompareHeldRowsAsync(account, token).Anywhere();
   const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
-  ServerRows before = co_await FetchOverriddenRowsAsync(result.ServerOverrides, missing, account, token).Anywhere();
+  ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
   before.insert(missing.begin(), missing.end());
   co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
@@ -136,17 +136,48 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(ServerOverrides overrides, ServerRows known,
+// The row is what both agreed on, with nothing else changed than what the server wants.
+static bool HasOnlyWish(IStorageObject& local, const std::string& row, const std::string& wish) {
+  using Serializer = SyncedStorageSerializer;
+  const std::lock_guard lock(local.Content());
+  const auto wished = base::JsonMembers(wish);
+  std::string former;
+  for (const auto& [name, value] : base::JsonMembers(Serializer::Serialize(local).Remote)) {
+    if (std::ranges::none_of(wished, [&](const auto& member) { return member.first == name; })) continue;
+    former += (former.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
+  }
+  if (former.empty()) return false;
+  try {
+    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row)).Local;
+    return StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(local.Type(), now, former + "}")) ==
+           local.AncestorHash;
+  } catch (const base::InvalidData&) {
+    return false;
+  }
+}
+
+SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                                      StorageAccount account, Token token) {
   std::vector<std::string> keys;
-  for (const auto& [key, over] : overrides) {
+  std::map<std::string, StorageObjectRef> locals;
+  for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || known.contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    if (local && !StorageAncestorHash::LocalUnchanged(*local)) keys.push_back(key);
+    if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
+    keys.push_back(key);
+    locals[key] = local;
   }
   if (keys.empty()) co_return {};
-  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  ServerRows rows = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  // After a slow answer another device may have had its turn already, and changed more than that.
+  std::erase_if(rows, [&](const auto& entry) {
+    const auto& [key, row] = entry;
+    const auto metadata = result.Metadata.find(key);
+    const bool isAsBefore = metadata != result.Metadata.end() && metadata->second.Sequence == row.Sequence;
+    return !isAsBefore && !HasOnlyWish(*locals.at(key), row.Data, result.ServerOverrides.at(key).Data);
+  });
+  co_return rows;
 }
 
 // The master is sent no rows, also after a sign-out that has emptied the device, or when the server came back from a
@@ -240,7 +271,8 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
     if (!local && core_.files.Exists(key) && !serverRows.contains(key)) unread.push_back(key);
     if (!local || core_.held.Contains(key)) continue;
     const auto forms = SyncedStorageSerializer::Serialize(*local);
-    own.push_back({key, forms.Sequence, forms.Remote});
+    // An upload that is still on its way has this number, and must not replace what is sent now.
+    own.push_back({key, forms.Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms.Remote});
     serverRows.erase(key);
   }
   if (!unread.empty()) {

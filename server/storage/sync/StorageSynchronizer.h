@@ -26,8 +26,8 @@ class StorageSynchronizer {
 
   // As the master already: what the server has and this device lacks, and the rows that are held.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
-  // Those that the server wants changed, where this device has changes, too.
-  base::SharedTask<ServerRows> FetchOverriddenRowsAsync(ServerOverrides overrides, ServerRows known,
+  // Those that the server wants changed, where this device has changes, too; none that another one has changed.
+  base::SharedTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                         StorageAccount account, Token token);
   // Those that this device has never seen, or that are older than its own copies.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);

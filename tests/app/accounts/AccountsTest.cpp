@@ -56,6 +56,23 @@ TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
   });
 }
 
+class NoServer : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(AndNoNetwork, NoServer, testing::Bool());
+
+TEST_P(NoServer, AtTheStartIsMadeUpForOnceItIsThere) {
+  Play("offline", [hasNoNetwork = GetParam()] {
+    Phone phone;
+    phone.game.SetOnline(!hasNoNetwork);
+    phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(unavailable), 1000);
+    phone.Until([] { return false; }, 150);  // until nothing tries any more
+    MUST(Phone::SignedIn().empty());
+    phone.server->CalmDown();
+    phone.game.SetOnline(true);
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, hasNoNetwork ? 15 : 100));
+    return std::string();
+  });
+}
+
 TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
   Play("early", [] {
     Phone phone;

@@ -136,6 +136,9 @@ TEST_F(DrawListTest, LightFallsThroughGaps) {
   };
   for (const float degrees : {100.0f, 180.0f, 260.0f, 0.0f, 350.0f}) EXPECT_GT(solid(degrees), 200) << degrees;
   for (const float degrees : {45.0f, 75.0f, 285.0f, 330.0f}) EXPECT_LT(solid(degrees), 50) << degrees;
+  const auto& heights = list.Rings().Heights();
+  EXPECT_EQ(list.Rings().Above(heights[1]), 0);
+  EXPECT_EQ(list.Rings().Above(heights[0]), -1) << "nothing shades the highest one";
 }
 
 // Where things lie on the screen in a run, as a part of its height from the top.

@@ -18,6 +18,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
 
 using namespace engine;
@@ -247,6 +248,29 @@ TEST_F(PictureTest, HeldPictureDissolves) {
   Save("dissolved");
   ExpectColor(0.5f, 0.5f, "0000FF", 0.02f);
 }
+TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
+  Open(270, 480);
+  tower::AddCamera(1.7f);
+  tower::AddRings();
+  Canvas& canvas = Scenes::Active().AddObject("Canvas").Add<Canvas>();
+  Drawing& ground = canvas.Area().AddChild<Drawing>("Ground", Layout::Fill());
+  Group& popup = ground.Object().Add<Group>();
+  ground.SetPainter([](Brush& brush, base::Vec2 size) {
+    const Color red = Color::Hex("FF0000").WithAlpha(0.7f);
+    brush.Box({}, size, {.top = red, .bottom = red, .blurs = true});
+  });
+  const auto drawn = [] {
+    Loop::RunFrame(1 / 60.0);
+    return Graphics::FrameCounts().triangles;
+  };
+  EXPECT_GT(drawn(), 1000) << "the ground is made of what is behind it";
+  EXPECT_LT(drawn(), 10);
+  Save("ground");
+  EXPECT_GT(At(0.5f, 0.5f).r, At(0.5f, 0.5f).b + 0.2f);
+  popup.SetAlpha(0.5f);
+  EXPECT_GT(drawn(), 1000) << "it is seen through the ground";
+}
+
 TEST_F(PictureTest, ThingsSitForTheirPortrait) {
   Open(200, 200);
   static const bool added = [] {

@@ -237,6 +237,18 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
 }
 
+// One with a value of the wrong type is none, too: it would count as level 0.
+TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
+  WinUpTo(50);
+  Run(8);
+  cloud_.Put("8", "vtlsaveprogress", {.sequence = 1, .data = R"({"Json":"{\"MaxLevel\":\"30\"}"})"});
+  SignIn("8");
+  CloudSaveSync::OnAccountLinked(true);
+  Run(20);
+  EXPECT_EQ(Level(), 50);
+  EXPECT_TRUE(log_.Has("[CloudSave] Unreadable progress object, treated as empty: a value has the wrong type"));
+}
+
 TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
   for (const bool isHisOwnPhone : {false, true}) {  // he has only signed out, and comes back
     SCOPED_TRACE(isHisOwnPhone);

@@ -201,6 +201,15 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   manager.levelType = LevelType::NORMAL;
   EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 1);
 
+  // Who closes the game when he is asked to go on has lost; whatever he answers counts once.
+  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2);
+  DynamicDifficulty::Record(7, false, 0.4f, 3);
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2);
+  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
+  DynamicDifficulty::Record(7, true, 1, -1);
+  EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1}));
+
   // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
   {
     const LogCapture log;

@@ -77,6 +77,20 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
+TEST_F(BonusEndTest, ABallThatDivesIsNeverTooEarly) {
+  mc& ball = AddBall();
+  BonusEndController& stack = AddStack(4);
+  stack.popInReach = 45;
+  ball.Place().SetPosition({0, -100, 0});
+  const auto countAfter = [&](float velocity) {
+    ball.m_rigidbody().SetVelocity({0, velocity, 0});
+    stack.StartSequence();
+    return std::ranges::count_if(stack.Platforms, [](const auto& platform) { return platform->Object().IsActive(); });
+  };
+  EXPECT_EQ(countAfter(60), 2) << "it still rises";
+  EXPECT_EQ(countAfter(-60), 3);
+}
+
 TEST_F(BonusEndTest, ThePiecesOfTheFirstOneFlyApartAndVanish) {
   GameObject& object = AddObject("Stack");
   object.SetActive(false);
@@ -86,6 +100,8 @@ TEST_F(BonusEndTest, ThePiecesOfTheFirstOneFlyApartAndVanish) {
   stack.Platforms = {whole.Add<BonusEndPlatformView>()};
   stack.InitialOriginalPlatformParent = whole;
   stack.InitialBrokenPlatformParent = broken;
+  stack.blastRadius = 40;
+  stack.pieceWeight = 9;
   const Ref<GameObject> left = broken.AddChild("Left", {.position = {-9, 0, 0}});
   const Ref<GameObject> right = broken.AddChild("Right", {.position = {9, 0, 0}});
   for (const Ref<GameObject>& piece : {left, right}) piece->Add<Body>().SetKinematic(true);

@@ -1,4 +1,5 @@
 #include <numbers>
+#include <set>
 
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
@@ -72,6 +73,20 @@ TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
   EXPECT_TRUE(BreakChunkCache::Get(nullptr, {}, Vec3::Up, 8).chunks.empty());
 }
 
+TEST_F(BallTest, CutsAreForgottenTogether) {
+  Mesh& piece = MakePiece(60);
+  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, Vec3::Up, 2);
+  EXPECT_TRUE(cut.Ready());
+  const Ref<Mesh> chunk = cut.chunks[0].mesh;
+  Routine begun = BreakChunkCache::Precut(piece, {}, Vec3::Up, 3);
+  EXPECT_TRUE(begun.Step());
+  BreakChunkCache::ResetStatics();
+  EXPECT_FALSE(chunk);
+  while (begun.Step()) {
+  }
+  EXPECT_EQ(BreakChunkCache::Get(piece, {}, Vec3::Up, 2).chunks.size(), 2);
+}
+
 class ShardsTest : public BallTest {
  protected:
   ShardsTest() {
@@ -99,7 +114,7 @@ class ShardsTest : public BallTest {
   BonusEndPlatformView& view_ = platform_.Add<BonusEndPlatformView>();
   std::vector<Ref<GameObject>> pieces_;
   MultiplierFeedbackTuning tuning_;
-  PlatformShards shards_{tuning_};
+  PlatformShards shards_{tuning_, Scenes::Active()};
 };
 
 TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
@@ -134,6 +149,30 @@ TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
   EXPECT_EQ(Flying().size(), 24);
   shards_.Clear();
   EXPECT_TRUE(Flying().empty());
+}
+
+// A mesh on the axis has no sides to cut at.
+TEST_F(ShardsTest, WhatCannotBeCutBreaksIntoDebris) {
+  static const bool added = [] {
+    Templates().Add("Test debris", [](GameObject& object) { object.Add<Renderer>(); });
+    return true;
+  }();
+  ASSERT_TRUE(added);
+  tuning_.shardPrefab = Template::Named("Test debris");
+  Mesh& flat = Mesh::Create("flat");
+  flat.vertices = {{{0, 0, 0}, Vec3::Up, {}, {}}, {{0, 4, 0}, Vec3::Up, {}, {}}, {{0, 2, 0}, Vec3::Up, {}, {}}};
+  flat.parts = {{0, 1, 2}};
+  flat.Upload();
+  for (const Ref<GameObject>& piece : pieces_) piece->Get<Renderer>()->SetMesh(flat);
+  shards_.Break(view_, {0, 52, -9});
+  EXPECT_TRUE(Flying().empty());
+  std::set<float> heights;
+  for (const Ref<Renderer>& renderer : All<Renderer>()) {
+    if (renderer->Object().Name() == "Test debris") heights.insert(renderer->Place().Position().y);
+  }
+  EXPECT_EQ(heights.size(), 6);
+  EXPECT_GE(*heights.begin(), 50);
+  EXPECT_LE(*heights.rbegin(), 54);
 }
 
 // ---- slow motion ----

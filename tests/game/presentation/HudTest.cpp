@@ -1,9 +1,13 @@
 // The score, what flies into it, and the offer to go on.
+#include <set>
+
 #include "BallTest.h"
 #include "base/Log.h"
 #include "base/Routine.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Particles.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -12,6 +16,7 @@
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/BonusTransitionFeedback.h"
+#include "game/presentation/levelend/FinishHitFeedback.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
@@ -190,6 +195,64 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
 }
 
+// ---- the finish ----
+
+class FinishHitTest : public HudTest {
+ protected:
+  FinishHitTest() {
+    static const bool added = [] {
+      Templates().Add("Test sparks", [](GameObject& object) { object.Add<Particles>().SetStyle({.burst = 4}); });
+      return true;
+    }();
+    EXPECT_TRUE(added);
+    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .densityMultiplier = 2}};
+    tuning_.strongHit.textScale = 1.5f;
+    tuning_.multiplierPlatformPassed = {.prefab = Template::Named("Test sparks"), .offset = {0, 1, 0}};
+    feedback_ = Add<FinishHitFeedback>([this](FinishHitFeedback& part, Rect& area) {
+      part.textGroup = area.AddChild<Group>("Word", Layout::Center({400, 100}));
+      part.textRoot = part.textGroup->Area();
+      part.tuning = &tuning_;
+    });
+  }
+  static std::vector<Ref<Particles>> Sparks() { return All<Particles>(); }
+
+  const ConfigOverride<VTL_LevelFinishFeelConfig> on_{VTL_LevelFinishFeelConfig{.enabled = true}};
+  FinishHitFeedbackTuning tuning_;
+  Ref<FinishHitFeedback> feedback_;
+};
+
+TEST_F(FinishHitTest, AWordComesAndGoes) {
+  const Rect& word = *feedback_->textRoot;
+  EXPECT_FALSE(word.Object().IsActive());
+  for (const bool inFever : {false, true}) {
+    LevelFinishFeelEvents::RaiseFinishHit(inFever, {});
+    Run(0.5);
+    EXPECT_NEAR(word.Place().Scale().x, inFever ? 1.5f : 1, 0.01f);
+    EXPECT_EQ(feedback_->textGroup->Alpha(), 1);
+  }
+  Run(0.45);
+  EXPECT_FALSE(word.Object().IsActive());
+  LevelFinishFeelEvents::RaiseFinishHit(false, {});
+  Run(0.3);
+  LevelFinishFeelEvents::RaiseMultiplierStepped(2);
+  Run(0.12);
+  EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
+}
+
+TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
+  LevelFinishFeelEvents::RaiseFinishHit(false, {1, 2, 3});
+  ASSERT_EQ(Sparks().size(), 1);
+  EXPECT_EQ(Sparks()[0]->Place().Position(), Vec3(1, 2, 3));
+  EXPECT_EQ(Sparks()[0]->Style().burst, 8);
+  LevelFinishFeelEvents::RaiseMultiplierPlatformPassed({0, 9, 0}, Color::Black);
+  ASSERT_EQ(Sparks().size(), 2);
+  EXPECT_EQ(Sparks()[1]->Place().Position(), Vec3(0, 10, 0));
+  EXPECT_EQ(Sparks()[1]->Style().color, Color::Black);
+  feedback_->SetEnabled(false);
+  Run(0.01);
+  EXPECT_TRUE(Sparks().empty());
+}
+
 // ---- the multiplier ----
 
 class MultiplierTest : public HudTest {
@@ -235,6 +298,35 @@ TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
   EXPECT_FALSE(label_->Object().IsActive());
 }
 
+TEST_F(MultiplierTest, TheGoldenOneIsShownUnlessSomethingElseDoes) {
+  BonusEndPlatformView& gold = AddObject("Gold").Add<BonusEndPlatformView>();
+  gold.Value = 16;
+  gold.SetAsFinishPlatform();
+  LevelFinishFeelEvents::RaiseMultiplierStepped(5);
+  LevelFinishFeelEvents::RaiseFinalHit(gold, {});
+  EXPECT_EQ(label_->Text(), "x16");
+  EXPECT_TRUE(label_->Object().IsActive());
+  tuning_.showsFinishValue = false;
+  LevelFinishFeelEvents::RaiseFinalHit(gold, {});
+  EXPECT_FALSE(label_->Object().IsActive());
+}
+
+// Beside the score there is less room than in the middle.
+TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
+  tuning_.offsetFromScore = {370, 0};
+  tuning_.baseScale = tuning_.maxScale = 3;
+  label_->SetStyle({.size = 130});
+  LevelFinishFeelEvents::RaiseMultiplierStepped(27);
+  const auto right = [&] { return label_->Area().Center().x + label_->TextSize().x * label_->Place().Scale().x / 2; };
+  for (const int value : {28, 29}) {
+    for (int i = 0; i < 30; ++i) {
+      Run(0.01);
+      if (i > 20) EXPECT_LE(right(), Canvas::ScreenSize().x - tuning_.screenMargin + 1) << value;
+    }
+    LevelFinishFeelEvents::RaiseMultiplierStepped(value);
+  }
+}
+
 TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   for (const bool hasBank : {false, true}) {
     if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
@@ -265,6 +357,13 @@ class OfferTest : public HudTest {
     part.panel = area.AddPanel("Panel", Layout::Fill()).Place();
     part.timerTxt = area.AddPanel("Row", Layout::Fill()).AddChild<Label>("Timer", Layout::Fill());
     part.finishXTxt = area.AddChild<Label>("Value", Layout::Fill());
+    part.increasePlatformsTxt = area.AddChild<Label>("More", Layout::Fill());
+    Animator& gold = area.AddPanel("Gold", Layout::Center({100, 100}, {0, 30})).Object().Add<Animator>();
+    AnimatorStates states;
+    states.Add("Hidden", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
+    states.OnTrigger("Show", "Hidden");
+    gold.SetStates(states);
+    part.finishPlatformAnim = gold;
   });
   std::vector<std::string> answers_;
   void Show() {
@@ -279,6 +378,14 @@ TEST_F(OfferTest, IsAnsweredOnce) {
   EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
   offer_.NoThanksFunc();
   offer_.NoThanksFunc();
+  EXPECT_THAT(answers_, ElementsAre("no"));
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
+}
+
+TEST_F(OfferTest, StaysClosedWhenItIsAnsweredAtOnce) {
+  Show();
+  offer_.NoThanksFunc();
+  Run(1);
   EXPECT_THAT(answers_, ElementsAre("no"));
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
 }
@@ -324,12 +431,39 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(OfferTest, TheGoldenNumberComesToRest) {
-  offer_.ShowGoldAnim(7);
+TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
+  const ConfigOverride progress(BonusEndProgress{.IsEnabled = true});
+  offer_.ShowGoldAnim(123);
   Run(0.5);
   offer_.ShowGoldAnim(5);
+  std::set<std::string> seen;
+  for (int i = 0; i < 20; ++i) {
+    Run(0.05);
+    seen.insert(offer_.finishXTxt->Text());
+  }
+  EXPECT_GT(seen.size(), 5);
+  Run(0.25);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "x05");
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
+}
+
+TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
+  offer_.ShowGoldAnim(5);
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
+}
+
+TEST_F(OfferTest, EachLevelFindsItAsItWas) {
+  offer_.ShowGoldAnim(5);
+  Run(0.5);
+  offer_.finishPlatformAnim->Get<Rect>()->SetPosition({70, 9});
+  offer_.finishPlatformAnim->Place().SetScale(0.5f);
+  Show();
+  offer_.ResetForNewLevel();
   Run(2);
-  EXPECT_EQ(offer_.finishXTxt->Text(), "5x");
+  EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 1);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "");
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }
 }  // namespace
 }  // namespace game

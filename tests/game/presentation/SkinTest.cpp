@@ -4,6 +4,8 @@
 #include "engine/render/Particles.h"
 #include "engine/tween/Animator.h"
 #include "game/config/BallConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
@@ -11,6 +13,7 @@
 #include "game/presentation/FeverMaterialAnimationController.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/presentation/PlayerPresentation.h"
+#include "game/presentation/PlayerRotateSound.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 
@@ -142,6 +145,50 @@ TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
   EXPECT_TRUE(ball_.anim->IsEnabled());
 }
 
+// ---- turning ----
+
+// Who gets no spin from bounces still turns while he falls.
+TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
+  const ConfigOverride falls(VTL_BallRotationRotation{.rotateBallOnFalling = true});
+  const Transform& visual = ball_.anim->Place();
+  ball_.disableBounceRotation = true;
+  looks_.RandomRotationDirection();
+  EXPECT_EQ(ball_.rotDirection, Vec3());
+  ball_.m_rigidbody().SetVelocity({0, -60, 0});
+  Run(0.5);
+  EXPECT_LT(visual.Forward().z, 0.99f);
+  looks_.ResetForNewLevel();
+  looks_.ResumeAfterLevelTransition();
+  ball_.m_rigidbody().SetKinematic(true);
+  ball_.disableBounceRotation = false;
+  const Vec3 before = visual.Forward();
+  looks_.RandomRotationDirection();
+  EXPECT_NE(ball_.rotDirection, Vec3());
+  Run(0.1);
+  EXPECT_LT(Dot(visual.Forward(), before), 0.9999f);
+}
+
+TEST_F(BallTest, TheViewSwooshesWhenItTurnsBack) {
+  const ConfigOverride on(SoundsList{.RotatingSound = true});
+  SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
+  Sound& swoosh = sounds.Object().AddChild("Swoosh").Add<Sound>();
+  sounds.soundsList0 = {{.soundEffectType = Cue::Swoosh, .soundAudioSource = swoosh}};
+  float drag = 0;
+  AddObject("Ball").Add<PlayerRotateSound>().drag = [&] { return drag; };
+  const auto isHeard = [&](float way, double seconds) {
+    swoosh.SetPitch(3);
+    drag = way;
+    Run(seconds);
+    return swoosh.Pitch() == 1;
+  };
+  EXPECT_FALSE(isHeard(0.01f, 1)) << "too slow";
+  EXPECT_TRUE(isHeard(0.1f, 0.02));
+  EXPECT_FALSE(isHeard(-0.1f, 0.15)) << "too soon";
+  EXPECT_TRUE(isHeard(-0.1f, 0.1)) << "turned back";
+  EXPECT_FALSE(isHeard(-0.1f, 0.4));
+  EXPECT_TRUE(isHeard(-0.1f, 0.2)) << "still turning";
+}
+
 // ---- splats ----
 
 class SplatTest : public SkinTest {
@@ -154,12 +201,12 @@ class SplatTest : public SkinTest {
     }();
     EXPECT_TRUE(added);
     ball_.Object().Add<SkinManager>();
-    AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+    AddObject("Skins").Add<SkinDatabase>().loadAssets = [this] {
       SkinDatabase::Assets skins;
-      skins.push_back(std::make_unique<SkinData>());
+      worn_ = skins.emplace_back(std::make_unique<SkinData>()).get();
       return skins;
     };
-    pools_.CreatePool("NewSplash", Template::Named("Test splat"), 3, false);
+    pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 3, false);
     ball_.m_rigidbody().SetKinematic(true);
     ball_.currentPlatform = platform_.Place();
   }
@@ -172,6 +219,7 @@ class SplatTest : public SkinTest {
   std::size_t Count() const { return platform_.Place().Children().size(); }
 
   GameObject& platform_ = AddObject("Platform", {.position = {0, -5, 0}});
+  SkinData* worn_ = nullptr;
 };
 
 TEST_F(SplatTest, LieOnThePlatformAndFade) {
@@ -198,6 +246,22 @@ TEST_F(SplatTest, TheOldestMakesRoom) {
   EXPECT_EQ(Count(), 0);
 }
 
+// Of the older kind: white unless the level colours them, whatever material the ball has.
+TEST_F(SplatTest, PlainOnesAreWhite) {
+  const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
+  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
+  worn_->meshSkinData.OverrideColor = false;
+  worn_->meshSkinData.meshSplashSprite = 4;
+  profile_.materialMode = Mode::Replace;
+  profile_.ballMaterial = Material::Named("gold");
+  looks_.BindSkin(&skin_);
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  const Overrides& look = platform_.Place().Children().front()->Get<Renderer>()->overrides;
+  EXPECT_EQ(look.Color("_Color"), Color::White);
+  EXPECT_EQ(look.Number("_Shape"), 4);
+}
+
 TEST_F(SplatTest, ASkinCanForbidThem) {
   profile_.decalMode = Mode::Disabled;
   looks_.BindSkin(&skin_);
@@ -218,7 +282,7 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   fever.UpdateState(true, false);
   Run(0.1);
   fever.UpdateState(false, true);
-  EXPECT_EQ(look.overrides.Color("_MidColor"), fever.feverColor[1]);
+  EXPECT_EQ(look.overrides.Color("_MidColor"), fever.feverColor.mid);
   Run(0.4);
   fever.UpdateState(false, false);
   Run(0.1);

@@ -44,6 +44,14 @@ TEST_F(SquashTest, FollowsTheSpeedOfTheFall) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
+TEST_F(SquashTest, TheSoftestBallStaysRightSideOut) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
+  ball_.ballSquashStretch.strength = 1.7f;
+  FallAt(300);
+  squash_.PlayBounceSquash();
+  EXPECT_GT(root_.Scale().y, 0);
+}
+
 TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
   FallAt(60);
   squash_.PlayBounceSquash();

@@ -76,6 +76,31 @@ TEST_F(DamageTest, AValueOfTheWrongTypeBringsTheBackupIn) {
   EXPECT_TRUE(log.Has("[SaveData] Could not read " + PathOf("wallet")));
 }
 
+// What a stopped write may leave behind.
+TEST_F(DamageTest, TheBackupHelpsOut) {
+  struct Case {
+    const char *current, *backup;
+    int coins;  // 0: nothing to read
+    bool warns;
+  };
+  const char* const whole = R"({"_coins":7})";
+  for (const Case& one : {Case{nullptr, nullptr, 0, false},
+                          {nullptr, whole, 7, false},
+                          {" \n", whole, 7, false},
+                          {"{", whole, 7, true},
+                          {whole, "{", 7, false},
+                          {"{", "[]", 0, true}}) {
+    std::filesystem::create_directories(Folder());
+    SaveFileStore::Delete(Folder(), "wallet");
+    if (one.current) std::ofstream(PathOf("wallet")) << one.current;
+    if (one.backup) std::ofstream(PathOf("wallet") + ".bak") << one.backup;
+    const LogCapture log;
+    const std::unique_ptr<WalletData> read = SaveFileStore::Read<WalletData>(Folder(), "wallet");
+    EXPECT_EQ(read ? read->Coins() : 0, one.coins) << (one.current ? one.current : "none");
+    EXPECT_EQ(log.Has("[SaveData] Could not read " + PathOf("wallet")), one.warns);
+  }
+}
+
 TEST_F(DamageTest, AFailedWriteLeavesTheBackupAlone) {
   Play();
   const std::string backup = Files::Read(PathOf("wallet") + ".bak");

@@ -2,8 +2,10 @@
 #include "Level.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
+#include "game/tower/ball/PlayerController.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 
@@ -37,6 +39,7 @@ TEST_F(LevelTest, TheFirstTouchStartsAndTurnsTheView) {
   Touch(Input::Touch::Move, 0.55f);
   Loop::RunFrame(frame);
   EXPECT_GT(Yaw(), 10) << "in the frame of the move";
+  EXPECT_GT(Ball().Get<PlayerRotateSound>()->playerController->GetLastDeltaDrag(), 0) << "one hears it, too";
   Run(7 * frame);
   EXPECT_GT(Yaw(), 0.95f * 90);
   EXPECT_LE(Yaw(), 90.01f);

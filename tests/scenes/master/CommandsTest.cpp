@@ -92,9 +92,9 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   const Ref<Transform> home = play->Place().Parent();
   const Vec2 place = area->Center();
   const int index = static_cast<int>(std::ranges::find(home->Children(), &play->Place()) - home->Children().begin());
-  Send("TUTORIAL", "PLAY", "attack_5");
-  EXPECT_EQ(player_.attackTutorial, "attack_5");
-  EXPECT_EQ(player_.stealTutorial, "attack_5");  // the attacks were done before
+  Send("TUTORIAL", "PLAY", "attack_0");
+  EXPECT_EQ(player_.attackTutorial, "attack_0");
+  EXPECT_EQ(player_.stealTutorial, "attack_0");  // the attacks were done before
   Run(2);
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);

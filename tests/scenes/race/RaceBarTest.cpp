@@ -58,6 +58,17 @@ TEST_F(RaceBar, FollowsTheRivals) {
   EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
+TEST_F(RaceBar, FacesMakeRoomAndPointToWhereTheirRacersAre) {
+  host_->Start();
+  Run(1);
+  float highest = 0;
+  for (std::size_t i = 0; i < bar_->racersView.size(); ++i) {
+    highest = std::max(highest, bar_->racersView[i]->Get<Rect>()->Position().y);
+    EXPECT_LT(bar_->pointers[i]->Position().y, MarkHeight(0) + 40) << "nobody is far ahead yet";
+  }
+  EXPECT_GT(highest, MarkHeight(0) + 2 * bar_->leastDistance);
+}
+
 TEST_F(RaceBar, KnowsWhereARivalIsWithinALevel) {
   const Race::Racer halfWay{.timePerLevel = 200, .levelTimeRemaining = 100, .levelRemaining = 1};
   EXPECT_EQ(bar_->HeightOf(halfWay), MarkHeight(3) + (MarkHeight(4) - 50 - MarkHeight(3)) / 2);

@@ -4,26 +4,103 @@
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/meta/worldmap/WorldV3CountryFillScreen.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
+#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
+#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 
 namespace game {
 namespace {
 
-TEST(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "fillscreen");
-  Preferences::DeleteAll();
-  WorldV3CountryFillScreen& screen = scenes::AddFillScreen(Scenes::Active(), true);
-  Loop::RunFrame(1.0 / 60);
+class FillScreen : public testing::Test {
+ protected:
+  FillScreen() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "fillscreen");
+    Preferences::DeleteAll();
+    Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  }
+  ~FillScreen() override { Loop::Quit(); }
+
+  WorldV3CountryFillScreen& Add(bool hasGifts) {
+    WorldV3CountryFillScreen& screen = scenes::AddFillScreen(Scenes::Active(), hasGifts);
+    screen.canBeHurried = false;
+    screen.secondsToGoOn = 0;
+    screen.Country = WorldV3Atlas::Find("FR");
+    screen.SetPrizes(WorldV3EconomyController::GetPrizes());
+    screen.Continue.Add([this] { ++continued_; });
+    Loop::RunFrame(1.0 / 60);
+    return screen;
+  }
+  static void Frames(double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  }
+  int continued_ = 0;
+};
+
+TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
+  WorldV3CountryFillScreen& screen = Add(true);
   const auto owned = [] { return CurrencyManager::GetCurrency() + CurrencyManager::GetGem(); };
   const int before = owned();
-  screen.Country = WorldV3Atlas::Find("FR");
-  screen.Show(0.2f, 0.2f, 0.5f, false);
+  screen.Show(0.2f, 0.2f, 0.5f, {});
   EXPECT_GT(owned(), before);
-  Loop::Quit();
+  EXPECT_EQ(Preferences::GetInt("CountryMilestones_gamesPlayedLastGift", -1), 0);
+}
+
+TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Object().SetActive(true);
+  CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
+  gift.scrollDuration = 2;
+  gift.amountBeforeEnd = 0.6f;
+  gift.prizeLeavesAfter = 0.5f;
+  gift.checkmarkAfter = 1.5f;
+  double now = 0, left = 0;
+  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&) { left = now; });
+  gift.DoClaim();
+  for (gift.TryOpen(1); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  EXPECT_NEAR(left, 1.9, 0.05);
+  EXPECT_NEAR(now, 3.6, 0.1);
+  EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
+}
+
+TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
+  for (const bool hasGifts : {false, true}) {
+    WorldV3CountryFillScreen& screen = Add(hasGifts);
+    screen.Show(0.1f, 0.4f, 0.5f, {});
+    Frames(1.2);
+    EXPECT_TRUE(screen.blocker->IsActive());
+    Frames(2.5);
+    EXPECT_FALSE(screen.blocker->IsActive());
+    Frames(10);
+    EXPECT_EQ(continued_, 0);
+    screen.OnTapped();
+    EXPECT_EQ(std::exchange(continued_, 0), 1);
+    screen.Hide();
+    EXPECT_FALSE(screen.Object().IsActive());
+  }
+}
+
+TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
+  struct {
+    bool hasGifts;
+    const char *full, *empty;
+  } const kinds[] = {{false, "12.50%", "0.00%"}, {true, "12%", "0%"}};
+  for (const auto& kind : kinds) {
+    WorldV3CountryFillScreen& screen = Add(kind.hasGifts);
+    screen.Show(0.125f, 0.4f, 1.2f, {});
+    EXPECT_EQ(screen.gameplayFillViewText->Text(), kind.full);
+    EXPECT_FLOAT_EQ(screen.ProgressEnd(), kind.hasGifts ? 1.2f : 1);
+    Frames(3);
+    EXPECT_EQ(screen.gameplayFillViewText->Text(), kind.empty);
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "base/Log.h"
@@ -20,13 +21,17 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "scenes/worldmap/map/FullMap.h"
+#include "scenes/worldmap/panels/ActivityLog.h"
+#include "scenes/worldmap/panels/ActivityLogEntry.h"
 
 namespace game {
 namespace {
@@ -108,6 +113,18 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
   Look("map");
 }
 
+TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
+  map_->homeLight = object_->AddChild("Sun").Place();
+  map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
+  const auto angle = [this] { return std::remainder(map_->homeLight->Rotation().ToEuler().y, 360.0f); };
+  map_->Show({});
+  map_->Show({});
+  EXPECT_NEAR(angle(), -40, 0.01);
+  map_->SetEnabled(false);
+  map_->SetEnabled(false);
+  EXPECT_NEAR(angle(), 30, 0.01);
+}
+
 TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   map_->Show({});
   Frames(0.2f);
@@ -157,16 +174,112 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   map_->Show(open);
   Frames(0.8f);
   Look("choice-taken");
+  EXPECT_NEAR(PixelOf("FR").x, width / 2.0f, width / 8.0f);
+  EXPECT_NEAR(PixelOf("FR").y, height / 2.0f, height / 8.0f);
   Touch(Input::Touch::Press, PixelOf("BE"));
   Touch(Input::Touch::Release, PixelOf("BE"));
   EXPECT_EQ(chosen, nullptr);  // he sees his country taken first
-  Frames(3.5f);
+  Frames(4.5f);
   Look("choice");
   const Vec2 corner{3, 3};
   Touch(Input::Touch::Press, corner);  // the sea
   Touch(Input::Touch::Release, corner);
   EXPECT_EQ(chosen, nullptr);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  world_->ChangeState().attackPools.push_back({{rival}});
+  world_->SetCountryOwner(Land("BE"), world_->AllOpponents().front());
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  Frames(1);
+  const auto mark = object_->FindBelow<WorldV3OpponentCountryIndicatorView>();
+  ASSERT_TRUE(mark);
+  const auto filled = [&] {
+    return std::ranges::count_if(mark->shields, [](const auto& shield) { return shield->Color().a == 1; });
+  };
+  EXPECT_EQ(filled(), 3);
+  --world_->AllOpponents().front()->shields;
+  world_->ShieldsChange.Raise(Land("BE"));
+  EXPECT_EQ(filled(), 2);
+  Frames(0.5f);
+}
+
+TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
+  using enum WorldV3AttackLogEntryTypes;
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  rival.playerName = "Ann";
+  rival.isInLead = true;
+  const auto attack = [&](const char* code, WorldV3AttackLogEntryTypes type) {
+    world_->AddPendingActivityLogEntry(Land(code), rival, type);
+  };
+  attack("BE", Attack);
+  world_->ReadActivityLog();
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  EXPECT_FALSE(log->IsShowing());
+  attack("ES", Takeover);
+  attack("DE", Attack);
+  world_->Change.Raise();
+  ASSERT_TRUE(log->IsShowing());
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled());
+  const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
+  EXPECT_EQ(rows(), 1u);
+  Frames(2.4f);
+  Look("log");
+  EXPECT_EQ(rows(), 2u);
+  log->OnCloseClicked();  // what is played ends, and with it the log
+  Frames(0.5f);
+  EXPECT_FALSE(log->IsShowing());
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+  EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
+  map_->ShowActivityLogPanel(false);
+  EXPECT_EQ(rows(), 3u);
+  Frames(0.5f);
+  Look("log-all");
+}
+
+TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->code != "CL" && country->code != "NZ") Take(country->code.c_str());
+  }
+  Take("NZ");
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("CL").Continent);
+  map_->PlayerCurrentCountry = &Land("NZ");
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
+  map_->Show(open);
+  Frames(3);
+  const Vec2 pixel = PixelOf("CL");
+  EXPECT_TRUE(pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height) << pixel.x << ' ' << pixel.y;
+}
+
+TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
+  Take("FR");
+  WorldV3WorldOpenModel open;
+  open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
+  map_->Show(open);
+  Frames(1);
+  Eye().Place().SetPosition(Eye().Place().Position() + Vec3{-300, -100, 0});
+  const auto isSeen = [this] {
+    return std::ranges::any_of(world_->GetPickableCountries(false, true), [](const WorldV3CountryModel* country) {
+      const Vec2 pixel = PixelOf(country->code.c_str());
+      return pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height;
+    });
+  };
+  EXPECT_FALSE(isSeen());
+  int seen = 0;
+  for (int taps = 0; taps < 12; ++taps) {  // more often than once a second, after which he is led back
+    Touch(Input::Touch::Press, {width / 2, height / 2});
+    Touch(Input::Touch::Release, {width / 2, height / 2});
+    Frames(0.4f);
+    seen += isSeen();
+  }
+  EXPECT_GT(seen, 0);
 }
 
 TEST_F(FullMap, TheWholeWorldIsCheap) {

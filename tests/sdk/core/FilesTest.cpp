@@ -261,6 +261,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     fs::create_directories(keys + ".tmp/full");
     EXPECT_TRUE(full.DeleteKey("token"));
     EXPECT_FALSE(open().HasKey("token"));
+    EXPECT_EQ(open().GetString("other"), "1");  // also after a kill: it may be the key of encrypted files
     fs::remove_all(keys + ".tmp");
     EXPECT_TRUE(full.SetString("third", "3"));
     EXPECT_EQ(open().GetString("other"), "1");

@@ -62,8 +62,9 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
                             Fault::Cut(),
                             Fault::Twice(),
                             Fault::Refuse(StatusCode::Unavailable),
-                            Fault::Refuse(StatusCode::Unauthenticated)};
-    standIn->Next(std::string("nakama.api.") + methods[OneOf(8)], faults[OneOf(6)], 1 + OneOf(3));
+                            Fault::Refuse(StatusCode::Unauthenticated),
+                            Fault::Refuse(StatusCode::Cancelled)};
+    standIn->Next(std::string("nakama.api.") + methods[OneOf(8)], faults[OneOf(7)], 1 + OneOf(3));
   }
 
   void Act() {
@@ -110,8 +111,11 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
 };
 }  // namespace
 
+// With ACCOUNTS_SEED=12, that game alone.
 TEST(RandomAccounts, NoneIsLostAndNoneIsMixedUp) {
-  for (unsigned seed = 1; seed <= 10; ++seed) {
+  const char* only = std::getenv("ACCOUNTS_SEED");
+  const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1;
+  for (unsigned seed = first; seed < first + (only ? 1 : 10); ++seed) {
     SCOPED_TRACE(seed);
     Player player(seed);
     for (int i = 0; i < 40; ++i) {

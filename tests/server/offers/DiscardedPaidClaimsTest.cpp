@@ -84,6 +84,20 @@ TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
   EXPECT_EQ(told, "c");
 }
 
+TEST_F(DiscardedPaidClaims, AreRememberedWithoutAStorageAndWhenNobodyWaits) {
+  const auto stop = base::CancellationToken::Cancelled();
+  EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), stop)));
+  EXPECT_EQ(Kept(), "");
+  EXPECT_TRUE(Record("b"));
+  EXPECT_EQ(Kept(), "ab");
+  const auto memory = std::make_shared<OfferDiscardedPaidClaimsLedger>(nullptr, StorageType::Of<Cache>(), nullptr);
+  memory->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) { told += claim.ClaimId; });
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(time.Finish(memory->RecordAsync(Claim("c"))));
+  time.WaitFor(memory->CloseAsync());
+  EXPECT_FALSE(time.Finish(memory->RecordAsync(Claim("d"))));
+  EXPECT_EQ(told, "abc");
+}
+
 TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));

@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/endless/EndlessOffer.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/wire/endless_offer.pb.h"
@@ -91,6 +92,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   const double before = base::Uptime();
   Stop();
   EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // nobody waits longer for the server
+  EXPECT_TRUE(log.Has("1 claimed position(s) were still being reported after 2s of shutdown"));
   Start();
 }
 
@@ -207,6 +209,13 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   cache.Offers[0].EndUtc = base::Date::UtcNow().AddSeconds(60);
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_EQ(Offer()->State(), OfferState::Active);  // whatever it was when it was stored
+  cache.Offers.push_back(good);
+  cache.Offers[1].InstanceId = "spoiled";
+  cache.Offers[1].Config.Slots.clear();
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  time.Pass(1);
+  EXPECT_EQ(Written().find("spoiled"), std::string::npos);  // it does not come again
+  EXPECT_NE(Written().find(stairs), std::string::npos);
   cache.SchemaVersion = 2;
   cache.Offers[0].CurrentSlotId = "third";
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
@@ -235,6 +244,35 @@ TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {
   EXPECT_EQ(Offer()->Product().SlotId, "second");
 }
 
+TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
+  FakeTime time;
+  EndlessOfferServerConfig config;
+  for (const char* id : {"a", "b", "c"}) config.Slots.push_back({id, OfferPriceType::Free, "", {}, {}, {}});
+  config.LoopReturnSlotId = "a";
+  EndlessOffer offer({{"b", 1}, {"i", OfferState::Active, {}, {}}, false, config}, true);
+  int updates = 0;
+  offer.OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  const auto move = [&](const char* slot, int cycle) {
+    offer.ApplyServerCursor({slot, cycle});
+    return offer.Product().SlotId + std::to_string(offer.CurrentCycle());
+  };
+  EXPECT_EQ(move("b", 1) + move("a", 1) + move("c", 0), "b1b1b1");
+  EXPECT_EQ(updates, 0);
+  EXPECT_EQ(move("c", 1), "c1");
+  offer.MarkDisplayedOrSkipped();
+  offer.MarkDisplayedOrSkipped();
+  EXPECT_EQ(updates, 2);
+  ASSERT_TRUE(offer.ClaimPipeline()->TryBegin());
+  EXPECT_EQ(move("b", 3) + move("a", 3), "c1c1");
+  EXPECT_THROW(move("d", 4), base::ArgumentRangeError);
+  EXPECT_THROW(move("a", -1), base::ArgumentRangeError);
+  offer.ClaimPipeline()->End();
+  offer.OnClaimEnded();
+  EXPECT_EQ(offer.Product().SlotId, "b");
+  EXPECT_EQ(offer.CurrentCycle(), 3);
+  EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
+}
+
 TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
   EndlessOfferServerConfig config;
   config.LoopReturnSlotId = "s1";
@@ -245,5 +283,7 @@ TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
   EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title2:Hi1:01:12:s11:01:11:k1:v");
   config.Presentation = {{"title", "é😀"}};
   EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title3:é😀1:01:12:s11:01:11:k1:v");
+  config.Presentation = {{"Ａ", ""}, {"😀", ""}};  // other systems sort them so
+  EXPECT_TRUE(EndlessOfferConfigFingerprint::Presentation(config).starts_with("1:22:😀0:1:Ａ0:"));
 }
 }  // namespace

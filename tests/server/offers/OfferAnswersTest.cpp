@@ -138,7 +138,7 @@ void Use(const SingleOfferServerConfig& config, const SingleOfferRunState& run) 
   offer.ApplyClaimReport("1", run);
   ASSERT_GE(offer.SecondsLeft().value_or(0), 0);
   ASSERT_GE(offer.ClaimsLeft().value_or(0), 0);
-  ASSERT_GE(offer.CooldownRemaining(), 0);
+  ASSERT_GE(offer.TryGetCooldownRemaining().value_or(0), 0);
 }
 
 TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {

@@ -24,7 +24,7 @@ TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
   EXPECT_EQ(run.Clock().Now(), noon.AddSeconds(20));
   MoveDeviceClock(2 * hour);
   EXPECT_NEAR(run.Clock().Now().SecondsSince(noon), hour + 20, 0.1);
-  EXPECT_NEAR(run.Clock().MonotonicNow().SecondsSince(noon), 20, 0.1);
+  EXPECT_NEAR(run.Clock().MonotonicOnly().Now().SecondsSince(noon), 20, 0.1);
   EXPECT_FALSE(run.HasEnded());
   MoveDeviceClock(hour);
   EXPECT_TRUE(run.HasEnded());
@@ -33,6 +33,21 @@ TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
   EXPECT_EQ(ended, 1);
   time.Pass(3 * hour);
   EXPECT_EQ(ended, 1);
+}
+
+TEST(OfferRunClock, GoesByTheSourceItIsGiven) {
+  double monotonic = 5;
+  Date device = noon;
+  const auto source = std::make_shared<const OfferClockSource>([&] { return monotonic; }, [&] { return device; });
+  const OfferRunClock clock(noon, source);
+  monotonic += 10;
+  device = device.AddSeconds(hour);
+  EXPECT_EQ(clock.Now(), noon.AddSeconds(hour));
+  EXPECT_EQ(clock.MonotonicOnly().Now(), noon.AddSeconds(10));
+  device = device.AddSeconds(-2 * hour);
+  EXPECT_EQ(clock.Now(), noon.AddSeconds(10));
+  EXPECT_THROW(OfferClockSource(nullptr, Date::UtcNow), base::ArgumentNullError);
+  EXPECT_THROW(OfferRunClock(noon, nullptr), base::ArgumentNullError);
 }
 
 TEST(OfferRun, TakesOnlyNewerAnswers) {
@@ -66,20 +81,20 @@ TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
   OfferClaimLimits limits(3, hour, [&] { ++again; });
   const OfferRunClock clock(noon);
   EXPECT_EQ(limits.ClaimsLeft(), 3);
-  EXPECT_EQ(limits.CooldownRemaining(clock), 0);
+  EXPECT_EQ(limits.TryGetCooldownRemaining(clock), std::nullopt);
   EXPECT_TRUE(limits.ApplyServer(2, noon.AddSeconds(-hour + 10), noon));
   EXPECT_FALSE(limits.ApplyServer(1, {}, noon));  // of the same second: both know something
   EXPECT_EQ(limits.ClaimsLeft(), 1);
-  EXPECT_NEAR(limits.CooldownRemaining(clock), 10, 0.1);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), 10, 0.1);
   MoveDeviceClock(2 * hour);
-  EXPECT_NEAR(limits.CooldownRemaining(clock), 10, 0.1);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), 10, 0.1);
   limits.ScheduleCooldownEnd(clock);
   time.Pass(11);
   EXPECT_EQ(again, 1);
 
-  for (const char* id : {"a", "b"}) limits.Add(id, clock.MonotonicNow(), clock.Now());
+  for (const char* id : {"a", "b"}) limits.Add(id, clock.MonotonicOnly().Now(), clock.Now());
   EXPECT_EQ(limits.ClaimsLeft(), 0);
-  EXPECT_NEAR(limits.CooldownRemaining(clock), hour, 0.1);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), hour, 0.1);
   limits.Settle("a");
   limits.Settle("b");
   EXPECT_EQ(limits.ClaimsLeft(), 1);

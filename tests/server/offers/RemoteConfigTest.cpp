@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -8,6 +9,7 @@
 #include "server/core/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"
+#include "server/offers/remoteconfig/RemoteConfigService.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/TestClient.h"
@@ -140,15 +142,69 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Json("prices"), "20");
 }
 
+TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {
+  struct SleepyKeychain : TestKeychain {
+    base::SharedTask<> WaitForReady(double, base::CancellationToken) override {
+      co_await base::Delay(500).Anywhere();
+      isAwake = true;
+    }
+    bool IsReady() const override { return isAwake; }
+    bool isAwake = false;
+  };
+  FakeTime time;
+  const auto keychain = std::make_shared<SleepyKeychain>();
+  RemoteConfigCacheFile file;
+  file.Entries["prices"] = {"1", "{}"};
+  for (const bool isSaving : {true, false}) {  // each in a run of its own
+    keychain->isAwake = false;
+    const auto store = std::make_shared<RemoteConfigCacheStore>(std::make_shared<sdk::CompressedFileSystem>(keychain),
+                                                                sdk::PersistenceRoots::Primary());
+    if (isSaving) time.WaitFor(store->SaveAsync(file));
+    if (!isSaving) EXPECT_EQ(time.Finish(store->LoadAsync()).Entries.size(), 1u);
+  }
+}
+
+// Made without a main thread and without settings.
+TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
+  struct DeafClient : IRemoteConfigClient {
+    bool IsReady() const override { return true; }
+    base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
+                                                       base::CancellationToken) override {
+      throw base::TimeoutError("nobody answers");
+      co_return {};
+    }
+  };
+  const base::LogCapture log;
+  FakeTime time;
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
+  std::shared_ptr<RemoteConfigService> service;
+  std::thread([&] {
+    service = std::make_shared<RemoteConfigService>(RemoteConfigService::Needs{
+        .client = std::make_shared<DeafClient>(),
+        .store = std::make_shared<RemoteConfigCacheStore>(files, sdk::PersistenceRoots::Primary()),
+        .currentUserId = [] { return "b"; }});
+  }).join();
+  base::SharedTask<IRemoteConfigService::Answer> refreshing;
+  service->OnConfigsUpdated().Add("", [&](const RemoteConfigUpdate&) { refreshing = service->RefreshAsync({}); });
+  for (const char* userId : {"a", "b"}) time.WaitFor(service->HandleAuthenticatedAsync(userId));
+  ASSERT_TRUE(refreshing);
+  EXPECT_EQ(time.Finish(refreshing).GetError().GetCode(), RemoteConfigError::RequestFailed);
+}
+
 TEST_F(RemoteConfigs, AreFetchedAgainWhenTheirFileIsDamagedOrOfANewerGame) {
   SignIn("a");
   const std::string path = sdk::PersistenceRoots::Primary() + "/RemoteConfig/cache.dat";
-  for (const std::string content : {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
-                                    R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
+  for (const std::string content :
+       {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
+        R"({"SchemaVersion":"new","Entries":{"season":{}}})", R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
     files->Write(path, content);
     Restart();
     EXPECT_EQ(Refresh(), "Success") << content;
     EXPECT_EQ(Json("prices"), "{\"ball\":5}") << content;
   }
+  constexpr std::string_view corrupt = "Remote config cache is corrupt; starting empty: ";
+  std::size_t warnings = 0;
+  for (auto at = log.text.find(corrupt); at != log.text.npos; at = log.text.find(corrupt, at + 1)) ++warnings;
+  EXPECT_GE(warnings, 3u);
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
@@ -48,7 +49,7 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   Service()->OnOffersChanged.Add("", [this] { ++changes; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
-  EXPECT_EQ(Offer()->Product().Rewards, (std::map<std::string, int>{{"coins", 100}}));
+  EXPECT_EQ(Offer()->Product().ConfiguredRewards, (std::map<std::string, int>{{"coins", 100}}));
   EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
 
   client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
@@ -76,6 +77,18 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
   EXPECT_EQ(updates, 1);
   EXPECT_EQ(Claim(), OffersError::NotReady);
+}
+
+TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
+  using Services = sdk::MorvikTevlaServices;
+  time.WaitFor(SingleOffersModule::Shutdown());
+  const auto storage = Services::Get<IStorageService>();
+  Services::Remove<IStorageService>();
+  for (int i = 0; i < 2; ++i) EXPECT_THROW(SingleOffersModule::Initialize(), base::InvalidOperation);
+  Services::Add<IStorageService>(storage);
+  SingleOffersModule::InitializeWithDebug();
+  EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());
+  EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);
 }
 
 TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
@@ -258,7 +271,7 @@ TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
   liveOps.Run("single_offer", "second");
   SignIn("7");
   liveOps.End("single_offer");
-  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Count, 0);
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Offers.size(), 0u);
   EXPECT_TRUE(Service()->Offers().empty());
   liveOps.Run("single_offer", "third");
   offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "server/auth/EmailAuthenticators.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -62,6 +63,19 @@ TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
   EXPECT_EQ(Asked(refresh), 2u);
   EXPECT_EQ(handler->UserId(), user);
   EXPECT_EQ(keychain->GetString("nakama.refresh_token"), refreshToken);
+}
+
+TEST_F(SessionTest, ADamagedTokenKeepsNobodyOut) {
+  const std::string user = (Initialize(), handler->UserId());
+  for (const char* key : {"nakama.token", "nakama.refresh_token"}) {
+    for (const char* damage : {"\xff", "\x01", "\r\n"}) {
+      time.Pass(2 * 3600);
+      keychain->SetString(key, keychain->GetString(key) + damage);
+      Launch();
+      EXPECT_TRUE(Initialize().IsSuccess()) << key;
+      EXPECT_EQ(handler->UserId(), user) << key;
+    }
+  }
 }
 
 TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
@@ -137,7 +151,8 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
-    for (const Fault& fault : {Fault::Cut(), Fault::Late(3), Fault::Refuse(StatusCode::Unavailable), Fault::Twice()}) {
+    for (const Fault& fault : {Fault::Cut(), Fault::Late(3), Fault::Refuse(StatusCode::Unavailable), Fault::Twice(),
+                               Fault::Refuse(StatusCode::Cancelled)}) {  // by the server, not by the player
       time.Pass(2 * 3600);
       standIn->Next(method, fault);
       Launch();
@@ -187,6 +202,35 @@ TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
   standIn->Reject(handler->AuthToken());
   EXPECT_EQ(time.Finish(server->GetClient<IAccountClient>()->GetAccountAsync()).User->Id, user);
   EXPECT_EQ(known, std::vector{user});
+}
+
+TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
+  Initialize();
+  handler->Logout();
+  NakamaAutoAuthSuppress::SetSuppressed(true);
+  NakamaAutoAuthSuppress::Forget();  // until the next launch looks
+  Launch();
+  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_FALSE(handler->IsAuthenticated());
+
+  const base::CancellationSource stop;
+  stop.Cancel();
+  EXPECT_TRUE(handler->EnsureFreshSessionAsync(stop.Token()).WasCancelled());
+}
+
+TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
+  Initialize();
+  std::vector<std::string> failures;
+  handler->OnSessionRecoveryFailed.Add("test", [&](const std::string& reason) { failures.push_back(reason); });
+  handler->OnPostAuthentication.Add("full disk", [](const auto&...) -> base::SharedTask<> {
+    return base::FailedTask(std::make_exception_ptr(base::IoError("no space")));
+  });
+  handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
+  accounts.ForgetRefreshTokens();  // so that this device signs in again, to its own account
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_FALSE(handler->IsAuthenticated());
+  EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
 }
 
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {

@@ -207,6 +207,38 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
   EXPECT_EQ(Load(b)->name, "Winner");
 }
 
+// The answer comes so late that another device has had its turn.
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 5;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Load(b)->coins = 6;
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
+  Sync(b);
+  Save(b, 5);
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 6;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   const auto purse = Load(a);
@@ -408,6 +440,24 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {
   time.Pass(1);
   Save(a, 4);
   EXPECT_EQ(Load(a)->coins, 4);
+}
+
+TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOldBack) {
+  Sync(a);
+  Sync(b);
+  Load(a)->coins = 2;
+  a->MarkDirty<Purse>();
+  server->Next(StandInStorage::put, Fault::Late(0.1), 3);
+  const auto flush = a->FlushDirty({});
+  time.Pass(0);
+  Load(a)->coins = 3;
+  const auto syncing = a->EnsureSyncedAsync({});
+  time.WaitFor(syncing);
+  time.WaitFor(flush);
+  time.Pass(1);
+  server->CalmDown();
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 3);
 }
 
 TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {

@@ -20,6 +20,7 @@ class Session;
 class StandInAccounts {
  public:
   explicit StandInAccounts(std::shared_ptr<StandInServer> server);
+  ~StandInAccounts() { server_->End(); }
 
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
   std::string UserOf(const std::string& deviceId) const;  // empty when it has no account

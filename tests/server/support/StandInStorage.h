@@ -11,6 +11,7 @@
 class StandInStorage {
  public:
   explicit StandInStorage(std::shared_ptr<StandInServer> server);
+  ~StandInStorage() { server_->End(); }
 
   struct Row {
     std::int64_t sequence = 0;

@@ -185,6 +185,11 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
 Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner) {
   Random& random = Random::OfDecoration();
   const int flashes = random.Between(21, 27);
+  if (const Ref<SkinParent> page = winner->FindAbove<SkinParent>()) {
+    const std::vector<Ref<Skin>> seen = page->LockedInViewWith(*winner);
+    if (seen.size() > 1) locked = seen;  // nothing happens where the player does not see it
+    page->ScrollTo(*winner);
+  }
   Ref<Skin> lit;
   for (int flash = 1; flash <= flashes; ++flash) {
     constexpr float slowest = 0.3f;
@@ -194,8 +199,6 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
     std::erase(others, lit);
     lit = flash == flashes ? winner : AnyOf(others, random);
     lit->ChangeLotteryActivation(true);
-    const Ref<SkinParent> page = lit->FindAbove<SkinParent>();
-    if (page && flash > flashes / 2) page->ScrollTo(*lit);  // before that it is too fast to follow
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   }

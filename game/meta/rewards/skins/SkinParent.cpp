@@ -11,7 +11,6 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 
 namespace game {
-static constexpr std::size_t columns = 3;
 
 float SkinParent::TopOf(std::size_t index) const {
   return firstCell.y + static_cast<float>(index / columns) * cellStep.y;
@@ -19,10 +18,10 @@ float SkinParent::TopOf(std::size_t index) const {
 
 void SkinParent::CreateSkin(const Template& cell, SkinData& data) {
   const std::size_t index = skins_.size();
-  GameObject& object = cell.Copy(scroll->Content().Place());
-  Rect& area = *object.Get<Rect>();
   const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
-  area.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, area.GetLayout().size});
+  Rect& place = scroll->Content().AddPanel("Cell", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, {}});
+  place.Place().SetScale(cellScale);
+  GameObject& object = cell.Copy(place.Place());
   const Ref<Skin> skin = object.Get<Skin>();
   skins_.push_back(skin);
   skin->onLockedClick.Add(this, &SkinParent::OnLockedSkinClick);
@@ -67,12 +66,27 @@ void SkinParent::OnLockedSkinClick() {
   if (buttonHolder) buttonHolder->CloseSkinButtons();
 }
 
-void SkinParent::ScrollTo(const Skin& cell) {
+float SkinParent::OffsetFor(const Skin& cell) const {
   const auto found = std::ranges::find_if(skins_, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
-  if (found == skins_.end()) return;
+  if (found == skins_.end()) return scroll->Offset();
   const float top = TopOf(static_cast<std::size_t>(found - skins_.begin())), window = scroll->Area().Size().y;
-  const float offset = std::clamp(scroll->Offset(), top + cellStep.y * 0.5f - window, top - cellStep.y * 0.485f);
-  if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.15f).Play(this);
+  const float room = cellStep.y * 0.62f;  // a ball that is won grows for a moment
+  return std::clamp(scroll->Offset(), top + room - window, top - room);
+}
+
+void SkinParent::ScrollTo(const Skin& cell) {
+  const float offset = OffsetFor(cell);
+  if (offset != scroll->Offset()) scroll->OffsetTo(offset, 0.25f).Play(this);
+}
+
+std::vector<Ref<Skin>> SkinParent::LockedInViewWith(const Skin& cell) const {
+  const float from = OffsetFor(cell), to = from + scroll->Area().Size().y;
+  std::vector<Ref<Skin>> seen;
+  for (std::size_t i = 0; i < skins_.size(); ++i) {
+    const float top = TopOf(i) - cellStep.y * 0.49f, below = top + cellStep.y * 0.98f;
+    if (!skins_[i]->CurrentSkinData->isUnlocked && top >= from && below <= to) seen.push_back(skins_[i]);
+  }
+  return seen;
 }
 
 }  // namespace game

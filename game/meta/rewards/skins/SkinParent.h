@@ -12,7 +12,7 @@ namespace game {
 class Skin;
 class SkinButtonHolder;
 
-// A page of the shop: the balls that are won in one way, three in a row.
+// A page of the shop: the balls that are won in one way, in rows.
 class SkinParent : public Component {
  public:
   // ---- placed by the author ----
@@ -20,6 +20,8 @@ class SkinParent : public Component {
   Ref<SkinButtonHolder> buttonHolder;
   Ref<engine::ScrollArea> scroll;
   Vec2 firstCell, cellStep;  // from the top of the page
+  std::size_t columns = 3;
+  float cellScale = 1;
 
   const std::vector<Ref<Skin>>& Skins() const { return skins_; }
   void CreateSkin(const Template& cell, SkinData& skin);
@@ -30,11 +32,14 @@ class SkinParent : public Component {
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();
   void ScrollTo(const Skin& cell);
+  // The locked balls that are whole in the window once this one has been scrolled to.
+  std::vector<Ref<Skin>> LockedInViewWith(const Skin& cell) const;
 
  private:
   void OnEnabled() override;
   void ShowNewSkin();  // one that was won and never chosen comes into sight
   float TopOf(std::size_t index) const;
+  float OffsetFor(const Skin& cell) const;
   std::vector<Ref<Skin>> skins_;
 };
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
@@ -26,7 +27,9 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the game
 
   // Counts for the present mission when that is about this event; does nothing without a manager.
+  inline static Event<std::string_view, int> Reported;  // whatever the mission is
   static void Report(std::string_view missionEvent, int count) {
+    Reported.Raise(missionEvent, count);
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
   }
 

@@ -16,21 +16,22 @@ using Found = std::function<void(const std::string& code)>;
 constexpr double longestAnswer = 3;  // seconds
 
 RECORD_FIELDS(CountryLookupSettings, address)
-RECORD_FIELDS(PlaceInWeb, countryCode, regionName)
+RECORD_FIELDS(FreeIpApiModel, ipVersion, ipAddress, latitude, longitude, countryName, countryCode, timeZone, zipCode,
+              cityName, regionName)
 
 static base::SharedTask<> FindInWeb(Found found) { found((co_await CountryCodeProvider::AskWeb()).countryCode); }
 
-base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb() {
+base::SharedTask<FreeIpApiModel> CountryCodeProvider::AskWeb() {
   return AskWeb(sdk::SettingsAsset::LoadOrDefault<CountryLookupSettings>().address);
 }
 
-base::SharedTask<PlaceInWeb> CountryCodeProvider::AskWeb(std::string address) {
+base::SharedTask<FreeIpApiModel> CountryCodeProvider::AskWeb(std::string address) {
   if (address.empty()) co_return {};
   if (!address.starts_with("https://")) {
     base::LogError("The country look-up needs an https address, not {}", address);
     co_return {};
   }
-  PlaceInWeb answer;
+  FreeIpApiModel answer;
   try {
     const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
     if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));

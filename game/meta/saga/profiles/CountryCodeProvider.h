@@ -9,15 +9,16 @@ namespace game {
 
 // In assets/settings/.
 struct CountryLookupSettings {
-  std::string address;  // answers with a PlaceInWeb; only https; empty: nobody is asked
+  std::string address;  // answers with a FreeIpApiModel; only https; empty: nobody is asked
 
   static const base::Record& Fields();
 };
 
 // Where a service in the web thinks the player is. What it does not know is empty.
-struct PlaceInWeb {
-  std::string countryCode;  // "FR"
-  std::string regionName;   // "New York"
+struct FreeIpApiModel {
+  std::string ipVersion, ipAddress, latitude, longitude, timeZone, zipCode, cityName;
+  std::string countryName, countryCode;  // "France", "FR"
+  std::string regionName;                // "New York"
 
   static const base::Record& Fields();
 };
@@ -32,8 +33,8 @@ class CountryCodeProvider {
   static void RefreshSaved(const std::string& prefsKey);
 
   static bool IsCountry(const std::string& locale);  // not a code for "unknown"
-  static base::SharedTask<PlaceInWeb> AskWeb();      // the service of the settings; answers after 3 seconds at most
-  static base::SharedTask<PlaceInWeb> AskWeb(std::string address);
+  static base::SharedTask<FreeIpApiModel> AskWeb();  // the service of the settings; answers after 3 seconds at most
+  static base::SharedTask<FreeIpApiModel> AskWeb(std::string address);
 };
 
 }  // namespace game

@@ -47,6 +47,7 @@ void RaceModePopupEnd::ShowPodium() {
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
   coinReward_ = coins[rank - 1];
+  title->SetText(LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);

@@ -18,7 +18,7 @@ class RaceModePopupEnd : public Component {
   std::vector<Ref<Rect>> placeParent;              // the best one first
   std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
   Ref<PlayerProfileView> playerView;
-  Ref<Label> placeText;
+  Ref<Label> title, placeText;
 
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;

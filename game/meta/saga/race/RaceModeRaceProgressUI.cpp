@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <ranges>
 
 #include "base/Random.h"
@@ -153,7 +154,17 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
     Rect& area = *racersView[order[i]]->Get<Rect>();
     area.SetPosition({area.Position().x, std::round(shown)});  // whole steps: most frames change nothing
     area.Place().SetScale(std::round(size * 50) / 50);
+    if (order[i] < pointers.size()) Point(order[i]);
   }
+}
+
+void RaceModeRaceProgressUI::Point(std::size_t racer) {
+  const Vec2 face = racersView[racer]->Get<Rect>()->Position();
+  const Vec2 track = {levels.front().place->Position().x, std::round(climbs_[racer].height)}, way = face - track;
+  Rect& pointer = *pointers[racer];
+  pointer.SetPosition(track);
+  pointer.SetSize({std::round(way.Length()), pointer.GetLayout().size.y});
+  pointer.Place().SetLocalRotation(Rotation::Euler(0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>));
 }
 
 }  // namespace game

@@ -25,12 +25,13 @@ class RaceModeRaceProgressUI : public Component {
   };
   std::vector<Mark> levels;
   std::vector<Ref<PlayerProfileView>> racersView;  // their areas move
+  std::vector<Ref<Rect>> pointers;                 // from where a rival is on the track to his face
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;  // of marks
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 70, fullDistance = 88;  // between rivals: close to each other they are smaller
+  float leastDistance = 80, fullDistance = 104;  // between rivals: close to each other they are smaller
   float lowest = 50, uppermost = 706;
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
@@ -44,6 +45,7 @@ class RaceModeRaceProgressUI : public Component {
   void OnDisabled() override;
   void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
   void PlaceRivals(float share);  // of the way to where they belong
+  void Point(std::size_t racer);
   void UpdateUI(int fromRacer);
   void ShowPlayer();
   void Send(std::size_t racer);

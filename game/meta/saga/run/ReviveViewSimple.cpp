@@ -18,6 +18,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/PlayerRunTracking.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
@@ -56,6 +57,7 @@ void ReviveViewSimple::Show() {
   m_heartPanel->SetActive(true);
   if (offers) {
     --revives->RemainingRevives;
+    if (const Ref<mc> ball = mc::Instance()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
     ShowRevive();
   } else {
     if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);

@@ -169,7 +169,7 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
 // Else it would be merged away as an empty account.
 TEST_F(AccountTest, ADamagedSaveOfTheOtherAccountIsNotTakenForNone) {
   const auto progress = std::make_shared<ProgressCloudObject>();
-  for (const char* json : {"nonsense", R"({"MaxLevel":4)"}) {
+  for (const char* json : {"nonsense", R"({"MaxLevel":4)", R"({"MaxLevel":"30"})"}) {
     progress->Json = json;
     EXPECT_FALSE(IncomingSave::Parse({{progress->Type(), progress}}).Known) << json;
   }

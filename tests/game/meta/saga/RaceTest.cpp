@@ -94,7 +94,7 @@ TEST_F(RaceRun, MissingNamesAreMadeUp) {
 
 TEST_F(RaceRun, TheFirstOneIsEasier) {
   Preferences::DeleteAll();
-  EXPECT_EQ(Begin().racers[0].timePerLevel, 15);
+  EXPECT_EQ(Begin().racers[0].timePerLevel, 11);
   EXPECT_EQ(Begin().racers[0].timePerLevel, 10);
 }
 

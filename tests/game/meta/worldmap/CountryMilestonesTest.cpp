@@ -2,18 +2,40 @@
 #include <gtest/gtest.h>
 
 #include "game/meta/worldmap/CountryMilestonesController.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 
 namespace game {
 namespace {
+using enum CurrencyTarnel;
 
 TEST(CountryMilestones, PrizesAreDrawnByTheirChances) {
-  const std::vector<CountryMilestonesPrize> prizes = {
-      {"COIN", 0, 1}, {"COIN", 0.5f, 2}, {"GEM", 0.25f, 3}, {"COIN", 0.25f, 4}, {"GEM", 0, 5}};
-  const std::pair<double, int> cases[] = {{0, 2}, {0.49, 2}, {0.51, 3}, {0.74, 3}, {0.76, 4}, {0.9999, 4}, {1, 4}};
-  for (const auto& [at, quantity] : cases) {
-    EXPECT_EQ(CountryMilestonesController::Draw(prizes, at).quantity, quantity) << at;
-  }
-  EXPECT_EQ(CountryMilestonesController::Draw({}, 0.5).quantity, 0);
+  const CountryMilestonesGiftContentModel gift{
+      {{0, {Vortel_COIN, 1}}, {50, {Vortel_COIN, 2}}, {30, {Vortel_GEM, 3}}, {20, {Vortel_COIN, 4}}}};
+  const std::pair<int, int> cases[] = {{0, 2}, {50, 2}, {51, 3}, {80, 3}, {81, 4}, {99, 4}};
+  for (const auto& [at, quantity] : cases) EXPECT_EQ(gift.Draw(at).prize.q, quantity) << at;
+  const CountryMilestonesGiftContentModel unlikely{{{0, {Vortel_COIN, 7}}}};
+  EXPECT_EQ(unlikely.Draw(0).prize.q, 7);
+  EXPECT_EQ(CountryMilestonesGiftContentModel().Draw(0).DisplayedQuantity(), 0);
+}
+
+TEST(CountryMilestones, TheMoreThereIsTheRicherItLooks) {
+  CountryMilestonesGiftContentModel gift{
+      {{1, {Vortel_COIN, 5}}, {1, {Vortel_COIN, 50}}, {1, {Vortel_GEM, 9}}, {1, {Vortel_COIN, 20}}}};
+  const auto coins = std::exchange(ServiceLocator::coinsSprites, {"coin", "bag"});
+  gift.AssignSprites();
+  ServiceLocator::coinsSprites = coins;
+  std::vector<std::string> sprites;
+  for (const auto& one : gift.prizes) sprites.push_back(one.sprite);
+  EXPECT_EQ(sprites, (std::vector<std::string>{"coin", "bag", ServiceLocator::gemsSprites.front(), "bag"}));
+}
+
+TEST(CountryMilestones, BothGiftsHaveThePrizesOfTheTable) {
+  const CountryMilestonesContentModel& content = WorldV3EconomyController::GetPrizes();
+  ASSERT_EQ(content.gifts.size(), 2u);
+  int chances = 0;
+  for (const auto& one : content.gifts[1].prizes) chances += one.chance;
+  EXPECT_EQ(chances, 100);
 }
 
 }  // namespace

@@ -14,9 +14,11 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
+#include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
@@ -103,7 +105,7 @@ TEST_F(World, OffersWhatIsNear) {
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
 }
 
-TEST_F(World, OffersTinyIslandsLast) {
+TEST_F(World, OffersTheNearestAlsoTinyOnes) {
   Create("US");
   Take("US");
   const auto offered = [this] {
@@ -112,10 +114,7 @@ TEST_F(World, OffersTinyIslandsLast) {
       codes.insert(country->code);
     return codes;
   };
-  EXPECT_EQ(offered(), (std::set<std::string>{"CA", "GL"}));
-  Take("CA");
-  Take("GL");
-  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "PM"}));
+  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "CA", "PM"}));
 }
 
 TEST_F(World, TheUsaIsOneCountryOrItsStates) {
@@ -162,11 +161,12 @@ TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
 }
 
 TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.isUsaDividedInStates = true});
   const std::pair<const char*, const char*> regions[] = {
       {"", "US-CA"}, {"new  york", "US-NY"}, {"Bavaria", "US-CA"}, {"connecticut", "US-MA"}};
   for (const auto& [name, code] : regions) {
     WorldV3PersistenceController().SetAccurateRegionName(name);
-    EXPECT_EQ(WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback().code, code) << name;
+    EXPECT_EQ(states_->GetUserStateOrFallback().code, code) << name;
   }
 }
 
@@ -312,7 +312,7 @@ TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), owned);
 }
 
-TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
+TEST_F(World, RivalsBeginWithOneCountryEachAndNoneWhereThePlayerDoes) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 8, .isOpponentEnabled = true});
   for (const char* start : {"US", "FR", "BR", "JP", "NZ"}) {
     WorldV3PersistenceController().SetCurrentCountryCode(start);
@@ -321,17 +321,52 @@ TEST_F(World, WhenThePlayerComesRivalsHaveLandAndLeaveHimSome) {
     } else {
       Create(start);
     }
-    simulation_->WelcomeOpponents();
     EXPECT_EQ(simulation_->AllOpponents().size(), 8u);
-    for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) EXPECT_GE(rival->countries.size(), 2u) << start;
-    const auto here = Land(start).Continent->Countries();
-    const auto isFree = [&](const auto* country) {
-      return !country->isTiny && !simulation_->GetCountryOwner(*country);
-    };
-    const auto isTheirs = [&](const auto* country) { return simulation_->GetCountryOwner(*country) != nullptr; };
-    EXPECT_GE(std::ranges::count_if(here, isFree), 2) << start;  // that of the player, and the next one
-    EXPECT_GE(std::ranges::count_if(here, isTheirs), 1) << start;
+    std::set<const WorldV3ContinentModel*> continents;
+    for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
+      ASSERT_EQ(rival->countries.size(), 1u) << start;
+      continents.insert(rival->countries.front()->Continent);
+    }
+    EXPECT_EQ(continents.size(), 8u) << start;
+    EXPECT_FALSE(continents.contains(Land(start).Continent)) << start;
   }
+}
+
+TEST_F(World, WithoutContinentsRivalsBeginInRegionsOfTheAuthor) {
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});
+  const ConfigOverride<WorldV3Config> on({.opponentStartCount = 3, .isOpponentEnabled = true});
+  const auto region = [this](Vec3 middle) {
+    WorldV3BoundsModel& box = simulation_->Object().AddChild("Region").Add<WorldV3BoundsModel>();
+    box.Place().SetLocalPosition(middle);
+    box.size = {60, 60, 10};
+    return Ref<WorldV3BoundsModel>(box);
+  };
+  const auto europe = region({10, 50, 0}), america = region({-60, -20, 0});
+  simulation_->regionBounds = {europe, america};
+  Create("FR");
+  ASSERT_EQ(simulation_->AllOpponents().size(), 3u);
+  for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
+    EXPECT_TRUE(america->Contains(rival->countries.front()->position)) << rival->countries.front()->name;
+  }
+}
+
+TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
+  Create("FR");
+  Take("FR");
+  const WorldV3StateModel before = simulation_->StateModel();
+  int calls = 0;
+  const Subscription told = simulation_->SubscribeOnCreated(5, [&calls] { ++calls; });
+  Take("DE");
+  simulation_->Restore(before);
+  EXPECT_EQ(calls, 2);
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("DE")));
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
+  simulation_->UnsubscribeOnCreated(told);
+  simulation_->Restore(before);
+  EXPECT_EQ(calls, 2);
+  WorldV3SimulationController::DeleteStored();
+  BeginAgain();
+  EXPECT_FALSE(simulation_->IsCreated());
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {
@@ -414,6 +449,19 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   BeginAgain();
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
+}
+
+TEST_F(World, EachFaceIsGivenOnceAndThenNone) {
+  auto& faces = simulation_->Object().Add<WorldV3PlayerProfilePictureController>();
+  faces.placeholder = "nobody";
+  faces.allProfilePictures = {"fox", "cat", "dog"};
+  std::multiset<std::string> given;
+  for (int i = 0; i < 4; ++i) given.insert(faces.GetRandomOpponentProfilePicture(false, true));
+  EXPECT_EQ(given, (std::multiset<std::string>{"cat", "dog", "fox", "nobody"}));
+  EXPECT_EQ(faces.GetRandomOpponentProfilePicture(false, {"fox", "dog"}), "cat");
+  int faceless = 0;
+  for (int i = 0; i < 1000; ++i) faceless += faces.GetRandomOpponentProfilePicture(true, false) == "nobody";
+  EXPECT_NEAR(faceless, 200, 60);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/config/Config.h"
 #include "game/config/MetaConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -21,6 +22,8 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 
 namespace game {
 namespace {
@@ -29,13 +32,11 @@ namespace {
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
-  void Show(float, float from, float to, bool) override {
+  void Show(float, float from, float to, const WorldV3CountryFillShow&) override {
     before = from;
     after = to;
   }
   void ApplyPaintbucket(float, float to) override { after = to; }
-  void SetBlockerEnabled(bool) override {}
-  void Hide() override {}
 };
 
 class WorldWay : public testing::Test {
@@ -59,10 +60,12 @@ class WorldWay : public testing::Test {
     simulation_ = object.Add<WorldV3SimulationController>();
     object.Add<WorldV3ContinentSegmentationController>();
     shield_ = object.Add<WorldV3GoldenShieldController>();
+    object.Add<WorldMapQuestManager>();
+    object.Add<WorldMapQuestTaskManager>();
     quests_ = object.Add<WorldV3QuestController>();
     map_ = object.Add<WorldV3MapController>();
     world_ = object.Add<WorldV3Controller>();
-    screen_ = object.Add<FillScreen>();
+    screen_ = object.AddChild("Fill screen").Add<FillScreen>();
     world_->countryFillScreenCountryMilestones = screen_;
     bridge_ = object.Add<WorldMapController>();
     world_->Open.Add([this](bool isOpen, const WorldV3WorldOpenModel& model) {
@@ -160,6 +163,9 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*quests_->PlayableCountry());
   bridge_->ShowMainView();
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
+  bridge_->LeaveLevel();
+  EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  Choose(*quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(7 * 3600));
   bridge_->ShowMainView();  // too late: the next level is for the country that he fills
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
@@ -200,6 +206,83 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  quests_->quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 3, .Max = 3}};
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  ASSERT_TRUE(prize);
+  const auto play = [&](int rings) {
+    opened_ = WorldV3WorldOpenTypes::Default;
+    world_->OpenWorld({});
+    Choose(*prize);
+    for (int i = 0; i < rings; ++i) SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
+    SingularMissionsManager::Report("SCORE_POINTS", 50);
+    const std::string progress = WorldMapQuestTaskManager::Instance()->GetActiveTaskProgressDescription();
+    bridge_->SetMainViewProgress(40);
+    return progress;
+  };
+  EXPECT_EQ(play(2), "2/3");
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
+  EXPECT_EQ(play(1), "1/3");  // each level begins anew
+  EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
+  EXPECT_EQ(play(5), "3/3");
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, ATaskThatIsDoneCountsAlsoWhenTheGameEndsInTheLevel) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  quests_->quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 3, .Max = 3}};
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  ASSERT_TRUE(prize);
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  Choose(*prize);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 3);
+  Restart();
+  bridge_->TakeInForgottenWin();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, EachKindOfTaskIsDoneByWhatARunReports) {
+  const auto tasks = WorldMapQuestTaskManager::Instance();
+  for (int kind = 1; kind <= static_cast<int>(WorldMapQuestTasks::TripleKill); ++kind) {
+    const auto* const data = WorldMapQuestManager::GetTaskData(static_cast<WorldMapQuestTasks>(kind));
+    ASSERT_TRUE(data) << kind;
+    WorldMapQuestActiveTaskData& task = WorldMapQuestManager::Instance()->SaveData.ActiveTask;
+    task = {data->Task, -1, data->Min, 15};
+    task.IsApproved = true;
+    EXPECT_EQ(tasks->GetActiveTaskDescription().find('_'), std::string::npos) << data->TaskDescription;
+    SingularMissionsManager::Report(data->Event, data->Min - 1);
+    EXPECT_EQ(tasks->IsTaskCompleted(), data->Event == "COMPLETE_LEVELS") << kind;
+    SingularMissionsManager::Report(data->Event, 1);
+    EXPECT_TRUE(tasks->IsTaskCompleted()) << kind;
+  }
+}
+
+TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const tonga = WorldV3Atlas::Find("TO");
+  const WorldMapQuestActiveTaskData task(WorldMapQuestTasks::GetXCoins, -1, 3, 15);
+  quests_->Restore({.country = tonga, .taskInstance = task}, {WorldV3Atlas::Find("IT")});
+  Restart();
+  Date::Pretend(now_.AddSeconds(86400));
+  EXPECT_EQ(quests_->GetCurrentQuest()->country.model, tonga);
+  EXPECT_EQ(quests_->QuestCountryHistory().size(), 1u);
+  EXPECT_FALSE(quests_->PlayableCountry());
+  world_->OpenWorld({});
+  EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  Date::Pretend(now_.AddSeconds(86400 + 15 * 60));
+  EXPECT_TRUE(quests_->PlayableCountry());
+  Date::Pretend(now_.AddSeconds(86400 + 15 * 60 + 1));
+  EXPECT_FALSE(quests_->PlayableCountry());
 }
 
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {

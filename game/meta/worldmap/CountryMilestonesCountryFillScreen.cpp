@@ -1,0 +1,104 @@
+#include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
+
+#include "engine/audio/Sound.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
+#include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/save/CurrencyManager.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/hud/CurrencyFlyFx.h"
+
+namespace game {
+
+void CountryMilestonesCountryFillScreen::InitializeInternal() {
+  WorldV3CountryFillScreen::InitializeInternal();
+  countryFillView->GiftClaim.Add(this, &CountryMilestonesCountryFillScreen::OnGiftClaimed);
+  for (const auto& gift : countryFillView->prizeViews) {
+    gift->OnCollectingPrize.Add(
+        this, [this, gift](const CountryMilestonesGiftPrizeModel& prize) { CollectPrize(*gift, prize); });
+  }
+}
+
+void CountryMilestonesCountryFillScreen::SetPrizes(const CountryMilestonesContentModel& content) {
+  countryFillView->SetPrizes(content);
+}
+
+void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
+  lastGiftClaimed_.reset();
+  hiddenCoins_ = hiddenGems_ = 0;
+  lastFillPercentage_ = -1;
+  for (const Purse* purse : {&coins, &gems}) purse->place->Object().SetActive(false);
+  WorldV3CountryFillScreen::SetStartState(from, how);
+  fillIndicatorView->SetEnabled(true);
+}
+
+// Everything takes as long as the number is counted.
+WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, bool) const {
+  const float seconds = WorldV3CountryFillScreen::TimesFor(gain, false).number;
+  return {seconds, seconds, seconds, seconds};
+}
+// He sees it before he can go on.
+Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
+  if (HasClaimedMilestone()) co_await Seconds(0.5);
+  if (!offersPaintbucket) co_return;
+  co_await Seconds(0.5);
+  ShowPaintbuckets();
+  co_await Seconds(0.8);
+}
+bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow& how) const {
+  return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);
+}
+std::string CountryMilestonesCountryFillScreen::PointsText(float points) const {
+  return std::to_string(RoundToInt(points * 100.0)) + "%";
+}
+
+// ---- the flag ----
+
+void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countryFillValue, bool instantly) {
+  fillIndicatorView->SetPosition(countryFillView->LowerPlaceAt(countryFillValue));
+  const int percent = RoundToInt(countryFillValue * 100.0);
+  if (std::exchange(lastFillPercentage_, percent) == percent) return;
+  fillIndicatorView->SetText(std::to_string(percent) + "%");
+  if (!instantly) fillIndicatorView->PlayTickAnimation();
+}
+void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }
+
+// ---- gifts ----
+
+void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFillView->TryClaimAnyMilestones(to); }
+
+void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int) {
+  lastGiftClaimed_ = prize;
+  (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
+  Preferences::Set("CountryMilestones_gamesPlayedLastGift", ServiceLocator::GetGameCount());
+}
+
+void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,
+                                                      const CountryMilestonesGiftPrizeModel& prize) {
+  static const CurrencyFlyVisual gem = {.texture = "icons/gem-stone!"};
+  const Purse& purse = prize.IsGem() ? gems : coins;
+  int& hidden = prize.IsGem() ? hiddenGems_ : hiddenCoins_;
+  const int before = (prize.IsGem() ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()) - hidden;
+  const int quantity = prize.DisplayedQuantity();
+  hidden -= quantity;
+  const auto show = [amount = purse.amount](int balance) {
+    amount->SetText(AbbrevationUtility::AbbreviateCoins(balance));
+  };
+  sound->PlayOnce("REWARD_EARNED");
+  show(before);
+  purse.place->Object().SetActive(true);
+  purse.place->Place().SetScale(1);
+  purse.place->Place().ScaleTo(0, 0.25f).Backwards().Ease(Ease::OutBack).Play(this);
+  prizeFly->Play(gift.reel, purse.icon, quantity,
+                 {.visual = prize.IsGem() ? &gem : nullptr,
+                  .onParticleHit = [=](int landed, int count) { show(before + quantity * landed / count); }});
+}
+
+}  // namespace game

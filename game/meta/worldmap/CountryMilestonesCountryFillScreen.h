@@ -1,0 +1,48 @@
+#pragma once
+#include <cmath>
+#include <optional>
+
+#include "game/meta/worldmap/CountryMilestonesController.h"
+#include "game/meta/worldmap/WorldV3CountryFillScreen.h"
+
+namespace game {
+class CountryMilestonesPrizeBubbleView;
+class CurrencyFlyFx;
+class WorldV3CountryFillIndicatorView;
+
+// The same with gifts, which open as the country grows past them, and a flag that moves along with the end of the
+// colour.
+class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
+ public:
+  // ---- placed by the author ----
+  Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
+  Ref<CurrencyFlyFx> prizeFly;
+  struct Purse {
+    Ref<Rect> place;  // asleep until something flies into it
+    Ref<Picture> icon;
+    Ref<Label> amount;
+  } coins, gems;
+
+  void SetPrizes(const CountryMilestonesContentModel& content) override;
+
+ private:
+  void InitializeInternal() override;
+  Times TimesFor(float gain, bool offersPaintbucket) const override;
+  Routine Offer(bool offersPaintbucket) override;
+  float MostProgress() const override { return INFINITY; }
+  bool OffersPaintbucket(const WorldV3CountryFillShow& how) const override;
+  std::string PointsText(float points) const override;
+  void SetStartState(float from, const WorldV3CountryFillShow& how) override;
+  void ClaimMilestones(float to) override;
+  bool HasClaimedMilestone() const override { return lastGiftClaimed_.has_value(); }
+  void UpdateCountryFillTextValue(float countryFillValue, bool instantly) override;
+  void HideText() override;
+  void OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int index);
+  void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesGiftPrizeModel& prize);
+
+  std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
+  int hiddenCoins_ = 0, hiddenGems_ = 0;                            // that are paid, and in gifts that are still closed
+  int lastFillPercentage_ = -1;
+};
+
+}  // namespace game

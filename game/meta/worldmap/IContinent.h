@@ -1,0 +1,21 @@
+#pragma once
+#include "base/Maths.h"
+#include "engine/physics/Bounds.h"
+
+namespace game {
+
+// In degrees, over the date line when that is shorter.
+base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
+
+// A part of the world in which rivals begin. X is the longitude and may go on beyond the date line, Y the latitude.
+class IContinent {
+ public:
+  virtual ~IContinent() = default;
+  virtual engine::Bounds Bounds() const = 0;
+
+  base::Vec2 Middle() const;
+  base::Vec2 Nearest(base::Vec2 place) const;  // in its box
+  bool Contains(base::Vec2 place) const;
+};
+
+}  // namespace game

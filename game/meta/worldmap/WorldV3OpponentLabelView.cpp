@@ -1,0 +1,19 @@
+#include "game/meta/worldmap/WorldV3OpponentLabelView.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+
+namespace game {
+
+void WorldV3OpponentLabelView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
+
+void WorldV3OpponentLabelView::SetPlayer(const WorldV3PlayerModel& player, const std::string& label) {
+  labelText->SetText(label);
+  opponentNameText->SetText(player.playerName);
+  profileImage->SetSprite(player.profilePicture);
+  if (player.playerName.empty()) SetEnabled(false);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+struct WorldV3PlayerModel;
+
+// Says whose country the player takes. On the label's own object.
+class WorldV3OpponentLabelView : public Component {
+ public:
+  Ref<Label> labelText, opponentNameText;  // placed by the author
+  Ref<Picture> profileImage;
+
+  void SetEnabled(bool isEnabled);
+  void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);  // one without a name hides it
+};
+
+}  // namespace game

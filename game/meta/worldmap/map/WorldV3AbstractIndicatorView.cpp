@@ -1,0 +1,77 @@
+#include "game/meta/worldmap/map/WorldV3AbstractIndicatorView.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/kits/Orders.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+
+namespace game {
+
+Vec2 WorldV3AbstractIndicatorView::OnCanvas() const {
+  return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
+}
+
+void WorldV3AbstractIndicatorView::SetVisible(bool isVisible, bool instantly, float delay) {
+  if (std::exchange(isVisible_, isVisible) == isVisible) return;
+  StopTweens(this);
+  const float wanted = isVisible ? 1 : 0;
+  if (instantly) {
+    visibilityScale_ = wanted;
+    return;
+  }
+  if (isVisible) visibilityScale_ = 0;
+  Change(visibilityScale_, wanted, 0.4f, [this](double now) { visibilityScale_ = static_cast<float>(now); })
+      .Ease(isVisible ? Ease::OutBack : Ease::InBack)
+      .Delay(delay)
+      .Play(this);
+}
+
+int WorldV3AbstractIndicatorView::LateOrder() const { return LateMove::AfterCamera; }
+
+void WorldV3AbstractIndicatorView::OnLateFrame() {
+  const auto camera = WorldV3CameraController::Instance();
+  if (!camera) return;
+  const Vec2 screen = Window::Size();
+  const float shown = visibilityScale_ * highlightScale_;
+  const bool hasPanel = panel && panel->Object().IsActiveInScene();
+  const bool isSame = shown == shown_ && offset == shownOffset_ && screen == screen_ && hasPanel == hasPanel_;
+  if (camera->Place().Version() == view_ && isSame) return;
+  view_ = camera->Place().Version();
+  shown_ = shown;
+  shownOffset_ = offset;
+  screen_ = screen;
+  hasPanel_ = hasPanel;
+  Rect& area = *Get<Rect>();
+  area.SetPosition(PositionAt(area, OnCanvas() + offset));
+  UpdateScale();
+}
+
+void WorldV3AbstractIndicatorView::UpdateScale() { Place().SetScale(GetScale()); }
+
+float WorldV3AbstractIndicatorView::GetScale() const {
+  const float scale = std::max(size * WorldV3CameraController::Instance()->GenericIndicatorScale, least);
+  return scale < smallest || !FitsItsLand(scale) || IsCovered(scale) ? 0 : scale * visibilityScale_ * highlightScale_;
+}
+
+bool WorldV3AbstractIndicatorView::IsCovered(float scale) const {
+  if (!hasPanel_) return false;
+  const Vec2 away = OnCanvas() + offset + Vec2{0, raised * scale} - panel->Center();
+  const Vec2 reach = (Get<Rect>()->Size() * scale + panel->Size()) * 0.5f;
+  return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y;
+}
+
+bool WorldV3AbstractIndicatorView::FitsItsLand(float scale) const {
+  if (land == 0) return true;
+  const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+  const float reach = PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
+  return Get<Rect>()->Size().x * scale < reach;
+}
+
+}  // namespace game

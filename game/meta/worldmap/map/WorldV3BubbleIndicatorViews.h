@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+
+#include "base/Event.h"
+#include "game/Game.h"
+
+namespace game {
+class WorldV3PlayerSkinView;
+class WorldV3QuestIndicatorView;
+
+// A round button at the edge of the screen that points to a place of the map which is not seen. On the whole screen.
+class WorldV3AbstractBubbleIndicatorView : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Button> playerIndicator;                    // the bubble
+  Ref<Transform> playerIndicatorToRotate;         // its arrow
+  Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it
+
+  Event<Vec2> Click;  // the place that it pointed to
+
+  void Show();
+  void Hide();
+  bool IsVisible() const { return isVisible_; }
+
+ protected:
+  virtual std::optional<Vec2> Target() const = 0;  // none: it is not shown
+  virtual bool CanBeShown() const { return true; }
+  virtual void UpdateInternal() {}
+
+ private:
+  void OnStart() override;
+  int LateOrder() const override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+  bool isVisible_ = false;
+};
+
+class WorldV3PlayerBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorView {
+ public:
+  Ref<WorldV3PlayerSkinView> skin;  // placed by the author
+
+ private:
+  std::optional<Vec2> Target() const override;
+};
+
+class WorldV3QuestBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorView {
+ public:
+  Ref<Label> duration;  // placed by the author
+
+  void SetTarget(Ref<WorldV3QuestIndicatorView> questIndicator) { target_ = questIndicator; }
+
+ private:
+  std::optional<Vec2> Target() const override;
+  bool CanBeShown() const override;
+  void UpdateInternal() override;
+  Ref<WorldV3QuestIndicatorView> target_;
+  int shownSeconds_ = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
+
+#include <algorithm>
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "game/kits/collections/Objects.h"
+#include "game/meta/worldmap/WorldV3HapticsController.h"
+#include "game/meta/worldmap/WorldV3MapView.h"
+#include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
+#include "game/meta/worldmap/map/WorldV3CountryView.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/Confetti.h"
+
+namespace game {
+
+static Ref<WorldV3ContinentSegmentationController> Continents() {
+  return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
+                                                            : nullptr;
+}
+
+// Before a country has been shown as taken, it does not count. A continent that has just opened is still closed here.
+void WorldV3ContinentMapView::UpdateView() {
+  StopRoutines();
+  banner->Object().SetActive(false);
+  SetActiveAll(cloudDecorations, true);
+  mapView->sights->GlowAround(nullptr);
+  const auto continents = Continents();
+  continentHudView->SetEnabled(static_cast<bool>(continents));
+  const auto& pending = WorldOpenModel.unlockContinent;
+  for (const auto& country : mapView->AllCountries()) {
+    const WorldV3CountryModel& model = country->CountryModel();
+    const bool isOpen = !continents || continents->IsCountryUnlocked(model);
+    country->SetLockedAsContinent(!isOpen || (pending && model.Continent == pending->continent));
+  }
+  if (!continents) return mapView->sights->ShowLock(nullptr);
+  const auto* const next = pending ? pending->continent : continents->GetNextUnlockableContinent();
+  const int total = pending ? pending->targetCount : continents->GetTargetCountryCount();
+  const bool isNew = WorldOpenModel.openType == WorldV3WorldOpenTypes::Choose ||
+                     WorldOpenModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest;
+  const int current = pending ? total - 1 : continents->GetCurrentCountryCount() - (isNew ? 1 : 0);
+  mapView->sights->ShowLock(next);
+  continentHudView->SetContinent(next);
+  continentHudView->SetProgress(std::max(current, 0), total, false);
+  continentHudView->ResetCompletedState();
+  continentHudView->ToggleShow(true, false);
+}
+
+void WorldV3ContinentMapView::SetContinentHudToCurrent() {
+  const auto continents = Continents();
+  if (!continents) return;
+  const WorldV3ContinentModel* const next = continents->GetNextUnlockableContinent();
+  mapView->sights->ShowLock(next);
+  continentHudView->SetContinent(next);
+  continentHudView->SetProgress(continents->GetCurrentCountryCount(), continents->GetTargetCountryCount(), true);
+  continentHudView->ResetCompletedState();
+}
+
+Routine WorldV3ContinentMapView::TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country,
+                                                                            bool hideAfter) {
+  const auto continents = Continents();
+  if (!continents) co_return;
+  const auto pending = WorldOpenModel.unlockContinent;
+  sound->PlayOnce("REWARD_FLY");
+  co_await continentHudView->AnimateProgressTo(pending ? pending->currentCount : continents->GetCurrentCountryCount(),
+                                               *country);
+  if (pending) {
+    co_await Seconds(0.3);
+    co_await PlayContinentUnlock(*pending);
+    ContinentUnlockFinish.Raise();
+  }
+  if (!hideAfter) co_return;
+  co_await Seconds(0.3);
+  co_await continentHudView->ToggleShow(false, true);
+}
+
+// Seen from far above, it lights up.
+Routine WorldV3ContinentMapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending) {
+  SetActiveAll(cloudDecorations, false);
+  sound->PlayOnce("REWARD_SHOW");
+  co_await continentHudView->PlayCompletedAnimation();
+  co_await Seconds(0.2);
+  mapView->sights->ShowLock(nullptr);
+  mapView->sights->GlowAround(pending.continent);
+  std::vector<Vec2> points;
+  for (const WorldV3CountryModel* country : pending.continent->Countries()) {
+    points.push_back(WorldV3Outlines::OnMap(country->position));
+  }
+  co_await mapView->camera->ZoomOutToOverview(points, mapView->aroundChoice);
+  co_await Seconds(1.5);
+  co_await PlayContinentUnlockAnimation(pending);
+  CallAfter(this, Seconds(0.3), [this] { mapView->sights->GlowAround(nullptr); });
+  bannerTitleText->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", pending.continent->Title()));
+  banner->Object().SetActive(true);
+  banner->SetAlpha(1);
+  banner->Place().SetScale(1);
+  banner->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+  continentHudView->ToggleShow(false, true);
+  co_await Seconds(0.1);
+  confettiScreenspace->Play();
+  sound->PlayOnce("JACKPOT");
+  WorldV3HapticsController::PlayHighlight();
+  co_await Seconds(4.5);
+  co_await banner->FadeTo(0, 0.2f).Play(this).Ended();
+  banner->Object().SetActive(false);
+  SetContinentHudToCurrent();
+  continentHudView->ToggleShow(true, true);
+  co_await mapView->camera->ZoomBackIn();
+  SetActiveAll(cloudDecorations, true);
+}
+
+// Its countries, one after another from the middle outwards.
+Routine WorldV3ContinentMapView::PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending) {
+  WorldV3Countries countries = pending.continent->Countries();
+  const Vec2 center = pending.continent->Middle();
+  std::ranges::sort(countries, {}, [center](const WorldV3CountryModel* country) {
+    return WayOnGlobe(center, country->position).Length();
+  });
+  for (const WorldV3CountryModel* country : countries) {
+    if (WorldV3CountryView* const view = mapView->GetCountryView(country)) mapView->LightUp(*view);
+    co_await Seconds(continentUnlockStaggerDelay);
+  }
+  co_await Seconds(0.4);
+}
+
+}  // namespace game

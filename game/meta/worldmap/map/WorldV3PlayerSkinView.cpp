@@ -1,0 +1,75 @@
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+
+#include <algorithm>
+
+#include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/map/WorldV3AbstractIndicatorView.h"
+#include "game/meta/worldmap/map/WorldV3CountryView.h"
+
+namespace game {
+
+void WorldV3PlayerSkinView::SetEnabled(bool isEnabled) { skinInstance->EnableAnimation(isEnabled); }
+
+Vec2 WorldV3PlayerSkinView::PlaceOnMap() const { return {Place().Position().x, Place().Position().y}; }
+Vec3 WorldV3PlayerSkinView::PlaceAt(const WorldV3CountryView& country) const {
+  const Vec2 middle = WorldV3Outlines::OnMap(country.CountryModel().position);
+  return {middle.x, middle.y, -height};
+}
+void WorldV3PlayerSkinView::SetCountry(const WorldV3CountryView& country) {
+  StopTweens(this);
+  skinContainer->SetScale(1);
+  skinContainer->SetLocalRotation({});
+  Place().SetLocalPosition(PlaceAt(country));
+  SetEnabled(true);
+}
+
+void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
+  if (crown) crown->Object().SetActive(isEnabled);
+}
+
+// On the screen it keeps about its size.
+void WorldV3PlayerSkinView::OnFrame() {
+  const auto camera = WorldV3CameraController::Instance();
+  const float distance = camera ? -camera->Place().Position().z : 260;
+  Place().SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
+  if (crown) crown->place = PlaceOnMap();
+}
+
+Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
+  const Vec3 from = Place().LocalPosition(), to = PlaceAt(next);
+  const auto jump = [this, from, to](float begin, float end, float rise) {
+    return [=, this](double at) {
+      const float part = static_cast<float>(at), up = 4 * rise * part * (1 - part);
+      Place().SetLocalPosition(from + (to - from) * (begin + (end - begin) * part) + Vec3{0, 0, -up});
+    };
+  };
+  SetCrownEnabled(false);
+  Change(0, 360, 1,
+         [this](double turn) { skinContainer->SetLocalRotation(Rotation::Euler(0, static_cast<float>(turn), 0)); })
+      .Ease(Ease::InOutCubic)
+      .Play(this);
+  constexpr Vec3 flat = {1.2f, 0.5f, 1.2f}, long_ = {0.9f, 1.2f, 0.9f}, round = {1, 1, 1};
+  Sequence()
+      .Then(StretchTo(*skinContainer, flat, 0.1f).Ease(Ease::OutCubic))
+      .Then(StretchTo(*skinContainer, long_, 0.15f).Ease(Ease::InCubic))
+      .Then(StretchTo(*skinContainer, round, 0.4f).Ease(Ease::InCubic))
+      .Then(StretchTo(*skinContainer, long_, 0.2f).Ease(Ease::InCubic))
+      .Then(StretchTo(*skinContainer, round, 0.1f).Ease(Ease::OutCubic))
+      .Play(this);
+  return Sequence()
+      .Pause(0.2f)
+      .Call([this] { sound->PlayOnce("Swoosh"); })
+      .Then(Change(0, 1, 0.5f, jump(0, 0.92f, 20)).Ease(Ease::Linear))
+      .Call([this] { sound->PlayOnce("Bounce"); })
+      .Then(Change(0, 1, 0.3f, jump(0.92f, 0.98f, 5)).Ease(Ease::Linear))
+      .Then(Change(0, 1, 0.2f, jump(0.98f, 1, 1)).Ease(Ease::Linear))
+      .Play(this)
+      .Ended();
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Routine.h"
+#include "game/Game.h"
+
+namespace game {
+class SagaMapPlayerAvatar;
+class WorldV3AbstractIndicatorView;
+class WorldV3CountryView;
+
+// The player's ball on the map of the world, which hops from country to country. On the ball's place.
+class WorldV3PlayerSkinView : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<SagaMapPlayerAvatar> skinInstance;
+  Ref<Transform> skinContainer;             // around the ball: it is squashed and spins
+  Ref<WorldV3AbstractIndicatorView> crown;  // over it
+  Ref<Sound> sound;
+  float height = 6;  // of the place over the map
+
+  void SetEnabled(bool isEnabled);
+  void SetCountry(const WorldV3CountryView& country);
+  void SetCrownEnabled(bool isEnabled);
+  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until it has landed
+  Vec2 PlaceOnMap() const;
+
+ private:
+  void OnFrame() override;
+  Vec3 PlaceAt(const WorldV3CountryView& country) const;
+};
+
+}  // namespace game

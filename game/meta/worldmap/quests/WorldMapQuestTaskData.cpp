@@ -1,0 +1,35 @@
+#include "game/meta/worldmap/quests/WorldMapQuestTaskData.h"
+
+#include <algorithm>
+
+#include "base/Time.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+
+namespace game {
+using namespace base;
+
+ENUM_NAMES(WorldMapQuestTasks, Undefined, KillNumberOfEnemies, CaptureTerritory, UseXTimesColorPump, GetXCoins,
+           FindAndUseAFeverPowerup, FindAndUseADefencePowerup, FindAndUseAEaglePowerup, StayOutsideOfTheTerritory,
+           BecomeTheKing, KillTheKing, DoubleKill, TripleKill)
+RECORD_FIELDS(WorldMapQuestTaskData, Task, Event, Min, Max, TaskDescription, TaskProgressDescription)
+RECORD_FIELDS(WorldMapQuestActiveTaskData, Task, CountryIndex, RequiredCount, CurrentCount, IsApproved, QuestOfferDate,
+              QuestOfferEndDate, IsClaimed, IsCompletedInPrevSession)
+RECORD_FIELDS(WorldMapQuestConfigData, AllowFillCountryInATask, InitialChance, ChanceIncRate, QuestOfferDurationInMins,
+              RespawnTimeInSecs, FirstQuest, SupportedQuests)
+
+WorldMapQuestActiveTaskData::WorldMapQuestActiveTaskData(WorldMapQuestTasks task, int countryIndex, int requiredCount,
+                                                         int durationInMinutes)
+    : Task(task),
+      CountryIndex(countryIndex),
+      RequiredCount(requiredCount),
+      QuestOfferDate(ServiceLocator::TimeProvider().UtcNow().UnixSeconds()),
+      QuestOfferEndDate(QuestOfferDate + durationInMinutes * std::int64_t{60}) {}
+
+bool WorldMapQuestActiveTaskData::IsCompleted() const {
+  return IsApproved && (CurrentCount >= RequiredCount || IsCompletedInPrevSession);
+}
+double WorldMapQuestActiveTaskData::GetLeftSeconds() const {
+  return std::max(static_cast<double>(QuestOfferEndDate - ServiceLocator::TimeProvider().UtcNow().UnixSeconds()), 0.0);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskData.h"
+
+namespace game {
+
+// Counts what a run does for the task of a country quest, and says how it stands. A won level completes every task.
+// Lies beside the WorldMapQuestManager, which holds the task.
+class WorldMapQuestTaskManager : public SingletonMB<WorldMapQuestTaskManager> {
+ public:
+  Event<> OnWorldMapQuestTaskProgressUpdated;
+
+  bool IsThereATask() const;
+  bool IsThereAnApprovedTaskInGame() const;
+  bool IsTaskCompleted() const;
+  int GetTaskCurrentProgress() const;
+  int GetTaskRequirement() const;
+  std::string GetActiveTaskDescription() const;  // empty without a task
+  std::string GetActiveTaskProgressDescription() const;
+  double GetLeftTimeForTheTask() const;  // in seconds
+  // Of any task, in the player's language.
+  static std::string Describe(const WorldMapQuestActiveTaskData& task, const std::string WorldMapQuestTaskData::* text);
+
+ private:
+  void OnStart() override;
+  void AddProgress(std::string_view event, int count);
+};
+
+}  // namespace game

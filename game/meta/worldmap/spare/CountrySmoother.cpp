@@ -1,0 +1,208 @@
+#include "game/meta/worldmap/spare/CountrySmoother.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <tuple>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/spare/EdgeHelpers.h"
+
+namespace game {
+
+namespace {
+constexpr std::size_t Index(int place) { return static_cast<std::size_t>(place); }
+
+auto KeyOf(Vec3 point) { return std::tuple(point.x, point.y, point.z); }
+
+// The vertices where the boundary of the base touches this land, mirrored at the origin.
+CountrySmoother::Loop CoastOf(const PlainMesh& land, const PlainMesh& base) {
+  std::map<std::tuple<float, float, float>, bool> isHere;
+  for (const int corner : land.triangles) isHere[KeyOf(land.vertices[Index(corner)])] = true;
+  CountrySmoother::Loop coast;
+  for (const auto& edge : EdgeHelpers::SortEdges(EdgeHelpers::FindBoundary(EdgeHelpers::GetEdges(base.triangles)))) {
+    const Vec3 point = base.vertices[Index(edge.v1)];
+    if (isHere.contains(KeyOf(point))) coast.push_back(point * -1);
+  }
+  return coast;
+}
+
+CountrySmoother::Loop Thinned(const CountrySmoother::Loop& points, float distance) {
+  CountrySmoother::Loop kept;
+  for (const Vec3 point : points) {
+    if (std::ranges::all_of(kept, [&](Vec3 other) { return (point - other).Length() > distance; })) {
+      kept.push_back(point);
+    }
+  }
+  return kept;
+}
+
+PlainMesh MeshOf(const CountrySmoother::Loop& loop) {
+  std::vector<Vec2> polygon;
+  PlainMesh mesh;
+  for (const Vec3 point : loop) {
+    polygon.push_back({point.x, point.z});
+    mesh.vertices.push_back({point.x, point.z, 0});
+  }
+  mesh.triangles = Triangulator(polygon).Triangulate();
+  mesh.RecalculateNormals();
+  return mesh;
+}
+
+// Only the vertices that its triangles use.
+PlainMesh PartOf(const PlainMesh& mesh, const std::vector<std::size_t>& triangles) {
+  PlainMesh part;
+  std::map<int, int> numbers;
+  for (const std::size_t triangle : triangles) {
+    for (std::size_t i = 3 * triangle; i < 3 * triangle + 3; ++i) {
+      const auto [found, isNew] = numbers.emplace(mesh.triangles[i], static_cast<int>(part.vertices.size()));
+      if (isNew) part.vertices.push_back(mesh.vertices[Index(mesh.triangles[i])]);
+      part.triangles.push_back(found->second);
+    }
+  }
+  return part;
+}
+}  // namespace
+
+// ---- the whole way ----
+
+PlainMesh CountrySmoother::GetMesh(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance) {
+  PlainMesh all;
+  for (const Loop& loop : GetPoints(mesh, rectSize, steps, vertexDistance)) {
+    const PlainMesh land = MeshOf(loop);
+    const int first = static_cast<int>(all.vertices.size());
+    all.vertices.insert(all.vertices.end(), land.vertices.begin(), land.vertices.end());
+    for (const int corner : land.triangles) all.triangles.push_back(first + corner);
+  }
+  all.RecalculateNormals();
+  return all;
+}
+PlainMesh CountrySmoother::GetMainlandMesh(const PlainMesh& mesh, int steps, float vertexDistance) {
+  return MeshOf(GetMainlandPoints(mesh, steps, vertexDistance));
+}
+
+std::vector<CountrySmoother::Loop> CountrySmoother::GetPoints(const PlainMesh& mesh, Vec2 rectSize, int steps,
+                                                              float vertexDistance) {
+  std::vector<Loop> loops = GetEdgeVerticesWithIslands(mesh, vertexDistance, rectSize);
+  for (Loop& loop : loops) loop = Resample(loop, steps);
+  return loops;
+}
+CountrySmoother::Loop CountrySmoother::GetMainlandPoints(const PlainMesh& mesh, int steps, float vertexDistance) {
+  controlPoints_ = GetEdgeVertices(mesh, vertexDistance);
+  return Resample(controlPoints_, steps);
+}
+
+// ---- its steps ----
+
+PlainMesh CountrySmoother::FlattenMesh(const PlainMesh& mesh) const {
+  const float height = heightReferenceObject ? heightReferenceObject->Place().Position().y : heightReferenceFloat;
+  PlainMesh flat{mesh.vertices, {}, {}};
+  for (std::size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+    const auto corners = std::span(mesh.triangles).subspan(i, 3);
+    const auto isLow = [&](int corner) { return mesh.vertices[Index(corner)].y < height + errorAdjustment; };
+    if (std::ranges::all_of(corners, isLow)) {
+      flat.triangles.insert(flat.triangles.end(), corners.begin(), corners.end());
+    }
+  }
+  return flat;
+}
+
+// Triangles that share a vertex belong together.
+std::vector<PlainMesh> CountrySmoother::GetLands(const PlainMesh& mesh) {
+  const std::size_t count = mesh.triangles.size() / 3;
+  std::map<std::tuple<float, float, float>, std::vector<std::size_t>> around;
+  const auto cornersOf = [&](std::size_t triangle) { return std::span(mesh.triangles).subspan(3 * triangle, 3); };
+  for (std::size_t i = 0; i < count; ++i) {
+    for (const int corner : cornersOf(i)) around[KeyOf(mesh.vertices[Index(corner)])].push_back(i);
+  }
+  std::vector<PlainMesh> lands;
+  std::vector<bool> isKnown(count);
+  for (std::size_t first = 0; first < count; ++first) {
+    if (isKnown[first]) continue;
+    isKnown[first] = true;
+    std::vector<std::size_t> land = {first};
+    for (std::size_t next = 0; next < land.size(); ++next) {
+      for (const int corner : cornersOf(land[next])) {
+        for (const std::size_t other : around[KeyOf(mesh.vertices[Index(corner)])]) {
+          if (isKnown[other]) continue;
+          isKnown[other] = true;
+          land.push_back(other);
+        }
+      }
+    }
+    lands.push_back(PartOf(mesh, land));
+  }
+  return lands;
+}
+PlainMesh CountrySmoother::GetBiggestLand(const PlainMesh& mesh) {
+  const std::vector<PlainMesh> lands = GetLands(mesh);
+  const auto size = [](const PlainMesh& land) { return land.Extents().Length(); };
+  return lands.empty() ? PlainMesh() : *std::ranges::max_element(lands, {}, size);
+}
+
+std::vector<CountrySmoother::Loop> CountrySmoother::GetEdgeVerticesWithIslands(const PlainMesh& mesh,
+                                                                               float vertexDistance,
+                                                                               Vec2 rectSize) const {
+  const PlainMesh base = FlattenMesh(mesh);
+  const Vec3 center = base.Center(), half = base.Extents();
+  constexpr float least = 1e-6f;
+  const float scale = std::min(rectSize.x / std::max(2 * half.x, least), rectSize.y / std::max(2 * half.z, least));
+  std::vector<Loop> loops;
+  for (const PlainMesh& land : GetLands(base)) {
+    Loop coast = CoastOf(land, base);
+    for (Vec3& point : coast) point = (center + point) * scale;
+    loops.push_back(Thinned(coast, vertexDistance));
+  }
+  return loops;
+}
+
+CountrySmoother::Loop CountrySmoother::GetEdgeVertices(const PlainMesh& mesh, float vertexDistance) {
+  const PlainMesh base = FlattenMesh(mesh), mainland = GetBiggestLand(base);
+  countryArea = MeshUtils::GetMeshArea(mainland);
+  if (countryArea <= 0) return {};
+  const float scale = std::sqrt(defaultCircleArea / countryArea);
+  const Vec3 center = mainland.Center();
+  Loop coast = CoastOf(mainland, base);
+  for (Vec3& point : coast) point = (center + point) * scale;
+  return Thinned(coast, vertexDistance);
+}
+
+// ---- curves ----
+
+CountrySmoother::Loop CountrySmoother::Resample(const Loop& points, int degree) {
+  constexpr float step = 0.0015f;
+  const int count = static_cast<int>(points.size());
+  if (count < 3) return points;
+  degree = std::clamp(degree, 1, count - 1);
+  Loop samples;
+  for (float part = 0; part < 1; part += step) {
+    const float at = part * static_cast<float>(count);
+    const int span = static_cast<int>(at);
+    Loop near;  // the points that matter here, drawn together step by step
+    for (int j = 0; j <= degree; ++j) near.push_back(points[Index((span + j) % count)]);
+    for (int r = 1; r <= degree; ++r) {
+      for (int j = degree; j >= r; --j) {
+        const float share = (at - static_cast<float>(span + j - degree)) / static_cast<float>(degree + 1 - r);
+        near[Index(j)] = near[Index(j - 1)] * (1 - share) + near[Index(j)] * share;
+      }
+    }
+    samples.push_back(near.back());
+  }
+  return samples;
+}
+
+void CountrySmoother::CreateNodeVector() {
+  const int count = static_cast<int>(cachedControlPoints_.size());
+  nodes_.clear();
+  for (int i = 0; i <= n + count; ++i)
+    nodes_.push_back(static_cast<float>(std::clamp(i - n, 0, std::max(count - n, 0))));
+}
+Vec3 CountrySmoother::DeBoor(int r, int i, float u) const {
+  if (r == 0) return cachedControlPoints_[Index(i)];
+  const float from = nodes_[Index(i + r)], to = nodes_[Index(i + n + 1)], share = (u - from) / (to - from);
+  return DeBoor(r - 1, i, u) * (1 - share) + DeBoor(r - 1, i + 1, u) * share;
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/Game.h"
+#include "game/meta/worldmap/spare/MeshUtils.h"
+
+namespace game {
+
+// Makes a flat shape thick.
+class ExtrudeSprite : public Component {
+ public:
+  Color extrudeColor;
+  float frontDistance = -0.249f, backDistance = 0.249f;
+
+  // Both ends are closed. The front lies at or before 0, the back at or behind it.
+  static PlainMesh CreateMesh(std::span<const Vec2> polygon, float frontDistance, float backDistance);
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// A button that offers something for a video: its picture, its text and its price.
+class RvButton : public Component {
+ public:
+  // ---- placed by the author ----
+  Ref<Button> button;
+  Ref<Label> text;
+  Ref<Picture> rvIconImage, currencyIcon;
+  Ref<GameObject> rvDisabledOverlay, rvSpinner;
+
+  void SetText(const std::string& shown);
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "game/meta/worldmap/spare/TriangulationJob.h"
+
+#include <chrono>
+#include <utility>
+
+#include "game/meta/worldmap/Triangulator.h"
+
+namespace game {
+
+void TriangulationJob::TriangulateWithJob(std::vector<base::Vec2> points) {
+  frameCounter_ = 0;
+  job_ = std::async(std::launch::async, [points = std::move(points)] { return Triangulator(points).Triangulate(); });
+}
+
+bool TriangulationJob::UpdateJobStatus(bool forceComplete) {
+  if (!IsTriangulating()) return false;
+  constexpr int patience = 3;
+  const bool isReady = job_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  if (++frameCounter_ <= patience && !isReady && !forceComplete) return false;
+  indexes = job_.get();
+  return true;
+}
+
+void TriangulationJob::Dispose() { job_ = {}; }
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "scenes/popups/WorldPopup.h"
+
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/popups/PopupTransition.h"
+#include "game/ui/popups/PopupView.h"
+#include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+class WorldPopup : public PopupView {
+ public:
+  Ref<Confetti> feast;
+
+ private:
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
+    PopupView::OnOpen(request);
+    feast->Play();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  }
+};
+
+void Build(GameObject& object) {
+  Rect& screen = object.Add<Group>().Area();
+  kit::AddBackground(screen);
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 1180}), Say("WORLD_NEW"), Hue::Mango);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({832, 560}, 96), Hue::Lagoon);
+  kit::AddPicture(stage, "Island", Layout::Center({270, 240}, {-272, -120}), "sprites/islands/island-a");
+  kit::AddPicture(stage, "Other island", Layout::Center({270, 240}, {272, -120}), "sprites/islands/island-coral");
+  kit::AddPicture(stage, "World", Layout::Center({400, 400}, {0, 20}), "icons/globe-showing-americas!");
+  kit::AddText(panel, "Text", Layout::Top({780, 210}, 690), kit::Lines(54), Say("WORLD_NEW_TEXT"), kit::Ink);
+  Button& go = kit::AddButton(panel, "Close", Layout::Bottom({500, 150}, 76), Hue::Mango, Say("GO_ON"));
+  kit::Breathe(go);
+  WorldPopup& view = object.Add<WorldPopup>();
+  go.Clicked.Add(&view, &PopupView::RequestClose);
+  view.feast = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 330}));
+  object.Add<PopupTransition>().target = panel.Place();
+}
+}  // namespace
+
+void AddWorldPopup(Templates& templates) { templates.Add("World popup", Build); }
+
+}  // namespace scenes

@@ -1,0 +1,45 @@
+#include "scenes/worldmap/panels/ActivityLogEntry.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/meta/worldmap/WorldV3StateModel.h"
+#include "scenes/worldmap/panels/AttackScene.h"
+#include "scenes/worldmap/panels/PanelPieces.h"
+
+namespace scenes {
+using namespace game;
+
+void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& entry) {
+  using enum WorldV3AttackLogEntryTypes;
+  opponentText->SetText(entry.player.playerName);
+  profileImage->SetSprite(entry.player.profilePicture);
+  actionText->SetText(ActionText(entry));
+  if (entry.country.model) flagImage->SetSprite(entry.country.model->Flag());
+  flag->SetActive(entry.type == Takeover && entry.country.model);
+  brokenShield->SetActive(entry.type == Attack);
+  goldenShield->SetActive(entry.type == AttackGoldenShield);
+  crown->SetActive(entry.player.isInLead);
+}
+void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*Get<Rect>(), 0.1f); }
+
+WorldV3ActivityLogEntryView& AddActivityLogEntry(Rect& list) {
+  Rect& row = kit::AddRow(list, "Entry", Layout::Top({792, WorldV3ActivityLogEntryView::height}, 0), Hue::Grape);
+  WorldV3ActivityLogEntryView& view = row.Object().Add<WorldV3ActivityLogEntryView>();
+  view.profileImage = kit::AddAvatar(row, "Face", Layout::At({0, 0.5f}, {96, 96}, {20, 0}), "");
+  Picture& crown = kit::AddPicture(row, "Crown", Layout::At({0, 0.5f}, {48, 48}, {10, 36}), "icons/crown!");
+  crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
+  view.crown = crown.Object();
+  TextStyle name = kit::Left(kit::Plain(42)), action = kit::Left(kit::Note(34));
+  name.smallestSize = action.smallestSize = 22;
+  name.wraps = action.wraps = false;
+  view.opponentText = kit::AddText(row, "Name", Layout::TopLeft({520, 54}, {136, 16}), name, "", kit::Ink);
+  view.actionText = kit::AddText(row, "Action", Layout::TopLeft({520, 46}, {136, 70}), action, "", kit::Soft);
+  const Layout end = Layout::At({1, 0.5f}, {86, 86}, {26, 0});
+  view.flagImage = AddCountryFlag(row, Layout::At({1, 0.5f}, {100, 76}, {20, 0}));
+  view.flag = view.flagImage->Place().Parent()->Object();
+  view.brokenShield = kit::AddTile(row, "Broken shield", end, Hue::Coral, "glyphs/sword").Object();
+  view.goldenShield = kit::AddTile(row, "Golden shield", end, Hue::Mango, "glyphs/shield").Object();
+  return view;
+}
+
+}  // namespace scenes

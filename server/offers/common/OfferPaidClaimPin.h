@@ -1,0 +1,33 @@
+#pragma once
+#include "server/offers/common/OfferDiscardedPaidClaim.h"
+#include "server/offers/common/OfferProduct.h"
+
+namespace server {
+
+// A claim that the player pays for, kept from before he is asked for the money until he has what he paid for. The names
+// of the fields are in files on the device.
+struct OfferPaidClaimPin {
+  std::string ClaimId;  // the same for the store, the server and the player's support
+  std::string OfferId, InstanceId;
+  int Cycle = 0;            // of an endless offer
+  OfferProduct Product;     // as it was when he paid
+  std::string UserId = {};  // who pays
+  static const base::Record& Fields();
+  // What is kept of it when he cannot get it any more.
+  OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,
+                                      std::optional<std::string> storeTransactionId) const;
+};
+
+struct OfferPaidClaimPins {
+  std::vector<OfferPaidClaimPin> Pins;
+};
+class SingleOfferPaidClaimPinsCache : public StorageObject<SingleOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
+ public:
+  static const base::Record& Fields();
+};
+class EndlessOfferPaidClaimPinsCache : public StorageObject<EndlessOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
+ public:
+  static const base::Record& Fields();
+};
+
+}  // namespace server

@@ -1,0 +1,68 @@
+#include "server/offers/common/OfferPaidClaimPinLedger.h"
+
+#include <algorithm>
+
+#include "base/Errors.h"
+
+namespace server {
+using base::SharedTask;
+
+OfferPaidClaimPinLedger::OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
+                                                 std::function<std::string()> currentUserId)
+    : currentUserId_(base::Given(std::move(currentUserId), "currentUserId")),
+      store_(OfferStore::Create(std::move(storage), type, currentUserId_,
+                                "Failed to persist paid claims. Flush status: ")) {}
+
+std::int64_t OfferPaidClaimPinLedger::InvalidationGeneration() const {
+  store_->Rearm();
+  return store_->InvalidationGeneration();
+}
+
+SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
+  base::GivenText(pin.ClaimId, "claimId");
+  pin.UserId = currentUserId_();
+  {
+    const std::lock_guard lock(mutex_);
+    pinnedByThisProcess_.insert(pin.ClaimId);
+  }
+  const SharedTask<> pinning =
+      store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), [pin](OfferPaidClaimPins& stored) {
+        stored.Pins.push_back(pin);
+        return true;
+      });
+  co_await base::Settled(pinning).Anywhere();
+  if (!pinning.Failure()) co_return;
+  Abandon(pin.ClaimId);
+  std::rethrow_exception(pinning.Failure());
+}
+
+SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
+  const auto wasPinned = std::make_shared<bool>(false);
+  const auto remove = [=, userId = currentUserId_()](OfferPaidClaimPins& stored) {
+    return *wasPinned = std::erase_if(stored.Pins, [&](const OfferPaidClaimPin& pin) {
+                          return pin.ClaimId == claimId && pin.UserId == userId;
+                        }) > 0;
+  };
+  const SharedTask<> removing = store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), remove);
+  co_await base::Settled(removing).Anywhere();
+  Abandon(claimId);
+  if (removing.Failure()) std::rethrow_exception(removing.Failure());
+  co_return *wasPinned;
+}
+
+void OfferPaidClaimPinLedger::Abandon(const std::string& claimId) {
+  const std::lock_guard lock(mutex_);
+  pinnedByThisProcess_.erase(claimId);
+}
+
+SharedTask<std::vector<OfferPaidClaimPin>> OfferPaidClaimPinLedger::TakeAbandonedAsync() {
+  std::vector<OfferPaidClaimPin> pins = (co_await store_->ReadAsync<OfferPaidClaimPins>().Anywhere()).Pins;
+  const std::string userId = currentUserId_();
+  const std::lock_guard lock(mutex_);
+  std::erase_if(pins, [&](const OfferPaidClaimPin& pin) {
+    return pin.ClaimId.empty() || pin.UserId != userId || !pinnedByThisProcess_.insert(pin.ClaimId).second;
+  });
+  co_return pins;
+}
+
+}  // namespace server

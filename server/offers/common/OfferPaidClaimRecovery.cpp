@@ -1,0 +1,84 @@
+#include "server/offers/common/OfferPaidClaimRecovery.h"
+
+#include "server/offers/common/OffersLogger.h"
+
+namespace server {
+using base::SharedTask;
+using enum OfferDiscardedPaidClaimReason;
+
+OfferPaidClaimRecovery::OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPinLedger> pins,
+                                               RecordDiscarded recordDiscarded,
+                                               std::weak_ptr<IOfferPaidClaimRecoveryFamily> family)
+    : pins_(base::Given(std::move(pins), "pins")),
+      recordDiscarded_(base::Given(std::move(recordDiscarded), "recordDiscarded")),
+      family_(std::move(family)) {
+  if (family_.expired()) throw base::ArgumentNullError("family");
+}
+
+// Whatever the game's own code throws is a failure of the payment.
+static SharedTask<OfferPayment> AskAsync(std::function<SharedTask<OfferPayment>()> ask) { co_return co_await ask(); }
+
+SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAsync(Payments payments,
+                                                                                    OfferPaidClaimPin pin) {
+  using enum OffersError;
+  const SharedTask<> pinning = pins_->PinAsync(pin);
+  co_await base::Settled(pinning);
+  if (pinning.Failure()) co_return sdk::Error(RequestFailed, pinning.Failure());
+  const auto paying = AskAsync([&] { return payments->PayAsync(pin.ClaimId, pin.Product.Price.ProductId); });
+  co_await base::Settled(paying);
+  const OfferPayment payment = paying.HasSucceeded() ? paying.Result() : OfferPayment();
+  if (payment.Outcome == OfferPaymentOutcome::Paid) co_return payment;
+  if (payment.Outcome == OfferPaymentOutcome::Unknown) {
+    OffersLog().Warn("The payment for claim '{}' has no outcome yet; it is looked for again later. {}", pin.ClaimId,
+                     base::Describe(paying.Failure()));
+    pins_->Abandon(pin.ClaimId);
+    co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
+  }
+  co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
+  pins_->Abandon(pin.ClaimId);
+  co_return sdk::Error(Cancelled, std::string("The player has not paid."));
+}
+
+SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
+  const SharedTask<std::vector<OfferPaidClaimPin>> taking = pins_->TakeAbandonedAsync();
+  co_await base::Settled(taking);
+  if (taking.Failure()) {
+    OffersLog().Warn("The paid claims cannot be read: {}", base::Describe(taking.Failure()));
+    co_return;
+  }
+  std::vector<base::AnySharedTask> all;  // at once: the store may take its time with one
+  for (const OfferPaidClaimPin& pin : taking.Result()) all.push_back(TryRecoverAsync(payments, pin));
+  co_await base::AllOf(std::move(all));
+}
+
+SharedTask<> OfferPaidClaimRecovery::TryRecoverAsync(Payments payments, OfferPaidClaimPin pin) {
+  const SharedTask<> recovering = RecoverOneAsync(payments, pin);
+  co_await base::Settled(recovering);
+  pins_->Abandon(pin.ClaimId);
+  if (!recovering.Failure()) co_return;
+  OffersLog().Warn("The paid claim '{}' is not settled yet: {}", pin.ClaimId, base::Describe(recovering.Failure()));
+}
+
+SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
+  const std::int64_t generation = pins_->InvalidationGeneration();
+  const OfferPayment payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
+  const auto family = family_.lock();
+  if (!family || generation != pins_->InvalidationGeneration()) co_return;  // the player has gone
+  OfferDiscardedPaidClaimReason reason = family->WhyGone(pin);
+  if (payment.Outcome == OfferPaymentOutcome::Unknown) reason = PaymentOutcomeUnknown;
+  if (payment.Outcome == OfferPaymentOutcome::Declined) reason = DeclinedWithTransactionId;
+  if (reason != Unspecified) co_return co_await DiscardAsync(pin, reason, payment);
+  co_await family->KeepClaimAsync(pin);
+  if (co_await pins_->UnpinAsync(pin.ClaimId)) payments->Deliver(pin.Product);
+}
+
+SharedTask<> OfferPaidClaimRecovery::DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason,
+                                                  OfferPayment payment) {
+  const bool wasNeverPaid = payment.Outcome == OfferPaymentOutcome::Declined && !payment.StoreTransactionId;
+  // What could not be recorded stays pinned, and is tried again.
+  if (wasNeverPaid || co_await recordDiscarded_(pin.ToDiscarded(reason, payment.StoreTransactionId))) {
+    co_await pins_->UnpinAsync(pin.ClaimId);
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,87 @@
+// What no scene places yet.
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
+#include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
+
+namespace game {
+namespace {
+
+class SpareViews : public testing::Test {
+ protected:
+  SpareViews() { MainThread::Adopt(); }
+  ~SpareViews() override { Loop::Quit(); }
+  static void Frames(double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  }
+
+  static WorldV3ShieldCollectionPanelView& AddShieldPanel() {
+    Rect& area = Scenes::Active().AddObject("Canvas").Add<Canvas>().Area().AddPanel("Shields", Layout::Center({9, 9}));
+    WorldV3ShieldCollectionPanelView& panel = area.Object().Add<WorldV3ShieldCollectionPanelView>();
+    panel.shieldContainer = area.AddPanel("Row", Layout::Center({9, 9}));
+    panel.shieldContainerHigh = 50;
+    panel.shieldButton = area.AddChild<Button>("Log", Layout::Fill());
+    panel.rvButton = area.AddChild<Button>("Video", Layout::Fill());
+    panel.rvButtonShield = panel.rvButton->Area().AddChild<Picture>("Shield", Layout::Center({30, 30}));
+    panel.newShieldContainer = area.AddChild<Group>("Next", Layout::Fill());
+    panel.countdownText = area.AddChild<Label>("Time", Layout::Fill());
+    panel.shieldAnimationCenterPosition = area.AddPanel("Rest", Layout::Center({9, 9}));
+    panel.blocker = area.AddPanel("Blocker", Layout::Fill()).Object();
+    for (int i = 0; i < 3; ++i) {
+      auto& shield = panel.shieldContainer->AddChild<WorldV3ShieldHudView>("Shield", Layout::Center({9, 9}));
+      shield.shieldBackground = shield.Get<Rect>()->AddChild<Picture>("Ground", Layout::Fill());
+      shield.shieldFill = shield.Get<Rect>()->AddChild<Picture>("Fill", Layout::Fill());
+      panel.shieldViews.emplace_back(shield);
+    }
+    return panel;
+  }
+  static int Filled(const WorldV3ShieldCollectionPanelView& panel) {
+    return static_cast<int>(std::ranges::count_if(
+        panel.shieldViews, [](const auto& shield) { return shield->shieldFill->Object().IsActive(); }));
+  }
+};
+
+TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
+  WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
+  panel.SetShields(2, true);
+  EXPECT_EQ(Filled(panel), 2);
+  EXPECT_TRUE(panel.rvButton->Object().IsActive());
+  int hidden = 0, shown = 0;
+  panel.PlayAddShieldFromRv(*panel.rvButtonShield, [&] { ++hidden; }, [&] { ++shown; });
+  Frames(0.5);
+  EXPECT_TRUE(panel.blocker->IsActive());
+  EXPECT_EQ(Filled(panel), 2);
+  Frames(3);
+  EXPECT_EQ(Filled(panel), 3);
+  EXPECT_FALSE(panel.blocker->IsActive());
+  EXPECT_EQ(panel.newShieldContainer->Alpha(), 0);
+  EXPECT_EQ(hidden, 1);
+  EXPECT_EQ(shown, 0);
+  panel.PlayAddShieldFromRv();  // one too many fills the last place again
+  Frames(4);
+  EXPECT_EQ(Filled(panel), 3);
+}
+
+TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
+  GameObject& object =
+      Scenes::Active().AddObject("Way", {.position = {10, 0, 0}, .rotation = Rotation::Euler(0, 0, 90)});
+  auto& piece = object.Add<WorldV3BezierControlPointModel>();
+  piece.a = {1, 0, 0};
+  piece.b = {0, 1, 0};
+  const auto points = piece.GetControlPoints();
+  EXPECT_NEAR((points[1] - Vec3{10, 1, 0}).Length(), 0, 1e-4);
+  EXPECT_NEAR((points[2] - Vec3{9, 0, 0}).Length(), 0, 1e-4);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/flow/FSMManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/worldmap/WorldMapQuestGameUI.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
+#include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "scenes/hud/QuestBar.h"
+
+namespace game {
+namespace {
+
+class QuestBar : public testing::TestWithParam<bool> {
+ protected:
+  QuestBar() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "questbar");
+    Preferences::DeleteAll();
+    WorldV3SaveFile::Forget();
+    WorldV3SaveFile::Delete("WorldV3State");
+    GameObject& rules = Scenes::Active().AddObject("Rules");
+    WorldV3SimulationController& world = rules.Add<WorldV3SimulationController>();
+    rules.Add<WorldMapQuestManager>();
+    rules.Add<WorldMapQuestTaskManager>();
+    WorldV3QuestController& quests = rules.Add<WorldV3QuestController>();
+    quests.quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 4, .Max = 4}};
+    world.Create(*WorldV3Atlas::Find("FR"));
+    world.SetCountryOwner(*WorldV3Atlas::Find("FR"), &world.ChangeState().localPlayer);
+    quests.TrySetQuestAvailable(true);
+    quests.SetQuestBeingPlayedNow(true);
+    Canvas& canvas = Scenes::Active().AddObject("Screen").Add<Canvas>();
+    scenes::AddQuestBar(canvas.Area());
+    bar_ = canvas.Object().FindBelow<WorldMapQuestGameUI>();
+    bar_->minimizesInRun = GetParam();
+    Frames(1);
+  }
+  ~QuestBar() override { Loop::Quit(); }
+
+  static void Frames(double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  }
+  bool IsWide() const { return bar_->ContentArea->Size().x == bar_->ShownSize; }
+  Ref<WorldMapQuestGameUI> bar_;
+};
+
+TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
+  EXPECT_TRUE(IsWide());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 3);
+  Frames(4);
+  EXPECT_EQ(IsWide(), !GetParam());
+  EXPECT_EQ(bar_->TXTProgress->Text(), "3/4");
+  EXPECT_FALSE(bar_->GOTickIfCompleted->IsActive());
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
+  Frames(2);
+  EXPECT_EQ(IsWide(), !GetParam());
+  EXPECT_TRUE(bar_->GOTickIfCompleted->IsActive());
+  Frames(2);
+  EXPECT_FALSE(IsWide());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::BONUSEND);
+  Frames(1);
+  EXPECT_FALSE(IsWide());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::BONUSEND, GamePhase::SUCCESS);
+  EXPECT_FALSE(bar_->GOCointainer->IsActive());
+}
+INSTANTIATE_TEST_SUITE_P(MinimizesInRun, QuestBar, testing::Bool());
+
+}  // namespace
+}  // namespace game

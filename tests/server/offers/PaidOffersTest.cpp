@@ -1,0 +1,257 @@
+// What the player pays for reaches him once, whatever happens between the payment and the claim.
+#include <random>
+
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/common/OfferPaidClaimPin.h"
+#include "server/offers/endless/EndlessOffersCache.h"
+#include "server/offers/endless/EndlessOffersModule.h"
+#include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOffersModule.h"
+#include "server/wire/endless_offer.pb.h"
+#include "server/wire/single_offer.pb.h"
+#include "tests/server/liveops/LiveOpsTest.h"
+#include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInOffers.h"
+
+using namespace server;
+namespace api = nakama::api;
+using enum OfferPaymentOutcome;
+
+namespace {
+// The shop of the phone, which remembers payments when the game does not.
+struct Shop : IOffersPaymentProvider {
+  enum class Answer { Comes, IsLost, NeverComes };
+  base::SharedTask<OfferPayment> PayAsync(std::string claimId, std::string productId) override {
+    EXPECT_EQ(productId, "gems");
+    payments[claimId] = next;
+    if (answer == Answer::NeverComes) co_await base::Delay(-1);
+    if (answer == Answer::IsLost) throw base::TimeoutError("the shop does not answer");
+    co_return payments[claimId];
+  }
+  base::SharedTask<OfferPayment> FindAsync(std::string claimId, std::string) override {
+    if (isClosed) throw base::TimeoutError("the shop is closed");
+    co_return payments[claimId];
+  }
+  void Deliver(const OfferProduct& product) override { delivered += product.ConfiguredRewards.at("coins"); }
+
+  std::map<std::string, OfferPayment> payments;  // by claim
+  OfferPayment next{Paid, "t1"};
+  Answer answer = Answer::Comes;
+  bool isClosed = false;
+  int delivered = 0;
+};
+
+template <class Module, class Service, class Cache, class Pins>
+struct PaidOffers : LiveOpsTest<Module> {
+  // What was written is left, and nobody is signed in.
+  void Kill() {
+    const StorageType types[] = {StorageType::Of<Cache>(), StorageType::Of<Pins>()};
+    std::string written[2];
+    for (int i = 0; i < 2; ++i) written[i] = this->client.storage->Flushed(types[i]);
+    this->Stop();
+    this->client.player->Forget();
+    this->client.storage->Invalidate();
+    for (int i = 0; i < 2; ++i) this->client.storage->Put(types[i], written[i]);
+    this->Start();
+  }
+  std::shared_ptr<Service> Offers() { return sdk::MorvikTevlaServices::Get<Service>(); }
+  void Open() {
+    Offers()->SetPaymentProvider(shop);
+    Offers()->DiscardedPaidClaims()->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) {
+      discarded.push_back(base::NameOf(claim.Reason) + " " + claim.ProductId + " " + claim.SlotId);
+    });
+  }
+  // As in a new run of the game, some time later.
+  void ComeBack() {
+    Open();
+    this->SignIn("7");
+  }
+  std::string Claim(const std::string& id) {
+    const auto result = this->time.Finish(Offers()->ClaimAsync(id));
+    return result.IsSuccess() ? "given" : base::NameOf(result.GetError().GetCode());
+  }
+  bool IsPinned() {
+    return this->client.storage->Flushed(StorageType::Of<Pins>()).find("ClaimId") != std::string::npos;
+  }
+
+  StandInLiveOps liveOps{this->client.standIn};
+  StandInOffers offers{this->client.standIn};
+  const std::shared_ptr<Shop> shop = std::make_shared<Shop>();
+  std::vector<std::string> discarded;
+};
+
+constexpr auto gift = "welcome-1";
+struct PaidSingleOffers : PaidOffers<SingleOffersModule, ISingleOffersService, SingleOfferClaimReportsCache,
+                                     SingleOfferPaidClaimPinsCache> {
+  PaidSingleOffers() {
+    liveOps.Run("single_offer", "welcome");
+    offers.edit = [this](const std::string&, api::SingleOfferServerConfig& config) {
+      config.set_cost_type(cost);
+      config.mutable_product_ids()->set_android("gems");
+      config.clear_claim_limit();
+      config.clear_cooldown_after_claim_seconds();
+    };
+  }
+  api::SingleOfferCost cost = api::SINGLE_OFFER_COST_PAID;
+};
+
+TEST_F(PaidSingleOffers, AreGivenToThoseWhoPay) {
+  ComeBack();
+  EXPECT_EQ(Claim(gift), "given");
+  shop->next = {Declined, {}};
+  EXPECT_EQ(Claim(gift), "Cancelled");
+  shop->next = {Declined, "t2"};
+  EXPECT_EQ(Claim(gift), "Cancelled");
+  EXPECT_EQ(discarded, std::vector<std::string>{"DeclinedWithTransactionId gems "});
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_FALSE(IsPinned());
+  client.storage->isFull = true;  // nobody is asked for money that may be forgotten
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  EXPECT_EQ(shop->payments.size(), 3u);
+}
+
+TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
+  ComeBack();
+  shop->answer = Shop::Answer::NeverComes;
+  const auto claiming = Offers()->ClaimAsync(gift);
+  time.Pass(1);
+  EXPECT_EQ(Claim(gift), "NotReady");  // one after another
+  time.Finish(Offers()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_EQ(shop->delivered, 0);  // he is still paying
+  Kill();
+  shop->isClosed = true;
+  ComeBack();
+  EXPECT_EQ(shop->delivered, 0);
+  EXPECT_TRUE(IsPinned());
+  shop->isClosed = false;
+  for (int i = 0; i < 2; ++i) time.Finish(Offers()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_FALSE(IsPinned());
+}
+
+TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
+  ComeBack();
+  shop->answer = Shop::Answer::IsLost;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  EXPECT_TRUE(IsPinned());
+  SignIn("8");
+  EXPECT_EQ(shop->delivered, 0);
+  SignIn("7");
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_TRUE(discarded.empty());
+}
+
+TEST_F(PaidSingleOffers, MayCostAVideo) {
+  struct Videos : IOffersRewardedVideoProvider {
+    base::SharedTask<bool> ShowAsync(std::string) override { co_return isSeen; }
+    bool isSeen = false;
+  };
+  cost = api::SINGLE_OFFER_COST_REWARDED_VIDEO;
+  ComeBack();
+  EXPECT_EQ(Claim(gift), "NotSupported");
+  const auto videos = std::make_shared<Videos>();
+  Offers()->SetRewardedVideoProvider(videos);
+  EXPECT_EQ(Claim(gift), "Cancelled");
+  videos->isSeen = true;
+  EXPECT_EQ(Claim(gift), "given");
+  EXPECT_TRUE(shop->payments.empty());
+}
+
+constexpr auto stairs = "stairs-1";
+struct PaidEndlessOffers
+    : PaidOffers<EndlessOffersModule, IEndlessOffersService, EndlessOffersCache, EndlessOfferPaidClaimPinsCache> {
+  PaidEndlessOffers() {
+    liveOps.Run("endless_offer", "stairs");
+    offers.editEndless = [this](const std::string&, api::EndlessOfferServerConfig& config) {
+      for (api::EndlessOfferSlotServerConfig& slot : *config.mutable_slots()) {
+        slot.set_cost_type(api::ENDLESS_OFFER_SLOT_COST_PAID);
+        slot.mutable_product_ids()->set_android("gems");
+        (*slot.mutable_rewards())["coins"] = 1;
+      }
+      if (!firstSlot.empty()) config.mutable_slots(0)->set_slot_id(firstSlot);
+    };
+  }
+  std::string firstSlot;
+};
+
+TEST_F(PaidEndlessOffers, AreLockedUntilTheServerConfirmsThem) {
+  ComeBack();
+  EXPECT_EQ(Claim(stairs), "given");
+  Kill();
+  Open();
+  time.Pass(1);
+  ASSERT_EQ(Offers()->Offers().size(), 1u);
+  EXPECT_FALSE(Offers()->IsSnapshotConfirmedByServer());
+  EXPECT_EQ(Claim(stairs), "NotReady");
+  SignIn("7");
+  EXPECT_EQ(Offers()->Offers()[0]->Product().SlotId, "second");
+  EXPECT_EQ(Claim(stairs), "given");
+}
+
+TEST_F(PaidEndlessOffers, ThatAreGoneAreKeptForThePlayersSupport) {
+  struct Case {
+    const char* reason;
+    std::function<void()> change;
+  };
+  const Case cases[] = {
+      {"SlotNoLongerAvailable gems first", [this] { firstSlot = "other"; }},
+      {"PaymentOutcomeUnknown gems first", [this] { shop->payments.begin()->second = {}; }},
+      {"InstanceGone gems first", [this] { liveOps.End("endless_offer"); }},
+  };
+  for (const Case& one : cases) {
+    ComeBack();
+    shop->answer = Shop::Answer::IsLost;
+    EXPECT_EQ(Claim(stairs), "RequestFailed") << one.reason;
+    one.change();
+    Kill();
+    ComeBack();
+    EXPECT_EQ(discarded, std::vector<std::string>{one.reason});
+    EXPECT_FALSE(IsPinned()) << one.reason;
+    EXPECT_EQ(shop->delivered, 0) << one.reason;
+    firstSlot.clear();
+    discarded.clear();
+    shop->payments.clear();
+    Kill();
+  }
+}
+
+TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
+  std::mt19937 dice(7);
+  auto& isFull = client.storage->isFull;
+  int given = 0;
+  ComeBack();
+  for (int step = 0; step < 600; ++step) {
+    const unsigned kind = dice() % 10;
+    shop->answer = kind < 3 ? Shop::Answer::Comes : kind == 3 ? Shop::Answer::NeverComes : Shop::Answer::IsLost;
+    if (kind < 5) {
+      const auto claiming = Offers()->ClaimAsync(stairs);
+      time.Pass(dice() % 2);
+      if (!claiming.HasEnded()) {
+        Kill();
+        ComeBack();
+      }
+      given += claiming.HasSucceeded() && claiming.Result().IsSuccess();
+    }
+    if (kind == 5) time.Pass(dice() % 5);
+    if (kind == 6) (void)time.Finish(Offers()->SyncAllAsync());
+    if (kind == 7) isFull = !isFull;
+    if (kind == 8) shop->isClosed = !shop->isClosed;
+    if (kind == 9 && dice() % 3 == 0) {
+      Kill();
+      ComeBack();
+    }
+  }
+  isFull = shop->isClosed = false;
+  for (int i = 0; i < 2; ++i) (void)time.Finish(Offers()->SyncAllAsync());
+  time.Pass(100);
+  EXPECT_EQ(given + shop->delivered, std::ssize(shop->payments));
+  EXPECT_GT(given, 20);
+  EXPECT_GT(shop->delivered, 20);
+  EXPECT_TRUE(discarded.empty());
+  EXPECT_FALSE(IsPinned());
+}
+}  // namespace
