@@ -20,8 +20,8 @@
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/NakamaPackage.h"
 #include "server/core/NakamaSettings.h"
+#include "server/start/NakamaPackage.h"
 #include "server/storage/StorageTypeRegistry.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "base/Maths.h"
 #include "game/Game.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 
 namespace game {
 ENUM_NAMES(CurrencyTarnel, None, CO, GE, SK, FREE, SKIN_COMMON_TOKEN, IAP, RV, XP, CO_Multiplier, Vortel_COIN,

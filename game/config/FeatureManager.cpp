@@ -1,8 +1,11 @@
 #include "game/config/FeatureManager.h"
 
 #include "base/Log.h"
+#include "game/config/CollectionConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 

@@ -1,16 +1,23 @@
 #include "game/config/RemoteConfigsData.h"
 
 #include "game/config/BallConfigs.h"
+#include "game/config/CollectionConfigs.h"
 #include "game/config/EconomyConfig.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
+#include "game/config/MasterConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ModeConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SkinConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/config/WorldConfigs.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/TextBlock.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NotificationManager.h"
 #include "game/master/data/Analytics.h"

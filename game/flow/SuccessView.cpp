@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/config/FeatureManager.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"

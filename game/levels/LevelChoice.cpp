@@ -4,7 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {

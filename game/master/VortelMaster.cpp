@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/bus/GSEvents.h"

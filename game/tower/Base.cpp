@@ -16,7 +16,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PerlinNoise.h"

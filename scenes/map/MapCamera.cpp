@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
 #include "game/kits/Orders.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "scenes/map/MapButtons.h"

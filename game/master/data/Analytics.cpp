@@ -4,7 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"

@@ -7,7 +7,7 @@
 #include "base/Random.h"
 #include "game/Game.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/data/EconomyAdaptor.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/master/panels/MasterLayout.h"
 
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 
 namespace game {

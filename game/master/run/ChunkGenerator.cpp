@@ -12,7 +12,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/config/BallConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/base/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"

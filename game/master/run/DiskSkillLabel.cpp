@@ -11,7 +11,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 
 namespace game {

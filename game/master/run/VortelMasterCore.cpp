@@ -15,7 +15,7 @@
 #include "engine/tween/Tween.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
 

@@ -5,7 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"

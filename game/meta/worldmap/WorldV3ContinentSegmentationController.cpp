@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"

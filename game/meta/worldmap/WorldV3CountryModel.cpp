@@ -8,7 +8,7 @@
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/Table.h"
 #include "game/texts/LocalizationManager.h"
 

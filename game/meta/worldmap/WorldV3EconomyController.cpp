@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/Table.h"
 #include "game/master/data/Analytics.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"

@@ -5,7 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"

@@ -8,7 +8,7 @@
 #include "base/Random.h"
 #include "base/Time.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/master/data/Analytics.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3BoundsModel.h"

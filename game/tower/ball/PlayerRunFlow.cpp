@@ -12,7 +12,7 @@
 #include "game/accounts/profile/PlayerProfileCounters.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/LevelEndConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"

@@ -7,7 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"

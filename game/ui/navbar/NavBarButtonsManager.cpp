@@ -1,7 +1,7 @@
 #include "game/ui/navbar/NavBarButtonsManager.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"

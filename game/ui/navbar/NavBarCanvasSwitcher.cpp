@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Group.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "game/ui/shell/GameMainMenuManager.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/MetaConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SkinConfigs.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/kits/Orders.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/panels/EventNavButton.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/ui/GSUIEventHandler.h"

@@ -6,7 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/EconomyConfig.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 
 namespace game {
 using enum CurrencyTarnel;

@@ -14,10 +14,10 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
-#include "game/config/MetaConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {

@@ -4,8 +4,10 @@
 
 #include "../kits/KitTest.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/SagaMapStartupEvents.h"

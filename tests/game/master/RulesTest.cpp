@@ -4,7 +4,6 @@
 
 #include "base/Random.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
 #include "game/master/bus/GSEventHandler.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Economy.h"

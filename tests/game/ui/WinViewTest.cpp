@@ -2,7 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/shell/spare/WinCoinView.h"
 #include "game/ui/shell/spare/WinPanelView.h"

@@ -1,6 +1,6 @@
 // How the disks of the second mode's tower are drawn.
 #include "Rounds.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"

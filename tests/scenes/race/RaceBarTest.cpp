@@ -1,6 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/race/RaceHost.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"

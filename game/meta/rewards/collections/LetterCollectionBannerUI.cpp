@@ -8,7 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/CollectionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"

@@ -6,7 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapTouchManager.h"

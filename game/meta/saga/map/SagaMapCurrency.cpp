@@ -4,7 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/SkinConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"

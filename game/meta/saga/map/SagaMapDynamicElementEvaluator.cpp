@@ -8,7 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/config/LevelConfigs.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
 

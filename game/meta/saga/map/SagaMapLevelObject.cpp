@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/FeatureManager.h"
-#include "game/config/MetaConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"

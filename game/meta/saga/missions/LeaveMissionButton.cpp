@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 
 namespace game {

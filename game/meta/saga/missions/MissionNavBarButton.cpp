@@ -2,7 +2,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 
 namespace game {

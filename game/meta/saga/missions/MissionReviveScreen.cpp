@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/flow/VortelAdsManager.h"

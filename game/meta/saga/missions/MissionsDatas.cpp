@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
 

@@ -7,7 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"

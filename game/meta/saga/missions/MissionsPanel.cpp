@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionButton.h"

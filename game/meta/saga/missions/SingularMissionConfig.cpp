@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/FeatureManager.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/Constants.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"

@@ -7,7 +7,7 @@
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/save/PrefsDates.h"

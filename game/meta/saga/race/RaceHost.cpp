@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/profile/PlayerProfileData.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"

@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/Constants.h"

@@ -3,7 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/map/SagaMapView.h"

@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 

@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Transform.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/flow/VortelAdsManager.h"

@@ -1,7 +1,7 @@
 #include "game/meta/saga/run/ReviveManager.h"
 
 #include "base/Text.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/Constants.h"
 #include "game/levels/LevelChoice.h"

@@ -6,7 +6,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/config/MetaConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"

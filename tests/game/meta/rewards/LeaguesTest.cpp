@@ -1,7 +1,7 @@
 // How far a won level leads, what a climb shows, and what a promotion leaves behind.
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "tests/game/kits/KitTest.h"

@@ -1,5 +1,4 @@
 #include "engine/platform/Preferences.h"
-#include "game/config/MetaConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/save/SaveData.h"

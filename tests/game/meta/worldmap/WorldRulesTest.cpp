@@ -13,7 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"

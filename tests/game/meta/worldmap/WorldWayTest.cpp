@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/worldmap/WorldMapController.h"

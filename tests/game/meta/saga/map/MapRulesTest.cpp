@@ -1,7 +1,7 @@
 #include "SmallMap.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
-#include "game/config/MetaConfigs.h"
+#include "game/config/MapConfigs.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
 #include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"

@@ -1,4 +1,4 @@
-#include "server/core/NakamaPackage.h"
+#include "server/start/NakamaPackage.h"
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -17,7 +17,6 @@
 #include "server/core/GrpcUpdateCheckClient.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaModuleApi.h"
-#include "server/core/NakamaModuleBootstrap.h"
 #include "server/core/NakamaQuitWork.h"
 #include "server/core/NakamaServer.h"
 #include "server/core/NakamaServerHosts.h"
@@ -26,6 +25,7 @@
 #include "server/core/RefreshSignals.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
+#include "server/start/NakamaModuleBootstrap.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;

@@ -1,0 +1,15 @@
+#pragma once
+#include "base/Record.h"
+#include "game/config/Config.h"
+
+// Words of letters. Field names are keys of the remote configuration.
+namespace game {
+
+struct KWZLetterCollectionConfig {
+  bool LetterCollection = true;
+  int FirstTimeAppearLevel = 1;
+  int AppearLevelInterval = 0;
+  static const base::Record& Fields();
+};
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include "base/Record.h"
+#include "game/config/Config.h"
+
+// Missions, and the small tasks beside the levels. Field names are keys of the remote configuration.
+namespace game {
+
+// Missions, and the boosters that they use.
+struct KWZMissionConfig {
+  bool Mission = false;
+  int AppearLevel = 0;
+  bool IgnoreUnlockedAtLevel = false;
+  int BoosterMaxQuantity = 50;
+  bool CanRVBuyBoosters = false;
+  int RVBuyBoosterQuantity = 1;
+  int CollectibleObjectiveCount = 15;
+  bool ShowCompleted = true;
+  bool ShowLeaveMissionButton = true;
+  bool AutoContinueWinScreen = false;
+  float AutoContinueWinScreenDuration = 3;
+  bool UseCustomReviveScreen = true;
+  bool CustomReviveScreenOncePerLevel = false;
+  bool UncompleteMissionsOnNoMoreBooster = false;
+  bool OnFailFS = true;
+  bool OnFinishFailFS = true;
+  bool OnFinishWinFS = true;
+  bool SkippableBoosterPopup = false;
+  static const base::Record& Fields();
+};
+
+// One small task at a time, beside the levels.
+struct SingularMissionsConfig {
+  bool IsEnabled = true;
+  int FirstTimeAppearLevel = 4;
+  int MaxReward = 1000;
+  int BounceCountOverrideMinimum = 50;
+  int BreakPlatformsOverrideMinimum = 25;
+  int CompleteLevelsOverrideMinimum = 1;
+  int ScorePointsOverrideMinimum = 500;
+  int UseBoostersOverrideMinimum = 1;
+  static const base::Record& Fields();
+};
+
+struct VTL_SingularMissionExtensions {
+  float CollapseBufferDuration = 2;  // seconds
+  static const base::Record& Fields();
+};
+
+}  // namespace game
