@@ -457,7 +457,13 @@ void mc::ColourCharging() {
   ParticleStyle style = feverCharging->Style();
   style.color = start;
   style.endColor = end.WithAlpha(0);
+  style.opaque = 0.8f;
   feverCharging->SetStyle(style);
+  const std::vector<Ref<Particles>> all = feverCharging->Object().FindAllBelow<Particles>();
+  if (all.size() < 2) return;
+  style = all[1]->Style();
+  style.color = end.WithAlpha(style.color.a);
+  all[1]->SetStyle(style);
 }
 
 // ---- from level to level in the same scene ----
