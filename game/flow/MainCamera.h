@@ -20,6 +20,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   float Yoffset = 23;  // of the rig above the lowest height of the ball
   Ref<GameObject> m_dirLight;
   Vec3 reviveOffset;
+  float tallest = INFINITY;  // screens of more widths than that see more, so that the ring keeps clear of their sides
 
   Ref<Camera> GameplayCamera() const { return mMainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
@@ -59,6 +60,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
     bool unscaledTime = false;
   };
   void ApplyCameraConfiguration();
+  float FieldOfView() const;
   void FollowBall();
   Routine RunShake(ShakeSettings settings);
   void EndShake();

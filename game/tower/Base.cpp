@@ -303,14 +303,15 @@ void Base::CreateRewardLevel(int length) {
   if (const Ref<GameObject> last = PlaceRing(finish(), 0)) finishCoordY = last->Place().Position().y;
 }
 
-// From above the first picture to where the clouds below the finish hide it.
+// From above the first picture to the finish, or further.
 void Base::StretchTrunk() {
   if (!mainBranch) return;
-  constexpr float above = 90, below = 110;
+  constexpr float above = 90;
+  const float end = finishCoordY - trunkBelow;
   Transform& trunk = mainBranch->Place();
   const float width = trunk.Scale().x;
-  trunk.SetPosition({0, (above + finishCoordY - below) / 2, 0});
-  trunk.SetScale({width, (above - finishCoordY + below) / 2, width});
+  trunk.SetPosition({0, (above + end) / 2, 0});
+  trunk.SetScale({width, (above - end) / 2, width});
 }
 
 // ---- the end of the level ----

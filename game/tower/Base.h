@@ -42,6 +42,7 @@ class Base : public BaseSceneManager<Base> {
   float finishCoordY = 0;
   float constructAngle = 0;
   float trunkScale = 9.9f;
+  float trunkBelow = 0;  // so far it goes on below the finish
   int boostCount = 0;
   int bonusCoinCounter = 0;
   bool isRewardLevel = false;

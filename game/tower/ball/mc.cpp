@@ -118,6 +118,7 @@ class mc::Contexts final : public IBallMotorContext,
   bool& setMegaBounceVelocity() override { return ball.setMegaBounceVelocity; }
   bool isSpotAvailable() const override { return ball.isSpotAvailable; }
   bool disableBounceRotation() const override { return ball.disableBounceRotation; }
+  bool shakesAtDeath() const override { return ball.shakesAtDeath; }
   bool _showScoreTextOnPlatformPass() const override { return ball.showScoreTextOnPlatformPass; }
   bool UsesOriginalFeverVFX() const override { return ball.UsesOriginalFeverVFX; }
 
@@ -390,7 +391,7 @@ void mc::OnPause(bool paused) {
 void mc::OnDestroyed() {
   if (systems_->presentation) systems_->presentation->Dispose();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
-  if (systems_->flow) systems_->flow->SuspendForLevelTransition();
+  if (systems_->flow) systems_->flow->Dispose();
   if (systems_->decals) systems_->decals->RemoveDecals();
 }
 

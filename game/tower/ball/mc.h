@@ -71,6 +71,7 @@ class mc : public SingletonMB<mc> {
   float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
   int feverCount = 3;
   bool disableBounceRotation = false;
+  bool shakesAtDeath = false;  // the camera and the phone
 
   // ---- the run ----
   Ref<Transform> currentPlatform;  // the piece of a ring that was touched last
