@@ -87,9 +87,9 @@ Value Reflection::GetValueFromPath(Value value, const std::string& path) {
     if (!object) continue;
     if (step.find('(') == step.npos) {
       const Type::Member* const member = GetMemberInfo(object->type, step);
-      if (IsValue(member)) value = Value(member->read(object->object));
+      if (IsValue(member)) value = member->read(object->object).Keeping(object->kept);
     } else if (step.find(')') != step.npos) {
-      value = CallFromText(Instance(*object), step);
+      value = CallFromText(*object, step).Keeping(object->kept);
     }
   }
   return value;

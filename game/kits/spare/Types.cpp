@@ -1,5 +1,6 @@
 #include "game/kits/spare/Types.h"
 
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -64,6 +65,15 @@ std::string Value::ToString() const {
     return all;
   }
   return "";
+}
+
+Value Value::Keeping(const std::shared_ptr<void>& owner) const {
+  Value value = *this;
+  if (auto* const object = std::get_if<Instance>(&value); object && !object->kept) object->kept = owner;
+  if (auto* const list = std::get_if<std::vector<Value>>(&value)) {
+    for (Value& item : *list) item = item.Keeping(owner);
+  }
+  return value;
 }
 
 const Type::Member* Type::Find(const std::string& member) const {

@@ -1,6 +1,6 @@
 #pragma once
-#include <charconv>
 #include <functional>
+#include <memory>
 #include <string>
 #include <typeindex>
 #include <variant>
@@ -26,7 +26,8 @@ class Type;
 struct Instance {
   void* object = nullptr;
   const Type* type = nullptr;
-  bool operator==(const Instance&) const = default;
+  std::shared_ptr<void> kept = nullptr;  // what a method made only for its answer
+  bool operator==(const Instance& other) const { return object == other.object && type == other.type; }
 };
 class Value;
 using ValueKinds = std::variant<std::monostate, bool, std::int64_t, double, std::string, std::vector<Value>, Instance>;
@@ -47,6 +48,7 @@ class Value : public ValueKinds {
   template <class T>
   T As() const;                  // truth values, numbers and texts become one another; throws when that is impossible
   std::string ToString() const;  // nothing is an empty text
+  Value Keeping(const std::shared_ptr<void>& owner) const;  // the same, whose objects live as long as their owner
 
  private:
   bool ToBool() const;
@@ -106,10 +108,7 @@ class TypeBuilder {
   template <class Get>
   TypeBuilder& Property(const char* name, Get get) {
     using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
-    Add<V>(name, Type::Kind::Property).read = [get](void* object) {
-      auto&& value = Call(get, object);
-      return Value::Of(value);
-    };
+    Add<V>(name, Type::Kind::Property).read = [get](void* object) { return Answer(Call(get, object)); };
     return *this;
   }
   template <class Get, class Set>
@@ -146,6 +145,15 @@ class TypeBuilder {
       return function(std::forward<A>(arguments)...);
     }
   }
+  template <class R>
+  static Value Answer(R&& result) {
+    if constexpr (std::is_lvalue_reference_v<R>) {
+      return Value::Of(result);
+    } else {
+      const auto kept = std::make_shared<R>(std::move(result));
+      return Value::Of(*kept).Keeping(kept);
+    }
+  }
   template <class V>
   static Value Convert(const Value& value) {
     auto converted = value.As<V>();
@@ -178,8 +186,7 @@ class TypeBuilder {
           Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...);
           return {};
         } else {
-          auto&& result = Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...);
-          return Value::Of(result);
+          return Answer(Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...));
         }
       }(std::index_sequence_for<A...>());
     };

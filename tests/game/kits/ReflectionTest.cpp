@@ -25,6 +25,8 @@ class Purse : public Component {
  public:
   Wallet wallet;
   Wallet* none = nullptr;
+  std::vector<Wallet> Copies() const { return {wallet}; }
+  Wallet Copy() const { return wallet; }
   Wallet& Open(const std::string& key) {
     if (key != "key") throw std::runtime_error("wrong key");
     return wallet;
@@ -44,7 +46,9 @@ class ReflectionTest : public KitTest {
     Types::Add<Purse>("Tests.Purse")
         .Field("wallet", &Purse::wallet)
         .Field("none", &Purse::none)
-        .Method("Open", &Purse::Open);
+        .Method("Open", &Purse::Open)
+        .Method("Copy", &Purse::Copy)
+        .Method("Copies", &Purse::Copies);
     Reflection::LogEnabled = true;
   }
   ~ReflectionTest() override { Reflection::LogEnabled = false; }
@@ -89,15 +93,12 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
   const struct {
     const char* path;
     Value value;
-  } cases[] = {{" wallet.coins ", 5},
-               {"wallet.Sum( 2,,3)", 23},
-               {"wallet.Sum(2)", 27},
-               {"Open(key).Owner", "ann"},
-               {"nothing.wallet.nothing.coins", 5},
-               {"none.coins", {}},
-               {"wallet.Sum(1.5).coins", 5},
-               {"nothing", start}};
+  } cases[] = {{" wallet.coins ", 5},      {"wallet.Sum( 2,,3)", 23},    {"wallet.Sum(2)", 27},
+               {"Open(key).Owner", "ann"}, {"Copy().Owner", "ann"},      {"nothing.wallet.nothing.coins", 5},
+               {"none.coins", {}},         {"wallet.Sum(1.5).coins", 5}, {"nothing", start}};
   for (const auto& test : cases) EXPECT_EQ(Reflection::GetValueFromPath(start, test.path), test.value) << test.path;
+  const Value copies = Reflection::GetValueFromPath(start, "Copies()");
+  EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
   EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError) << "a blank takes its place";
   EXPECT_THROW(Reflection::GetValueFromPath(start, "Open(else)"), std::runtime_error);
 }
