@@ -69,11 +69,20 @@ class Easing {
   const RingData& Ring(int index) const { return level_.rings[static_cast<std::size_t>(index)]; }
 
   Edit Plain(int ring) {
-    if (!LevelAssist::IsDanger(Ring(ring), settings_)) return {};
+    if (!LevelAssist::IsDanger(Ring(ring), settings_) || !IsDangerElsewhere(ring)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
   Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_); }
-  Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings_); }
+  Edit Harmless(int ring) { return IsDangerElsewhere(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
+
+  // The last danger stays: a level without any would feel like a gift.
+  bool IsDangerElsewhere(int ring) const {
+    const auto isDangerous = [&](const RingData& other) {
+      return &other != &Ring(ring) && (LevelAssist::IsDanger(other, settings_) ||
+                                       std::ranges::count(other.segments, SegmentType::Fail, &SegmentData::type) > 0);
+    };
+    return std::ranges::any_of(level_.rings, isDangerous);
+  }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {
     return LevelAssist::Rounds(1, list, result_.steps);
@@ -87,7 +96,10 @@ class Easing {
     std::vector<Candidate> list;
     for (const int ring : NeedOrder()) {
       for (const int piece : LevelAssist::EdgePieces(Ring(ring), SegmentType::Fail)) {
-        list.push_back({ring, [=, this] { return LevelAssist::EdgeToSafe(Ring(ring), piece, settings_); }});
+        list.push_back({ring, [=, this] {
+                          return IsDangerElsewhere(ring) ? LevelAssist::EdgeToSafe(Ring(ring), piece, settings_)
+                                                         : Edit();
+                        }});
       }
     }
     return list;
