@@ -14,6 +14,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -270,7 +271,7 @@ void SaveData::Commit(SaveDataBase& section) {
 static void DeletePreferences(const SaveDataBase& section) {
   for (const std::string& key : section.PlayerPrefsKeys()) {
     Preferences::Delete(key);
-    Preferences::Delete(key + ".long");
+    Preferences::Delete(key + PlayerPrefsLong::Suffix);
   }
 }
 
