@@ -19,7 +19,7 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
@@ -52,7 +52,9 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   const bool isOlder = row.Sequence > 0 && row.Sequence + 1 < one.local->Sequence();
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
   if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
-    if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
+    if (source == ConflictSource::Sync && core_.inDoubt.Contains(key)) {
+      one.classification = RealConflict;  // the number may be of a write that never arrived
+    } else if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
       one.classification = AncestorFastForward;
@@ -80,7 +82,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       Log().Info("Skipping conflict resolution for {}", key);
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
+    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());

@@ -403,6 +403,20 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
   EXPECT_NE(OnServer().find("\"coins\":12"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
+  storage.Override("7", "purse", R"({"coins":1})");
+  Sync(a);
+  Sync(b);
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"gift"})");
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_ANY_THROW(Sync(b));
+  time.Pass(40);  // until then the server waits for it
+  EXPECT_EQ(Save(a, 9).Status, Success);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 9);
+}
+
 TEST_F(TwoDevices, WhoSignsInAgainHasHisProgressAfterTheSynchronization) {
   Sync(a);
   Save(a, 5);
