@@ -40,7 +40,7 @@ class SceneFlow : public KitTest {
       co_return;
     });
     list.Add("MainScene", [](Scene& scene) -> Routine {
-      if (levelFailsAfter > 0) co_await Seconds(std::exchange(levelFailsAfter, 0.0f));
+      if (levelTakes > 0) co_await Seconds(std::exchange(levelTakes, 0.0f));
       if (std::exchange(levelFails, false)) throw std::runtime_error("no level");
       GameObject& managers = scene.AddObject("Managers");
       managers.Add<GameManager>();
@@ -50,7 +50,7 @@ class SceneFlow : public KitTest {
   }
 
   inline static bool levelFails = false;  // once
-  inline static float levelFailsAfter = 0;
+  inline static float levelTakes = 0;
 
   static void Open() {
     Scenes::Load("SagaMap");
@@ -109,7 +109,7 @@ TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
 TEST_F(SceneFlow, ALevelThatFailsLongAfterTheStartHoldsUpNoOther) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;
-  levelFailsAfter = 10;
+  levelTakes = 10;
   Open();
   Run(11);
   EXPECT_FALSE(levelFails);
@@ -117,6 +117,18 @@ TEST_F(SceneFlow, ALevelThatFailsLongAfterTheStartHoldsUpNoOther) {
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_EQ(LoadedLevels(), 1);
+}
+
+TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelTakes = 10;
+  Open();
+  Run(8.5);
+  Flow().OnPlayClicked();
+  Run(2);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+  EXPECT_FALSE(SceneLoader::IsGameplayPrewarming());
 }
 
 TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
