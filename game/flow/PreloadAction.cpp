@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -59,9 +60,12 @@ Routine LoadSecondMode::Execute() {
 
 Routine WarmTmpFonts::Execute() {
   const auto step = static_cast<std::size_t>(std::max(charactersPerFrame, 1));
+  const std::vector<std::string> letters = base::SplitLetters(characters);
   for (const std::string& font : fonts) {
-    for (std::size_t start = 0; start < characters.size(); start += step) {
-      TextBlock::Measure(characters.substr(start, step), {.font = font});
+    for (std::size_t start = 0; start < letters.size(); start += step) {
+      std::string some;
+      for (std::size_t i = start; i < std::min(start + step, letters.size()); ++i) some += letters[i];
+      TextBlock::Measure(some, {.font = font});
       co_await NextFrame();
     }
   }

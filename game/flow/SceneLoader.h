@@ -7,15 +7,11 @@
 
 #include "base/Event.h"
 #include "base/Turn.h"
+#include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "game/levels/LevelChoice.h"
-
-namespace engine {
-class SceneLoad;
-class Scene;
-}  // namespace engine
 
 namespace game {
 class GameplaySceneLifecycle;
@@ -164,6 +160,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayInProgress_ = false, towerSceneInProgress_ = false, gameplayLoadingInProgress_ = false;
   bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
   bool instantMapReturn_ = false, mapInputBlocked_ = false;
+  SceneLoad prewarm_;
   std::optional<bool> mReloadInProgressDuringSequentialLoad_;
   Turn transition_;
   Playback fade_;

@@ -1,4 +1,5 @@
 // How the scene loader keeps one gameplay scene loaded, and what it does when it cannot.
+#include <memory>
 #include <utility>
 
 #include "base/Log.h"
@@ -42,7 +43,7 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 }
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
-  return scenes && scenes->gameplayPrewarmInProgress_;
+  return scenes && scenes->gameplayPrewarmInProgress_ && !scenes->prewarm_.HasFailed();  // it may also fail late
 }
 
 Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
@@ -91,18 +92,18 @@ Routine SceneLoader::PrewarmGameplayScene() {
   if (CanPrewarmGameplayScene()) {
     gameplayPrewarmAbandoned_ = false;
     gameplayPrewarmInProgress_ = true;
-    const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
+    prewarm_ = Scenes::LoadBeside(gamePlayScene);
     const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
-    while (gameplayPrewarmInProgress_ && !load.HasFailed() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (load.HasFailed()) {
+    while (gameplayPrewarmInProgress_ && !prewarm_.HasFailed() && Clock::RealTime() < deadline) co_await NextFrame();
+    if (prewarm_.HasFailed()) {
       LogWarning("Gameplay prewarm failed; the first Play loads cold.");
       gameplayPrewarmInProgress_ = false;
     } else if (gameplayPrewarmInProgress_) {
       LogWarning("Gameplay prewarm timed out; the first Play loads cold.");
-      gameplayPrewarmAbandoned_ = !load.Result();
-      if (load.Result()) {
+      gameplayPrewarmAbandoned_ = !prewarm_.Result();
+      if (prewarm_.Result()) {
         gameplayPrewarmInProgress_ = false;
-        Scenes::Unload(*load.Result());
+        Scenes::Unload(*prewarm_.Result());
       }
     }
   }
@@ -199,10 +200,10 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   if (gameplayLoadingInProgress_) return;
   BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
-  bool passedOn = false;
+  const auto passedOn = std::make_shared<bool>(false);  // whoever hears of it may keep the call for later
   Graphics::HoldPicture();
-  VisualTransitionController::FadeOut.Raise([=, this, &passedOn, mine = transition_.Now()] {
-    passedOn = true;
+  VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
+    *passedOn = true;
     if (!mine) return;
     if (shouldShowSagaMap) {
       LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate);
@@ -210,7 +211,11 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
       GoOnToNextLevel();
     }
   });
-  if (!passedOn) LogError("No VisualTransitionController is awake, so the level cannot be left.");
+  if (*passedOn || passedOn.use_count() > 1) return;
+  LogError("No VisualTransitionController is awake, so the level cannot be left.");
+  gameplayLoadingInProgress_ = false;
+  CompletePopupTransition("");
+  Uncover();
 }
 
 bool SceneLoader::LeaveScreenForHome() {

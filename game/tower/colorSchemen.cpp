@@ -74,9 +74,8 @@ const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
   const int index = Config<ColorSchemesConfig>().colorSchemeIndex, count = colorSchemePool->Count();
   if (index >= 0 && index < count) return *(*colorSchemePool)[index];
   LogError(
-      "Invalid remote config, trying to use color scheme '{}' but only {} scheme assets available in pool, falling "
-      "back "
-      "to default color scheme.",
+      "Invalid remote config, trying to use color scheme '{}' but only {} scheme assets available in pool, "
+      "falling back to default color scheme.",
       index, count);
   return *(*colorSchemePool)[0];
 }

@@ -43,7 +43,8 @@ Label& AddMainMenu(Rect& screen) {
 // Two choices side by side, and a handle over the one that holds.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
   constexpr Vec2 half = {340, 116};
-  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, 240));
+  constexpr float aboveDragHint = 376;
+  Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, aboveDragHint));
   group.Object().Add<StandsOnNavBar>();
   Rect& area = group.Area();
   kit::AddGround(area, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });

@@ -67,7 +67,7 @@ static void Collect(GameObject& object, bool includeInactive, ObjectSequence::Sn
 ObjectSequence GetAllChildren(GameObject& object, bool includeInactive, bool includeSelf) {
   return ObjectSequence([top = Ref<GameObject>(object), includeInactive, includeSelf] {
     ObjectSequence::Snapshot all;
-    Collect(*top, includeInactive, all);
+    if (top) Collect(*top, includeInactive, all);
     if (!includeSelf && !all.empty()) all.erase(all.begin());
     return all;
   });

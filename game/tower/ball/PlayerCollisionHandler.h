@@ -18,6 +18,7 @@ struct DiskLuckReward;
 class IPlayerCollisionHandlerContext {
  public:
   virtual ~IPlayerCollisionHandlerContext() = default;
+  virtual void ReportScoreAward(int amount) = 0;
   virtual void ReportComboAward(int amount, bool force) = 0;
   virtual BallMotor& BallMotorSystem() = 0;
   virtual int& boostCounter() = 0;

@@ -519,7 +519,8 @@ void mc::ResetForNewLevel() {
   PlatformProgressTrackerSystem().ResetForNewLevel();
   PlayerRunFlowSystem().ResetForNewLevel();
   PlayerRunTrackingSystem().ResetForNewLevel();
-  if (MainCamera::instance) contexts_->camera = MainCamera::instance->GameplayCamera();
+  const Ref<Camera> view = MainCamera::instance ? MainCamera::instance->GameplayCamera() : nullptr;
+  if (view) contexts_->camera = view;
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
   BindSkin();
   PlayerPresentationSystem().ResetForNewLevel();

@@ -40,6 +40,7 @@ class SceneFlow : public KitTest {
       co_return;
     });
     list.Add("MainScene", [](Scene& scene) -> Routine {
+      if (levelTakes > 0) co_await Seconds(std::exchange(levelTakes, 0.0f));
       if (std::exchange(levelFails, false)) throw std::runtime_error("no level");
       GameObject& managers = scene.AddObject("Managers");
       managers.Add<GameManager>();
@@ -49,6 +50,7 @@ class SceneFlow : public KitTest {
   }
 
   inline static bool levelFails = false;  // once
+  inline static float levelTakes = 0;
 
   static void Open() {
     Scenes::Load("SagaMap");
@@ -102,6 +104,50 @@ TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
   Flow().OnPlayClicked();
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
+}
+
+TEST_F(SceneFlow, ALevelThatFailsLongAfterTheStartHoldsUpNoOther) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelFails = true;
+  levelTakes = 10;
+  Open();
+  Run(11);
+  EXPECT_FALSE(levelFails);
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+}
+
+TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelTakes = 10;
+  Open();
+  Run(8.5);
+  Flow().OnPlayClicked();
+  Run(2);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+  EXPECT_FALSE(SceneLoader::IsGameplayPrewarming());
+}
+
+TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  First<VisualTransitionController>()->SetEnabled(false);
+  Flow().LevelOver(true, false, false);
+  EXPECT_EQ(Where(), "MainScene") << "nobody passes it on";
+  std::function<void()> kept;
+  const Subscription hearing =
+      VisualTransitionController::FadeOut.Add([&kept](std::function<void()> call) { kept = call; });
+  Flow().LevelOver(true, false, false);
+  Run(0.5);
+  VisualTransitionController::FadeOut.Remove(hearing);
+  ASSERT_TRUE(kept);
+  kept();
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
 }
 
 TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
