@@ -82,8 +82,9 @@ void Effects::Add(const Trail& trail, const View& view) {
     const Vec3 newer = points[std::min(i + 1, points.size() - 1)], older = points[i > 0 ? i - 1 : 0];
     const Vec3 side = Cross(newer - older, view.eye - points[i]).Normalized() * halfWidths_[i];
     if (i + 1 < points.size()) length += (points[i + 1] - points[i]).Length();
-    const Corner nextLeft{points[i] - side, {-1, length / whole}, trail.color_};
-    const Corner nextRight{points[i] + side, {1, length / whole}, trail.color_};
+    const Vec3 place = points[i] + (points[i] - view.eye).Normalized() * trail.depthOffset_;
+    const Corner nextLeft{place - side, {-1, length / whole}, trail.color_};
+    const Corner nextRight{place + side, {1, length / whole}, trail.color_};
     if (i + 1 < points.size()) {
       ribbons.insert(ribbons.end(), {left, right, nextLeft, nextLeft, right, nextRight});
     }
@@ -99,6 +100,9 @@ void Effects::Add(const Particles& particles, const View& view) {
                 size = base::Mix(style.size, style.endSize, age) * particle.size;
     const float turn = style.turns ? particle.turn * std::numbers::pi_v<float> / 180 : 0;
     Sprite sprite{particle.position, particles.picture_, Mix(particle.color, style.endColor, age), {}, size / 2, 0};
+    if (style.opaque > 0) {
+      sprite.color.a = base::Mix(particle.color.a, style.endColor.a, (age - style.opaque) / (1 - style.opaque));
+    }
     sprite.across = Vec2{std::cos(turn), std::sin(turn)} * (size / 2);
     if (style.flips) {
       const float over = std::cos(turn * 2);

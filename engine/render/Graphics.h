@@ -26,9 +26,14 @@ class Graphics {
   static bool HasNewPicture();  // since the frame before
   static void DrawFrame();
   static double CalmFor();  // real seconds since anything came, went or scrolled; what only sways on its place is calm
-  static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
+  // Draws the present state and writes it as a PNG. False when that was impossible.
+  static bool SavePicture(const std::string& path);
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
+
+  // Rings throw shadows on what is below them, as far from the camera as this.
+  static void SetShadows(bool areThrown);
+  static void SetShadowDistance(float distance);
 
   // The same for a ball on open land: it throws its shadow there, and shines in the colour of what is below.
   static void LightBall(base::Vec3 center, float radius, base::Color below);

@@ -14,6 +14,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -95,7 +96,11 @@ void LogFailure(const std::exception_ptr& error) {
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
+  const auto isThere = [](const SaveDataBase* section) {
+    return std::ranges::any_of(Stored().sections, [section](const auto& one) { return one.get() == section; });
+  };
   for (const auto& [section, json, error] : flush->Finish()) {
+    if (!isThere(section)) return;  // a subscriber has unloaded the save
     if (error) {
       Stored().dirty.insert(section);
       LogFailure(error);
@@ -266,7 +271,7 @@ void SaveData::Commit(SaveDataBase& section) {
 static void DeletePreferences(const SaveDataBase& section) {
   for (const std::string& key : section.PlayerPrefsKeys()) {
     Preferences::Delete(key);
-    Preferences::Delete(key + ".long");
+    Preferences::Delete(key + PlayerPrefsLong::Suffix);
   }
 }
 

@@ -40,12 +40,13 @@ mc& AddBall(Scene& scene) {
   object.SetTag(tags::Player);
   object.Add<Body>().SetMovesSideways(false);
   mc& ball = object.Add<mc>();
+  ball.shakesAtDeath = true;
   AddTouch(object, ball);
   AddBallLooks(object);
   static Material& broken = Material::Named("ring").Copy("broken ring");
   ball.brokenMat = broken;
   TrailEmitSpaceController& trail = ball.Trail->Add<TrailEmitSpaceController>();
-  trail.trail = ball.Trail->Get<Trail>();
+  trail.trail = trail.curve = ball.Trail->Get<Trail>();
   trail.maxTrailLength = 9;
   return ball;
 }

@@ -71,7 +71,9 @@ GameObject& AddManagers(Scene& scene) {
   managers.Add<PoolGenerator>().poolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
-  managers.Add<AutoPlayer>();
+  AutoPlayer& player = managers.Add<AutoPlayer>();
+  player.castRadius = 1;
+  player.isCareful = true;
   AddDebris(scene);
   managers.Add<TowerLight>().ballRadius = ballRadius;
   return managers;
@@ -115,6 +117,7 @@ void AddCamera(Scene& scene, Light& sun) {
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
   MainCamera& view = rig.Add<MainCamera>();
+  view.tallest = 1.98f;
   view.m_dirLight = sun.Object();
   view.reviveOffset = {0, 20, 0};  // as far as the ball
 }
@@ -123,6 +126,7 @@ Base& AddTower(Scene& scene, Light& sun) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
+  tower.trunkBelow = 110;
   object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 900, 9.9f}});

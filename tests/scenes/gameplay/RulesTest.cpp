@@ -3,10 +3,13 @@
 
 #include "Level.h"
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/TowerConfigs.h"
+#include "game/flow/GamePause.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
@@ -173,6 +176,21 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
 }
 
+TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  Clock::SetTimeScale(0.2f);
+  Run(0.4);
+  EXPECT_EQ(Ball().currentPlatformId, 3);
+  GamePause::Hold(GamePause::Reason::Settings);
+  Run(1);
+  EXPECT_EQ(Ball().currentPlatformId, 3);
+  GamePause::Release(GamePause::Reason::Settings);
+  Run(0.3);
+  EXPECT_EQ(Ball().currentPlatformId, 5);
+  Clock::SetTimeScale(1);
+}
+
 TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   Build(0, "..#F");
   GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -5, -8.6f}});
@@ -213,6 +231,7 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
 }
 
 TEST_F(RulesTest, NothingStaysAboveTheBall) {
+  const ConfigOverride clears(PlatformDestructConfig{.ClearsView = true});
   Build(0, ".#F");
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;
