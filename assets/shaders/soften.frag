@@ -8,7 +8,9 @@ void main() {
   const vec2 reach = vec2(1.0, 0.5) / 1024.0;  // it is twice as high as wide
   vec4 sum = vec4(0.0);
   for (int y = 0; y < 4; ++y) {
-    for (int x = 0; x < 4; ++x) sum += texture(picture, at + vec2(places[x], places[y]) * reach) * shares[x] * shares[y];
+    for (int x = 0; x < 4; ++x) {
+      sum += texture(picture, at + vec2(places[x], places[y]) * reach) * shares[x] * shares[y];
+    }
   }
   result = sum;
 }

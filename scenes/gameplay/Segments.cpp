@@ -35,7 +35,7 @@ void AddFacingOut(SimpleMesh& body, Vec3 a, Vec3 b, Vec3 c) {
   facesOut ? body.AddTriangle(a, b, c) : body.AddTriangle(a, c, b);
 }
 
-// One rounded corner, a bevel in size. The lower ones are hardly seen and need fewer steps.
+// One rounded corner, a bevel in size. The lower ones are hardly seen: one step will do.
 void AddCorner(SimpleMesh& body, float x, float y, float z) {
   constexpr int stepsRound = 2;
   const int stepsUp = y > 0 ? 3 : 1;
