@@ -1,16 +1,14 @@
-// SMALLER: of a picture four times as large. With `glow` only of its bright parts.
+// SMALLER: of the bright parts of a picture four times as large.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;
 uniform vec2 reach;  // sideways or up
 
 #ifdef SMALLER
-uniform float glow;
-
 vec4 Pixel(vec2 place) {
   vec3 color = texture(picture, place).rgb;
   float bright = smoothstep(0.72, 1.0, dot(color, vec3(0.3, 0.59, 0.11)));
-  return vec4(color * mix(1.0, bright, glow), 1.0);
+  return vec4(color * bright, 1.0);
 }
 
 // Between two pixels of the smaller picture, beside this one.

@@ -5,7 +5,8 @@ namespace engine {
 Blur::Blur()
     : copy_("screen.vert", "copy.frag"),
       smaller_("screen.vert", "blur.frag", nullptr, "#define SMALLER\n"),
-      soften_("screen.vert", "blur.frag") {}
+      soften_("screen.vert", "blur.frag"),
+      backdrop_("screen.vert", "backdrop.frag") {}
 
 void Blur::Draw(const gl::Program& program, GLuint picture) const {
   program.Use();
@@ -14,7 +15,7 @@ void Blur::Draw(const gl::Program& program, GLuint picture) const {
   gl::Count(1, 1);
 }
 
-void Blur::TakeSmaller(const Target& frame, float step, float glow) {
+void Blur::Begin(const Target& frame) {
   const int width = frame.Width() / 4, height = frame.Height() / 4;
   if (picture_.Width() != width || picture_.Height() != height) {
     picture_ = Target(width, height);
@@ -24,32 +25,29 @@ void Blur::TakeSmaller(const Target& frame, float step, float glow) {
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  smaller_.Use();
-  glUniform1f(smaller_.Place("glow"), glow);
-  Soften(frame.Texture(), smaller_, step);
 }
 
-void Blur::Soften(GLuint from, const gl::Program& sideways, float step) {
-  sideways.Use();
-  glUniform2f(sideways.Place("reach"), step / static_cast<float>(picture_.Width()), 0);
-  other_.Draw();
-  Draw(sideways, from);
-  soften_.Use();
-  glUniform2f(soften_.Place("reach"), 0, step / static_cast<float>(picture_.Height()));
-  picture_.Draw();
-  Draw(soften_, other_.Texture());
+void Blur::Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const {
+  program.Use();
+  glUniform2f(program.Place("reach"), x / static_cast<float>(to.Width()), y / static_cast<float>(to.Height()));
+  to.Draw();
+  Draw(program, from);
 }
 
 GLuint Blur::Take(const Target& frame) {
+  Begin(frame);
   const float reach = static_cast<float>(frame.Width()) / 1080;  // as soft on every screen
-  TakeSmaller(frame, reach, 0);
-  for (const float step : {1.7f, 2.4f}) Soften(picture_.Texture(), soften_, step * reach);
+  Soften(frame.Texture(), other_, backdrop_, 1.2f * reach, 1.2f * reach);
+  Soften(other_.Texture(), picture_, backdrop_, 3.9f * reach, 3.9f * reach);
   frame.Draw();
   return picture_.Texture();
 }
 
 void Blur::AddBloom(const Target& frame, float strength) {
-  TakeSmaller(frame, 2.4f, 1);
+  constexpr float reach = 2.4f;
+  Begin(frame);
+  Soften(frame.Texture(), other_, smaller_, reach, 0);
+  Soften(other_.Texture(), picture_, soften_, 0, reach);
   frame.Draw();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // never brighter than white

@@ -12,11 +12,11 @@ class Blur {
   void AddBloom(const Target& frame, float strength);  // what is bright shines over its edges
 
  private:
-  void TakeSmaller(const Target& frame, float step, float glow);
-  void Soften(GLuint from, const gl::Program& sideways, float step);  // into the picture
+  void Begin(const Target& frame);
+  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;  // in pixels
   void Draw(const gl::Program& program, GLuint picture) const;
 
-  gl::Program copy_, smaller_, soften_;
+  gl::Program copy_, smaller_, soften_, backdrop_;
   Target picture_, other_;
 };
 

@@ -1,5 +1,7 @@
 #include "engine/render/Ground.h"
 
+#include <utility>
+
 #include "engine/render/Mesh.h"
 
 namespace engine {
@@ -33,7 +35,7 @@ std::array<float, 4> Ground::Area(const Things& things, base::Vec3 light) {
 
 Ground::Ground()
     : throw_("ground.vert", "ground.frag", [](const gl::Program& program) { program.Bind("Frame", 0); }),
-      soften_("screen.vert", "blur.frag") {}
+      soften_("screen.vert", "soften.frag") {}
 
 void Ground::Paint(const Things& things) {
   if (things == known_) return;
@@ -52,10 +54,14 @@ void Ground::Paint(const Things& things) {
   gl::Count(1, corners / 3);
   glBlendEquation(GL_FUNC_ADD);
   glDisable(GL_BLEND);
-  const Target other(Width(), Height());
-  constexpr float reach = 0.6f / 1024;  // of the width
-  Soften(picture_, other, reach, 0);
-  Soften(other, picture_, 0, reach / 2);
+
+  Target soft(Width(), Height());
+  soft.Draw();
+  soften_.Use();
+  glBindTexture(GL_TEXTURE_2D, picture_.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
+  picture_ = std::move(soft);
 }
 
 // All things in one list, so that they take one call.
@@ -91,15 +97,6 @@ int Ground::TakeCorners(const Things& things) {
 void Ground::Forget() {
   known_.clear();
   picture_ = {};
-}
-
-void Ground::Soften(const Target& from, const Target& to, float x, float y) const {
-  to.Draw();
-  soften_.Use();
-  glUniform2f(soften_.Place("reach"), x, y);
-  glBindTexture(GL_TEXTURE_2D, from.Texture());
-  glDrawArrays(GL_TRIANGLES, 0, 3);
-  gl::Count(1, 1);
 }
 
 }  // namespace engine

@@ -30,7 +30,6 @@ class Ground {
 
  private:
   int TakeCorners(const Things& things);
-  void Soften(const Target& from, const Target& to, float x, float y) const;
 
   gl::Program throw_, soften_;
   Things known_;

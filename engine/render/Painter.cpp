@@ -225,7 +225,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glBindVertexArray(emptyLayout_);
   if (!isSmooth) edges_.Smoothen(world_, target_);
   target_.Draw();
-  if (frame.clouds > 0) sky_.ShowClouds();
+  if (frame.clouds > 0) sky_.ShowClouds(target_);
   if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }
 

@@ -24,7 +24,7 @@ void Sky::Paint(const Look& look, int width, int height) {
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
   PaintInto(behind_, height, 0);
-  PaintInto(clouds_, height, 1);  // the lowest quarter of the screen
+  hasClouds_ = false;
 }
 
 void Sky::PaintInto(const Target& target, int height, float front) const {
@@ -52,7 +52,15 @@ void Sky::Copy(const Target& picture) const {
   gl::Count(1, 1);
 }
 
-void Sky::ShowClouds() const {
+void Sky::ShowClouds(const Target& on) {
+  if (!hasClouds_) {
+    paint_.Use();
+    glDisable(GL_BLEND);
+    glDisable(GL_DEPTH_TEST);
+    PaintInto(clouds_, behind_.Height(), 1);  // the lowest quarter of the screen
+    hasClouds_ = true;
+  }
+  on.Draw();
   gl::LayOver();
   glViewport(0, 0, clouds_.Width(), clouds_.Height());
   Copy(clouds_);
@@ -68,7 +76,7 @@ void Sky::ShowBeside(int left) {
   glDisable(GL_CULL_FACE);
   glDisable(GL_BLEND);
   Copy(behind_);
-  ShowClouds();
+  ShowClouds(whole_);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   for (int copy = 1; left - copy * width > -width; ++copy) {

@@ -19,7 +19,7 @@ class Sky {
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
   void Show() const;                                    // behind all that is there, as its depth says
-  void ShowClouds() const;                              // over it, at the foot of the tower
+  void ShowClouds(const Target& on);                    // over it, at the foot of the tower
   void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
 
@@ -30,7 +30,8 @@ class Sky {
   gl::Program paint_, show_, copy_;
   Look painted_;
   Target behind_, clouds_;
-  Target whole_;  // both
+  bool hasClouds_ = false;  // of the present look
+  Target whole_;            // both
 };
 
 }  // namespace engine

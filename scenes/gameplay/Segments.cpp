@@ -35,10 +35,10 @@ void AddFacingOut(SimpleMesh& body, Vec3 a, Vec3 b, Vec3 c) {
   facesOut ? body.AddTriangle(a, b, c) : body.AddTriangle(a, c, b);
 }
 
-// One rounded corner, a bevel in size. The lower ones are hardly seen and need fewer steps.
+// One rounded corner, a bevel in size. The lower ones are hardly seen: one step will do.
 void AddCorner(SimpleMesh& body, float x, float y, float z) {
   constexpr int stepsRound = 2;
-  const int stepsUp = y > 0 ? 3 : 2;
+  const int stepsUp = y > 0 ? 3 : 1;
   const auto at = [&](int up, int round) {
     const Vec2 rise = Quarter(up, stepsUp), turn = Quarter(round, stepsRound);
     return Vec3{x * turn.x * rise.x, y * rise.y, z * turn.y * rise.x} * bevel;
@@ -70,7 +70,7 @@ PlatformShape& MakeSmooth(const char* name) {
   shape.depth = 8.4f;
   shape.circleRadius = 9.2f;
   shape.divideHeight = shape.divideDepth = 100;
-  shape.divideWidth = 1.0f;
+  shape.divideWidth = 1.5f;
   shape.gap = 0.3f;
   return shape;
 }

@@ -31,9 +31,12 @@ GameObject& AddPiece(GameObject& parent, const char* name, Mesh& mesh, const Pos
   return piece;
 }
 
-void AddShadow(GameObject& thing, float radius, float height) {
-  AddPiece(thing, "Shadow", ShadowMesh(radius, height), {}, "shadow");
+void AddShadow(GameObject& thing, Mesh& mesh, Vec3 place = {}, Vec3 scale = {1, 1, 1}) {
+  constexpr float awayFromSun = -50.4f;
+  AddPiece(thing, "Shadow", mesh, {place, Rotation::Yaw(awayFromSun), scale}, "shadow");
 }
+
+Mesh& ChestShadow() { return ShadowMesh(0.6f, 0.8f); }
 
 GameObject& Hidden(GameObject& object) {
   object.SetActive(false);
@@ -53,7 +56,7 @@ GameObject& AddToken(GameObject& parent, const char* name, MapToken token, Vec3 
 
 GameObject& AddPlatform(GameObject& level, const char* name, MapToken token, Vec3 place) {
   GameObject& platform = Hidden(AddToken(level, name, token, place));
-  AddShadow(platform, 1, 0.4f);
+  AddShadow(platform, ShadowMesh(1, 0.4f));
   return platform;
 }
 
@@ -134,7 +137,7 @@ LevelPieces AddLevelPieces(GameObject& level) {
 ChestPieces AddChest(GameObject& place) {
   ChestPieces pieces;
   GameObject& chest = place.AddChild("Chest");
-  AddShadow(chest, 0.6f, 0.8f);
+  AddShadow(chest, ChestShadow());
   GameObject& ball = AddPiece(chest, "Ball chest", ChestMesh(MapChest::Violet, false));
   pieces.lid = chest.Add<Animator>();
   pieces.lid->SetStates(LidStates(AddLid(ball, MapChest::Violet)));
@@ -150,7 +153,7 @@ ChestPieces AddChest(GameObject& place) {
 
 GameObject& AddMapSight(GameObject& parent, int sight) {
   GameObject& object = AddPiece(parent, "Sight", MapSight::Made(sight));
-  AddShadow(object, 0.55f, 1.7f);
+  AddShadow(object, ChestShadow(), {0.15f, 0, 0.18f}, {1.32f, 1, 0.92f});  // longer, in the same draw call
   return object;
 }
 

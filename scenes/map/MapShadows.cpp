@@ -15,7 +15,7 @@ Vec3 Edge(float angle, float radius, Vec3 end) {
 engine::Mesh& Make(float radius, float height) {
   constexpr int corners = 28;
   constexpr float soft = 0.12f, above = 0.03f;
-  const Vec3 end = Vec3{0.475f, 0, 0.575f} * height;  // away from the sun
+  const Vec3 end{0.746f * height, 0, 0};
   engine::Mesh& mesh = engine::Mesh::Create("shadow");
   mesh.parts.resize(1);
   const auto add = [&](Vec3 at, float dark) {
