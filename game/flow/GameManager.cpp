@@ -7,11 +7,12 @@
 #include "game/config/RaceConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/flow/GamePause.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
@@ -27,8 +28,6 @@
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -231,10 +230,9 @@ void GameManager::ResetManagers() {
 
 // Two wins of five lead to the map, but not with an offer, which is a screen of its own, unless the map has news.
 static bool IsMapNext() {
-  if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
+  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree =
-      WorldMapController::IsReached() || !ExoticLevelManager::HasOffer() || NavBarManager::IsMasterNew();
+  const bool isFree = IWorldMap::IsReached() || !ExoticLevelManager::HasOffer() || NavBarManager::IsMasterNew();
   return (place == 0 || place == 4) && isFree;
 }
 
@@ -242,7 +240,8 @@ static bool IsMapNext() {
 static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
 
 void GameManager::StoreWinForCountry() {
-  if (!SkipsMap()) WorldMapController::StoreWin();
+  const auto world = IWorldMap::Instance();
+  if (world && !SkipsMap()) world->StoreWin();
 }
 
 void GameManager::ReloadScene() {
@@ -251,11 +250,11 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
-  const auto quests = WorldV3QuestController::Instance();
-  const bool isQuestDone = quests && quests->IsQuestCompleted();  // also when the ball fell after that
+  const auto world = IWorldMap::Instance();
+  const bool isQuestDone = world && world->IsQuestCompleted();  // also when the ball fell after that
   const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
-  if (!leadsToMap && quests) quests->LeaveIfExpired();  // the next try is too late
+  if (!leadsToMap && world) world->LeaveQuestIfExpired();  // the next try is too late
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap);
   } else {

@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
@@ -23,7 +22,7 @@ namespace game {
 void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
   SaveData::EnsureLoaded();
-  GameReboot::ResetPlayerStatics();
+  if (forgetLastPlayer) forgetLastPlayer();
   LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,7 @@ class Preload : public Component {
   float platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
+  std::function<void()> forgetLastPlayer;  // what outlives its scene and belongs to him; the save is loaded
 
  protected:
   void OnCreated() override;

@@ -17,6 +17,7 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
@@ -29,7 +30,6 @@
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
@@ -91,7 +91,7 @@ Routine SceneLoader::Start() {
     co_await PrewarmGameplayScene();
     if (gameplayLoadingInProgress_ || gameplayInProgress_) co_return;
     SetVisible(true);
-    if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
+    if (const auto world = IWorldMap::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
   }
   sdk::MorvikTevla::OnGameInteractable();
 }
@@ -116,10 +116,7 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
   SetMode();
   if (worldMap) worldMap->SetActive(visible && !isSagaMap_);
-  if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) {
-    world->ShowMainView();
-    if (world->GetMainViewProgress() < 1) world->ShowUI();
-  }
+  if (const auto world = IWorldMap::Instance(); IsWorldMapShown() && world) world->ShowHome();
   const bool shown = visible && isSagaMap_;
   SetActiveAll(sagaMapObjects, shown);
   if (sagaMapParent) sagaMapParent->SetActive(shown);
@@ -156,7 +153,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
 void SceneLoader::ShowMapInterface() {
   if (const auto bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
-    const auto world = WorldMapController::Instance();
+    const auto world = IWorldMap::Instance();
     const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
     bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
   }

@@ -13,13 +13,13 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
@@ -255,7 +255,7 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
 }
 
 void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
-  const Ref<WorldMapController> world = WorldMapController::Instance();
+  const Ref<IWorldMap> world = IWorldMap::Instance();
   if (!world || !IsWorldMapShown()) return;
   if (shouldIgnoreUpdate) world->LeaveLevel();
   if (shouldShowWorldMap) return world->ShowWorldMapView();

@@ -4,8 +4,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/ui/popups/PopupTransition.h"
-#include "game/ui/popups/SimplerPopupView.h"
 #include "game/ui/shell/SettingsSimpler.h"
+#include "game/ui/shell/SimplerPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
+#include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
@@ -122,6 +123,7 @@ Routine BuildPreload(Scene& scene) {
   preload.m_loadingScreen = loading;
   preload.platformMeshRegistry = &SegmentMeshes();
   preload.levelFinishFeelTuning = &MultiplierTuning();
+  preload.forgetLastPlayer = GameReboot::ResetPlayerStatics;
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   actions.push_back(std::make_unique<LoadSkinDatabase>());

@@ -22,7 +22,7 @@
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";

@@ -7,7 +7,7 @@
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/skins/SkinData.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 class Skin;

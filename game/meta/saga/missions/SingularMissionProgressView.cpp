@@ -10,8 +10,8 @@
 #include "game/meta/saga/missions/SingularMissionConfig.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 constexpr float slideSeconds = 0.5f;
