@@ -139,7 +139,8 @@ sdk::Properties GameManager::DescribeStart() const {
 
 int GameManager::IncrementTryCount(int level) {
   if (EndlessGenerator::IsAvailable()) return 0;  // the touch that starts it comes before the run itself
-  const std::string key = Format("LevelTryCount_{}_{}", NameOf(LevelManager::CurrentType()), level);
+  const std::string key =
+      Format("{}{}_{}", PlayerPrefsKeys::LEVEL_TRY_COUNT_PREFIX, NameOf(LevelManager::CurrentType()), level);
   const int count = Preferences::GetInt(key, 0) + 1;
   Preferences::Set(key, count);
   return count;

@@ -9,20 +9,18 @@
 namespace game {
 using engine::Preferences;
 
-static constexpr const char* suffix = ".long";
-
 static int Nearest(std::int64_t value) {
   using Int = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<std::int64_t>(value, Int::min(), Int::max()));
 }
 
 std::int64_t PlayerPrefsLong::Get(const std::string& key, std::int64_t otherwise) {
-  if (const auto value = ParseWhole(Preferences::GetText(key + suffix))) return *value;
+  if (const auto value = ParseWhole(Preferences::GetText(key + Suffix))) return *value;
   return Preferences::Has(key) ? Preferences::GetInt(key) : otherwise;
 }
 
 void PlayerPrefsLong::Set(const std::string& key, std::int64_t value) {
-  Preferences::Set(key + suffix, std::to_string(value));
+  Preferences::Set(key + Suffix, std::to_string(value));
   Preferences::Set(key, Nearest(value));
 }
 

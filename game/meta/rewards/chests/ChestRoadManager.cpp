@@ -16,8 +16,8 @@
 #include "game/ui/popups/PopupHandle.h"
 
 namespace game {
-constexpr const char* FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
-constexpr const char* DECLINED_CHEST = "SagaMapDeclinedChest";
+constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
+constexpr const char* DECLINED_CHEST = PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST;
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 
