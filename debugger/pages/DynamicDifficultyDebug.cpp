@@ -8,6 +8,7 @@
 #include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
 #include "debugger/TuningOverrides.h"
+#include "debugger/pages/DynamicDifficultyOverrides.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
@@ -17,7 +18,7 @@ namespace debugger {
 
 namespace {
 constexpr const char* ForceAssistKey = DynamicDifficulty::ForceAssistKey;
-constexpr const char *difficulty = "VTL_DynamicDifficultyConfig", *levels = "VTL_DataDrivenLevelsConfig";
+using Overrides = DynamicDifficultyOverrides;
 constexpr const char* noValue = "[DynamicDifficulty] '{}' is not a valid value for {}";
 
 std::optional<int> ForcedAssist() {
@@ -102,7 +103,7 @@ struct Setting {
 void AddSettings(Screen& screen, std::initializer_list<Setting> settings) {
   for (const auto& [field, label] : settings) {
     if (field) {
-      TuningOverrides::AddField(screen, difficulty, field, label, noValue);
+      TuningOverrides::AddField(screen, Overrides::Difficulty, field, label, noValue);
     } else {
       screen.Label(label);
     }
@@ -139,13 +140,12 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
   screen.Label("Trying a difficulty", [] { return ForcedAssist() ? Difficulty(*ForcedAssist()) : "off"; });
   screen.Label("Player history", History);
   screen.Label("Recent results", Results);
-  screen.Label("My changed settings",
-               [] { return Format("{}", TuningOverrides::Count(difficulty) + TuningOverrides::Count(levels)); });
+  screen.Label("My changed settings", [] { return Format("{}", Overrides::Count()); });
   screen.Button("Refresh", [&screen] { screen.RefreshWidgets(); });
   screen.Separator(10);
 
-  TuningOverrides::AddField(screen, levels, "isEnabled", "Levels from data (needed)", noValue);
-  TuningOverrides::AddField(screen, difficulty, "isEnabled", "Dynamic difficulty", noValue);
+  TuningOverrides::AddField(screen, Overrides::Data, "isEnabled", "Levels from data (needed)", noValue);
+  TuningOverrides::AddField(screen, Overrides::Difficulty, "isEnabled", "Dynamic difficulty", noValue);
   screen.OpenFoldout("Try a difficulty (test builds only)", true);
   screen.CreateRadioGroup();
   ForceOption(screen, "Off (use the real logic)", {});
@@ -166,10 +166,7 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
                        {"raiseTrend", "Losing streak: more help at or below (-1 = all fails)"},
                        {"lowerTrend", "Winning streak: less help at or above (1 = all wins)"}});
   screen.Label("Changes show from the next level. Changing streak settings also clears player history.");
-  screen.Button("Undo my changes (use the real settings)", [] {
-    TuningOverrides::Reset(difficulty);
-    TuningOverrides::Reset(levels);
-  });
+  screen.Button("Undo my changes (use the real settings)", Overrides::ResetToRemote);
 
   screen.OpenFoldout("Advanced settings", false);
   AddSettings(screen, {{"fromLevel", "First level it can change"},

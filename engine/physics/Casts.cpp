@@ -6,11 +6,8 @@
 namespace engine {
 using base::Vec3;
 
-Hit CastRay(Vec3 from, Vec3 direction, float distance, Layer layer) {
-  return CastSphere(from, 0, direction, distance, layer);
-}
-
-Hit CastSphere(Vec3 from, float radius, Vec3 direction, float distance, Layer layer) {
+// Only the target, when there is one.
+static Hit Cast(Vec3 from, float radius, Vec3 direction, float distance, Layer layer, const Collider* target) {
   static std::vector<Facet>& facets = *new std::vector<Facet>;  // keeps its memory
   const Capsule ball{from, from, radius};
   const Vec3 way = direction.Normalized() * distance;
@@ -24,6 +21,7 @@ Hit CastSphere(Vec3 from, float radius, Vec3 direction, float distance, Layer la
   Hit hit;
   for (const Space::Item& item : Space::Items()) {
     if (!item.bounds.Overlaps(region) || item.collider->IsTrigger()) continue;
+    if (target && target != &*item.collider) continue;
     if (layer != Layer::Any && item.collider->Object().Layer() != layer) continue;
     facets.clear();
     Space::AddFacets(item, region, facets);
@@ -36,6 +34,16 @@ Hit CastSphere(Vec3 from, float radius, Vec3 direction, float distance, Layer la
     }
   }
   return hit;
+}
+
+Hit CastRay(Vec3 from, Vec3 direction, float distance, Layer layer) {
+  return Cast(from, 0, direction, distance, layer, nullptr);
+}
+Hit CastRay(Vec3 from, Vec3 direction, float distance, const Collider& target) {
+  return Cast(from, 0, direction, distance, Layer::Any, &target);
+}
+Hit CastSphere(Vec3 from, float radius, Vec3 direction, float distance, Layer layer) {
+  return Cast(from, radius, direction, distance, layer, nullptr);
 }
 
 }  // namespace engine

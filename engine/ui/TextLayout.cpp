@@ -60,6 +60,7 @@ bool IsWordEnd(char32_t before, char32_t after) {
   const auto isEnding = [](char32_t c) { return c >= 0x3041 && c <= 0x3096; };
   const auto isMark = [](char32_t c) { return (c >= 0x3000 && c <= 0x3003) || (c >= 0xFF00 && c <= 0xFF1F); };
   if (!IsAsian(before) || isMark(before) || before == U'を') return true;
+  if (before == U'お' || before == U'ご') return false;  // polite words begin with it
   return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 

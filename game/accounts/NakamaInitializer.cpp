@@ -8,6 +8,7 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/NakamaKelBootstrap.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -17,7 +18,6 @@
 #include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaSettings.h"
@@ -71,11 +71,7 @@ void NakamaInitializer::TryStart() {
   const auto api = Services::TryGet<INakamaApiService>();
   if (isStarted || !api || !NakamaGate::ShouldRun()) return;
   isStarted = true;
-  server::NakamaAnalyticsTracker::SetSender(
-      [](const std::string& name, const sdk::Properties& context, const std::string& type) {
-        MorvikTevla::TrackCustomEventWithContext(name, context, type);
-      },
-      [](const std::string& id) { MorvikTevla::SetGamingId(id); });
+  NakamaKelBootstrap::Register();
   api->OnLogout().Add("ForgetLogins", []() -> base::SharedTask<> {
     base::MainThread::Post(ForgetLogins);
     return base::AllOf({});

@@ -1,6 +1,7 @@
 #include "game/config/CurrencyValue.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -31,8 +32,8 @@ int CurrencyValue::Quantity() const {
   if (Currency() != CurrencyTarnel::CO_Multiplier) return q;
   const int yield = CurrentYield();
   LogInfo("Quantity: q:{} WorldV3EconomyController.Instance.ClaimState.YieldPerHour:{}", q, yield);
-  const int coins = static_cast<int>(static_cast<float>(q) / 100 * static_cast<float>(yield));
-  const int rounded = RoundToInt(coins / 10.0) * 10;
+  const int coins = RoundToInt(std::trunc(static_cast<float>(q) / 100 * static_cast<float>(yield)));
+  const int rounded = RoundToInt(std::nearbyint(coins / 10.0) * 10);
   LogInfo("Quantity: tmp:{} {}", coins, rounded);
   return std::max(rounded, 10);
 }
@@ -41,18 +42,18 @@ CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMini
   if (Currency() != CurrencyTarnel::CO_Multiplier) return *this;
   const int yield = std::max(CurrentYield(), yieldPerHourMinimum);
   const float steps = static_cast<float>(q) / 100 * static_cast<float>(yield) / static_cast<float>(nearest);
-  return {CurrencyTarnel::CO, std::max(nearest * RoundToInt(steps), nearest)};
+  return {CurrencyTarnel::CO, std::max(RoundToInt(1.0 * nearest * std::nearbyint(steps)), nearest)};
 }
 
 std::string CurrencyValue::ToText() const { return Format("{}<sprite name={}>", q, c); }
 
 CurrencyValue operator+(const CurrencyValue& a, const CurrencyValue& b) {
   if (a.Currency() != b.Currency()) throw std::invalid_argument("Currencies must match");
-  return {a.Currency(), a.Quantity() + b.Quantity()};
+  return {a.Currency(), RoundToInt(1.0 * a.Quantity() + b.Quantity())};
 }
 
 CurrencyValue operator*(const CurrencyValue& value, int factor) {
-  return {value.Currency(), value.Quantity() * factor};
+  return {value.Currency(), RoundToInt(1.0 * value.Quantity() * factor)};
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/config/MapConfigs.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/KeepFirst.h"
 
 namespace game {
 
@@ -31,9 +32,15 @@ FeatureConfiguration::FeatureConfiguration()
       SkipSagaMap([] { return Config<SkipSagaMapConfig>().IsEnabled; }),
       SkipSagaMapOnFirstLevels([] { return Config<VTL_SkipSagaMapOnFirstLevels>().isEnabled; }) {}
 
+void FeatureManager::OnCreated() {
+  static Ref<FeatureManager> first;
+  if (KeepFirst(first, *this)) Object().KeepBetweenScenes();
+}
+
 const FeatureConfiguration& FeatureManager::Config() {
-  static const FeatureConfiguration configuration;
-  return configuration;
+  static const FeatureConfiguration usual;
+  const Ref<FeatureManager> manager = Instance();
+  return manager ? manager->configuration : usual;
 }
 
 }  // namespace game

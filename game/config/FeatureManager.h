@@ -2,6 +2,8 @@
 #include <functional>
 #include <utility>
 
+#include "game/kits/SingletonMB.h"
+
 namespace game {
 
 // A switch that is looked up anew each time it is asked.
@@ -32,9 +34,15 @@ struct FeatureConfiguration {
 };
 
 // if (FeatureManager::Config().SkipSagaMap) ...
-class FeatureManager {
+//
+// Lives as long as the program. Without one the usual features hold.
+class FeatureManager : public SingletonMB<FeatureManager> {
  public:
+  FeatureConfiguration configuration;
   static const FeatureConfiguration& Config();
+
+ protected:
+  void OnCreated() override;
 };
 
 }  // namespace game

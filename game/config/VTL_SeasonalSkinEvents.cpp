@@ -33,6 +33,12 @@ static Date ParseStart(const std::string& text) {
 
 bool VTL_SeasonalSkinEvents::IsEnabledAt(Date) const { return isEnabled; }
 bool VTL_SeasonalSkinEvents::IsDebugForced(Date) const { return false; }
+bool VTL_SeasonalSkinEvents::IsDebugWindow(VortelEventType, Date) const { return false; }
+bool VTL_SeasonalSkinEvents::TryGetDebugWindow(Date, VortelEventType& type, Date& start) const {
+  type = VortelEventType::Unknown;
+  start = {};
+  return false;
+}
 
 std::string VTL_SeasonalSkinEvents::GetStartDateRaw(VortelEventType type) const {
   switch (type) {

@@ -23,7 +23,11 @@ struct VTL_SeasonalSkinEvents {
   int christmasDuration = 7;
 
   bool IsEnabledAt(base::Date now) const;
-  bool IsDebugForced(base::Date now) const;  // an event is on for a test, whatever the calendar says; never so far
+
+  // An event that is on for a test, whatever the calendar says. There has been none so far.
+  bool IsDebugForced(base::Date now) const;
+  bool IsDebugWindow(VortelEventType type, base::Date now) const;
+  bool TryGetDebugWindow(base::Date now, VortelEventType& type, base::Date& start) const;
 
   std::string GetStartDateRaw(VortelEventType type) const;
   int GetDuration(VortelEventType type) const;

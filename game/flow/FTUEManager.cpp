@@ -10,8 +10,8 @@
 
 namespace game {
 
-static int CurrentLevel() { return Base::currentLevel() + 1; }
-static bool IsActive() { return Config<FTUEvents>().MaxLevel >= CurrentLevel(); }
+int FTUEManager::currentLvl() { return Base::currentLevel() + 1; }
+bool FTUEManager::IsActive() { return Config<FTUEvents>().MaxLevel >= currentLvl(); }
 
 void FTUEManager::OnStart() {
   if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
@@ -19,7 +19,7 @@ void FTUEManager::OnStart() {
 }
 
 void FTUEManager::OnLoadLevel() {
-  if (IsActive()) sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelLoaded:{}", CurrentLevel()), {});
+  if (IsActive()) sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelLoaded:{}", currentLvl()), {});
 }
 
 void FTUEManager::OnBreakPlatform() {
@@ -28,7 +28,7 @@ void FTUEManager::OnBreakPlatform() {
   if (!IsActive() || !ball || each == 0) return;
   const int passed = ball->currentPlatformId + 1;
   if (passed % each != 0) return;
-  sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelProgress:{}:{}", CurrentLevel(), passed / each), {});
+  sdk::MorvikTevla::TrackCustomEventWithContext(Format("LevelProgress:{}:{}", currentLvl(), passed / each), {});
 }
 
 }  // namespace game

@@ -7,14 +7,14 @@ namespace game {
 // Tells analytics how far a new player gets in the first levels.
 class FTUEManager : public Component, public SurvivesLevelChange {
  public:
-  void OnLoadLevel();  // a level waits for the first touch; once for each
+  static int currentLvl();  // from 1
+  static bool IsActive();   // one of the first levels
+  void OnLoadLevel();       // a level waits for the first touch; once for each
+  void OnBreakPlatform();
   void CompleteLevelPreparation() override { OnLoadLevel(); }
 
  protected:
   void OnStart() override;
-
- private:
-  void OnBreakPlatform();
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/flow/GameManager.h"
 
+#include "base/Errors.h"
+#include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -14,6 +16,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
@@ -23,8 +26,8 @@
 #include "game/meta/rewards/chests/ChestRoomKey.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
-#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
@@ -150,8 +153,12 @@ int GameManager::IncrementTryCount(int level) {
 
 // The key for the chest room that nobody has taken.
 static void RemoveChestRoomKey() {
-  const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
-  if (key) key->Object().Destroy();
+  try {
+    const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
+    if (key) key->Object().Destroy();
+  } catch (...) {
+    LogWarning("[GameManager] No key found => {}", base::Describe(std::current_exception()));
+  }
 }
 
 void GameManager::LevelWon() {
@@ -179,11 +186,44 @@ void GameManager::ResumeAfterRevive() {
 }
 
 void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID placement) {
-  Analytics::ItemTransactionEvent({.amount = static_cast<double>(coins),
+  CurrencyTransactionEvent(coins, sdk::ItemType::soft_currency, placement, "", MoneyTransactionType::GAMEPLAY);
+}
+void GameManager::CurrencyTransactionEvent(int coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                           const std::string& subPlacement, MoneyTransactionType type) {
+  Analytics::ItemTransactionEvent({.currencyType = currencyType,
+                                   .amount = static_cast<double>(coins),
                                    .playLevel = Base::currentLevel(),
                                    .balance = static_cast<double>(CurrencyManager::GetCurrency()),
                                    .placement = placement,
-                                   .additionalInfo = Analytics::RoundContext()});
+                                   .subPlacement = subPlacement,
+                                   .additionalInfo = Analytics::RoundContext(),
+                                   .type = type});
+}
+
+static void Track(const std::string& name, const std::vector<std::pair<std::string, std::string>>& values) {
+  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
+  for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
+  analytics->SendCustomEvent(name);
+}
+
+std::string GameManager::LevelText() const {
+  return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::currentLevel() + 1);
+}
+
+void GameManager::TrackLevel(const std::string& name) const {
+  const std::string category = NameOf(ETrackingEventCategory::GAMEPLAY);
+  Track(name, {{"event_category", category}, {"event_name", name}, {"LevelNumber", LevelText()}});
+}
+
+void GameManager::TrackSessionStart() const {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  Track("SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
+                         {"event_name", "MainMenuView"},
+                         {"CurrentCurrencyAmount", std::to_string(CurrencyManager::GetCurrency())},
+                         {"ShopHasNotification", skins && skins->HasUnlockedNewSkin() ? "True" : "False"},
+                         {"LevelNumber", LevelText()},
+                         {"bestScore", std::to_string(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0))}});
 }
 
 // ---- on to the next attempt ----
@@ -229,12 +269,11 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Two wins of five lead to the map, but not with an offer, which is a screen of its own, unless the map has news.
+// Two wins of five lead to the map.
 static bool IsMapNext() {
   if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
-  const bool isFree = IWorldMap::IsReached() || !ExoticLevelManager::HasOffer() || NavBarManager::IsMasterNew();
-  return (place == 0 || place == 4) && isFree;
+  return place == 0 || place == 4;
 }
 
 // A country grows only when the way leads there by itself.

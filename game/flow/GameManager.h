@@ -6,8 +6,13 @@
 #include "game/flow/GameplayAttemptState.h"
 #include "game/kits/SingletonMB.h"
 
+namespace sdk {
+enum class ItemType;
+}
+
 namespace game {
 enum class GamePhase;
+enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
 // Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and hands
@@ -44,6 +49,14 @@ class GameManager : public SingletonMB<GameManager> {
   static void StoreWinForCountry();  // a level was won, and counts already
   // Tells analytics of coins that are earned, or spent when they are negative.
   static void CurrencyTransactionEvent(int coins, TransactionPlacementID placement);
+  static void CurrencyTransactionEvent(int coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                       const std::string& subPlacement, MoneyTransactionType type);
+
+  // Events for the buttons of a scene. The SDK has its own for the attempts of the game.
+  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
+  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
+  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
+  void TrackSessionStart() const;
 
   int AttemptGeneration() const { return attempt_.Generation; }
   int AttemptLevelNumber() const { return attempt_.LevelNumber; }
@@ -59,6 +72,8 @@ class GameManager : public SingletonMB<GameManager> {
   void OnDestroyed() override;
 
  private:
+  void TrackLevel(const std::string& name) const;
+  std::string LevelText() const;
   void BindLifetimeEvents();
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);

@@ -111,8 +111,11 @@ void GameplaySceneLifecycle::Suspend() {
 }
 
 void GameplaySceneLifecycle::SuspendManagers() {
-  for (const auto& one : AllSurvivors(Object().HomeScene())) {
-    if (one) one->SuspendForLevelTransition();
+  const Survivors all = AllSurvivors(Object().HomeScene());
+  for (const bool isRace : {true, false}) {
+    for (const auto& one : all) {
+      if (one && (one->OrderAtLevelChange() == LevelChangeOrder::Race) == isRace) one->SuspendForLevelTransition();
+    }
   }
   if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
   if (const auto tower = Base::Instance()) tower->SuspendForLevelTransition();
@@ -139,7 +142,8 @@ void GameplaySceneLifecycle::Freeze() {
   SwitchOff<Renderer>(looks_);
   SwitchOff<Collider>(looks_);
   for (const Ref<Body>& body : AllIn<Body>(scene)) {
-    if (ball && &body->Object() == &ball->Object()) continue;
+    const auto isHeld = [&](const HeldBody& held) { return held.body == body; };
+    if ((ball && &body->Object() == &ball->Object()) || std::ranges::any_of(bodies_, isHeld)) continue;
     bodies_.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
     body->SetVelocity({});
     body->SetSpin({});
@@ -252,10 +256,13 @@ void GameplaySceneLifecycle::BuildLevel() {
   if (const Ref<UI> ui = UI::Instance()) ui->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
+  PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);
   mc::Instance()->ResetForNewLevel();
   if (ThemeManager::Instance) ThemeManager::Instance->RebindPlayerSkin();
+  PrepareSurvivors(LevelChangeOrder::Tower, LevelChangeOrder::Boosters);
   MainCamera::instance->ResetForNewLevel();
-  PrepareSurvivors(LevelChangeOrder::Tower, LevelChangeOrder::Others);
+  PrepareSurvivors(LevelChangeOrder::Boosters, LevelChangeOrder::GameplayEntry);
+  PrepareSurvivors(LevelChangeOrder::Race, LevelChangeOrder::Others);
 }
 
 void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {

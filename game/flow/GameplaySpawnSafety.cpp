@@ -1,5 +1,6 @@
 #include "game/flow/GameplaySpawnSafety.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -18,23 +19,27 @@ constexpr float tolerance = 0.05f;
 [[noreturn]] void Fail(const std::string& reason) { throw std::logic_error(reason); }
 std::string ToText(Vec3 v) { return Format("({:.2f}, {:.2f}, {:.2f})", v.x, v.y, v.z); }
 
-bool HasSolidCollider(GameObject& object) {
-  for (const Ref<Collider>& collider : object.FindAllBelow<Collider>()) {
-    if (collider->IsAwake() && !collider->IsTrigger()) return true;
-  }
-  return false;
+bool IsSolid(const Collider& collider) { return collider.IsAwake() && !collider.IsTrigger(); }
+
+bool CanLand(const Ref<Body>& player) {
+  return std::ranges::any_of(player->Object().FindAllBelow<Collider>(), [&](const Ref<Collider>& collider) {
+    return IsSolid(*collider) && collider->MovedBy() == player;
+  });
 }
 
+// Whatever else lies between them.
 bool Carries(GameObject& platform, Vec3 from) {
-  const float reach = 1000;
-  const Hit hit = CastRay(from, -Vec3::Up, reach, Layer::Platform);
-  if (!hit) return false;
-  for (Ref<Transform> place = hit.collider->Place(); place; place = place->Parent()) {
-    if (place == Ref<Transform>(platform.Place())) return true;
-  }
-  return false;
+  constexpr float spare = 0.1f;
+  return std::ranges::any_of(platform.FindAllBelow<Collider>(), [&](const Ref<Collider>& collider) {
+    const float reach = from.y - collider->WorldBounds().low.y + spare;
+    return IsSolid(*collider) && std::isfinite(reach) && reach > 0 && CastRay(from, -Vec3::Up, reach, *collider);
+  });
 }
 }  // namespace
+
+bool GameplaySpawnSafety::IsFinite(Vec3 vector) {
+  return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
+}
 
 void GameplaySpawnSafety::Validate(Ref<Body> player, Vec3 expectedPosition, Ref<GameObject> startingPlatform,
                                    Ref<Camera> camera) {
@@ -45,8 +50,8 @@ void GameplaySpawnSafety::Validate(Ref<Body> player, Vec3 expectedPosition, Ref<
     Fail("Gameplay spawn validation requires suspended player physics.");
   }
   const Vec3 position = player->Place().Position();
-  const float away = (position - expectedPosition).Length();
-  if (!std::isfinite(away) || away > tolerance) {
+  const bool isFinite = IsFinite(position) && IsFinite(expectedPosition);
+  if (!isFinite || (position - expectedPosition).Length() > tolerance) {
     Fail("Gameplay spawn position was not restored: " + ToText(position) + ", expected " + ToText(expectedPosition) +
          ".");
   }
@@ -54,7 +59,7 @@ void GameplaySpawnSafety::Validate(Ref<Body> player, Vec3 expectedPosition, Ref<
       &startingPlatform->HomeScene() != &player->Object().HomeScene()) {
     Fail("Gameplay starting platform is missing or inactive.");
   }
-  if (!HasSolidCollider(player->Object()) || !Carries(*startingPlatform, position)) {
+  if (!CanLand(player) || !Carries(*startingPlatform, position)) {
     Fail("Gameplay spawn has no enabled starting-platform collision beneath the player.");
   }
 }

@@ -6,6 +6,7 @@ namespace game {
 // Proves that a ball stands where a run can begin.
 class GameplaySpawnSafety {
  public:
+  static bool IsFinite(Vec3 vector);
   // Throws with what is wrong.
   static void Validate(Ref<Body> player, Vec3 expectedPosition, Ref<GameObject> startingPlatform, Ref<Camera> camera);
 };

@@ -18,31 +18,46 @@ using sdk::MorvikTevla;
 
 static constexpr const char* breakPanel = "PanelInterstitialBreak";
 
+bool MorvikAdsWrapper::IsInterstitialValid() { return MorvikTevla::AreInterstitialDisplayConditionsMet(); }
+
 bool InterstitialManager::IsCanShowFS() {
-  return MorvikTevla::IsInterstitialAvailable() && MorvikTevla::AreInterstitialDisplayConditionsMet();
+  return MorvikTevla::IsInterstitialAvailable() && MorvikAdsWrapper::IsInterstitialValid();
+}
+bool InterstitialManager::IsInterstitialBreakActive() {
+  return Config<VortelAfterISAdsConfig>().IsInterstitialBreakEnabled;
 }
 
 void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag) {
   if (!onComplete) onComplete = [] {};
   if (!IsCanShowFS()) return onComplete();
-  const bool hasBreak = Config<VortelAfterISAdsConfig>().IsInterstitialBreakEnabled;
-  if (!hasBreak || !GSUIEventHandler::HasPanel(breakPanel)) {
+  if (!IsInterstitialBreakActive() || !GSUIEventHandler::HasPanel(breakPanel)) {
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }
-  UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [this, onComplete, forceAds, adTag] {
-    const auto reward = [this, onComplete] { StartRoutine(GiveBreakReward(onComplete)); };
+  const int playLevel = Base::currentLevel();  // meanwhile a win is stored, and with it the next level
+  UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [=, this] {
+    const auto reward = [=, this] { StartRoutine(GiveBreakReward(onComplete, playLevel)); };
     ShowInterstitialInternal(reward, forceAds, adTag);
   });
   GSEvents::World().TriggerEvent("UI", "OPEN", breakPanel);
 }
 
-Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete) {
+void InterstitialManager::CurrencyTransactionEvent(int amount, sdk::ItemType currencyType,
+                                                   TransactionPlacementID placement, const std::string& subPlacement,
+                                                   MoneyTransactionType type, std::optional<int> playLevel) {
+  Analytics::ItemTransactionEvent({.currencyType = currencyType,
+                                   .amount = static_cast<double>(amount),
+                                   .playLevel = playLevel.value_or(Base::currentLevel()),
+                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
+                                   .placement = placement,
+                                   .subPlacement = subPlacement,
+                                   .type = type});
+}
+
+Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete, int playLevel) {
   co_await RealSeconds(0.6);
   CurrencyManager::AddCurrency(BreakReward);
-  Analytics::ItemTransactionEvent({.amount = BreakReward,
-                                   .playLevel = Base::currentLevel(),
-                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
-                                   .placement = TransactionPlacementID::IAP_UPCELL_POPUP});
+  CurrencyTransactionEvent(BreakReward, sdk::ItemType::soft_currency, TransactionPlacementID::IAP_UPCELL_POPUP, "",
+                           MoneyTransactionType::GAMEPLAY, playLevel);
   UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
     GSEvents::World().TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();

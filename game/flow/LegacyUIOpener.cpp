@@ -15,6 +15,7 @@ namespace game {
 
 void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   SuspendForLevelTransition();
+  entrySuspended_ = false;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
@@ -32,11 +33,15 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
     missions->missionsTab->OpenMissionTab();
   }
-  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  if (!std::exchange(scenes->shouldAutoOpenLeagueTab, false) || !leagues) return;
-  if (!coldLoad) return leagues->OpenLeagueTab();
+  if (!std::exchange(scenes->shouldAutoOpenLeagueTab, false)) return;
+  if (!coldLoad) return OpenLeagueTab();
   // In a new scene the tab does not listen yet.
-  entryDelay_ = CallAfter(this, Seconds(0.3), entry_.Only([leagues] { leagues->OpenLeagueTab(); }));
+  CallAfter(this, Seconds(0.3), entry_.Only([this] { OpenLeagueTab(); }));
+}
+
+void LegacyUIOpener::OpenLeagueTab() {
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  if (!entrySuspended_ && leagues) leagues->OpenLeagueTab();
 }
 
 void LegacyUIOpener::PlayVideo() {
@@ -46,12 +51,14 @@ void LegacyUIOpener::PlayVideo() {
 }
 
 void LegacyUIOpener::RVPlayed(bool success) {
+  if (entrySuspended_) return;
   if (success) return LogInfo("[LegacyUIOpener] Rewarding RV");
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (scenes) scenes->LevelOver(true, false, true);  // nothing was played
 }
 
 void LegacyUIOpener::SuspendForLevelTransition() {
+  entrySuspended_ = true;
   entry_.Next();
   entryDelay_.Stop();
   StopRoutines();

@@ -13,6 +13,9 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::GameplayEntry; }
   void SuspendForLevelTransition() override;
   void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }
+  // Both do nothing when the level has been left.
+  void OpenLeagueTab();
+  void RVPlayed(bool success);  // the video for the level; without it the way leads back to the map
 
  protected:
   void OnStart() override { CompleteGameplayEntry(true); }
@@ -20,10 +23,10 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
 
  private:
   void PlayVideo();
-  void RVPlayed(bool success);
 
   Turn entry_;
   Playback entryDelay_;
+  bool entrySuspended_ = true;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
@@ -23,9 +24,10 @@ void LoadingScreen::OnCreated() {
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }
 
-// The game begins again.
 void LoadingScreen::OnStart() {
-  if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);
+  if (m_nonMaskPanel) m_nonMaskPanel->SetActive(true);
+  if (m_maskPanel) m_maskPanel->SetActive(false);
+  if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);  // the game begins again
 }
 
 void LoadingScreen::OnDestroyed() { Graphics::HideWorld(false); }
@@ -40,7 +42,7 @@ void LoadingScreen::OnFrame() {
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
   mTween_.Stop();
   if (!m_fill) return;
-  amount = std::clamp(amount, 0.0f, 1.0f);
+  amount = std::clamp(amount, MIN_FILL, MAX_FILL);
   if (time <= 0) return m_fill->SetFill(amount);
   Sequence fill;
   fill.Then(m_fill->FillTo(amount, time));
@@ -60,19 +62,29 @@ void LoadingScreen::OnPreloadingFinished() {
 
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
-  if (scene.Name() == (skipsMap ? "MainScene" : "NavBar")) OnReady();
+  if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
+  StartRoutine(Leave(m_doMask ? MASK_DELAY : closeDelay, m_doMask));
 }
 
-void LoadingScreen::OnReady() {
+Routine LoadingScreen::Leave(float delay, bool opensMask) {
   Graphics::HideWorld(false);
-  StartRoutine(Settle());
+  const double end = std::max(Clock::RealTime() + delay, shownSince_ + shortestShow);
+  for (int frame = 0; frame < settleFrames; ++frame) co_await NextFrame();
+  const double left = end - Clock::RealTime();
+  if (left > 0) co_await RealSeconds(left);
+  if (opensMask) {
+    OpenMask();
+    co_await RealSeconds(MASK_TIME);
+  }
+  Close();
 }
 
-Routine LoadingScreen::Settle() {
-  for (int frame = 0; frame < settleFrames; ++frame) co_await NextFrame();
-  const double left = shownSince_ + shortestShow - Clock::RealTime();
-  if (left > 0) co_await RealSeconds(left);
-  Close();
+void LoadingScreen::OpenMask() {
+  if (m_maskPanel) m_maskPanel->SetActive(true);
+  if (m_nonMaskPanel) m_nonMaskPanel->SetActive(false);
+  if (!m_mask) return;
+  m_mask->SetScale(0);
+  m_mask->ScaleTo(1, MASK_TIME).InRealTime().Play(this);
 }
 
 void LoadingScreen::Close() {

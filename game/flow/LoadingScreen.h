@@ -13,10 +13,21 @@ namespace game {
 // Covers the screen until the first one that can be touched is there.
 class LoadingScreen : public Component {
  public:
+  static constexpr float MIN_FILL = 0, MAX_FILL = 1;
+  static constexpr float MASK_TIME = 1, MASK_DELAY = 1.25f, NON_MASK_DELAY = 0.5f;  // seconds
+
   Ref<Picture> m_fill;
   float m_gameplayPrewarmTimeout = 10;  // seconds
+  float closeDelay = NON_MASK_DELAY;    // after the first scene has come, unless a level was loaded ahead
 
+  // For a screen that opens like a window: the second panel takes the place of the first, and its mask grows.
+  bool m_doMask = false;
+  Ref<GameObject> m_nonMaskPanel, m_maskPanel;
+  Ref<Transform> m_mask;
+
+  // Calls back only when it takes time, and nothing else fills the bar meanwhile.
   void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);
+  const Playback& GetTween() const { return mTween_; }
 
  protected:
   void OnCreated() override;
@@ -27,8 +38,9 @@ class LoadingScreen : public Component {
  private:
   void OnPreloadingFinished();
   void OnSceneLoaded(Scene& scene);
-  void OnReady();
-  Routine Settle();
+  void OnReady() { StartRoutine(Leave(0, false)); }
+  Routine Leave(float delay, bool opensMask);
+  void OpenMask();
   void Close();
 
   Playback mTween_;

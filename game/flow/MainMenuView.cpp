@@ -6,6 +6,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/DragHint.h"
@@ -15,15 +16,19 @@
 
 namespace game {
 
+// Where the hint stands, the progress tells it; levels of other kinds have a title, and the choice of modes names it.
+static bool IsKnown(int level) {
+  const Ref<UI> ui = UI::Instance();
+  return level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable()) ||
+         LevelChoice::Type() != LevelType::NORMAL;
+}
+
 void MainMenuView::Show(int level) {
   View::Show();
   const Ref<UI> ui = UI::Instance();
   if (levelText) {
     levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
-    // Where the hint stands, the progress tells it; levels of other kinds have a title, and the choice of modes names
-    // it.
-    const bool isTold = level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable());
-    levelText->Object().SetActive(!isTold && LevelChoice::Type() == LevelType::NORMAL);
+    levelText->Object().SetActive(!hidesKnownLevel || !IsKnown(level));
   }
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
@@ -34,6 +39,18 @@ void MainMenuView::Hide() {
   View::Hide();
   const Ref<UI> ui = UI::Instance();
   if (ui && ui->IsPreStartScreenAvailable()) ui->preStartScreen->Play_OnClick();
+}
+
+void MainMenuView::ShowNotification(bool show) {
+  if (notificationImage) notificationImage->SetActive(show);
+}
+void MainMenuView::SetTitleColor(Color color) {
+  if (title) title->SetColor(color);
+}
+void MainMenuView::OnSkinButtonClicked() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+    shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  }
 }
 
 }  // namespace game

@@ -24,6 +24,18 @@ Date TimeInfo::AddToDateTime(Date moment) const {
       .AddSeconds(((days * 24.0 + hours) * 60 + minutes) * 60 + seconds);
 }
 
+engine::Notifications::Notification NotificationConfig::ToNativeNotification() const {
+  return {.id = id,
+          .title = title,
+          .text = text,
+          .data = additionalData,
+          .group = group,
+          .badge = badge,
+          .isGroupSummary = isGroupSummary,
+          .showInForeground = showInForeground,
+          .moment = {}};
+}
+
 double TimeInfo::ToTimeSpan() const {
   const Date now = Date::Now();
   return AddToDateTime(now).SecondsSince(now);

@@ -4,6 +4,7 @@
 
 #include "base/Record.h"
 #include "base/Time.h"
+#include "engine/platform/Notifications.h"
 
 namespace game {
 
@@ -43,6 +44,8 @@ struct NotificationConfig {
   bool isGroupSummary = false;
   std::string group;
   int id = 0;
+
+  engine::Notifications::Notification ToNativeNotification() const;  // without its time
   static const base::Record& Fields();
 };
 

@@ -2,6 +2,7 @@
 
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Notifications.h"
@@ -88,9 +89,9 @@ int NotificationManager::ScheduleRetentionNotification() {
 
 void NotificationManager::CancelAllNotifications() {
   LogInfo("NotificationManager::CancelAllNotifications");
-  std::istringstream ids(Preferences::GetText(storedIds));
+  std::istringstream ids(Preferences::GetText(storedIds) + ",");
   for (std::string part; std::getline(ids, part, ',');) {
-    if (const auto id = ParseWhole(part)) {
+    if (const auto id = ParseWhole(part); id && std::in_range<int>(*id)) {
       LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);
       Notifications::Cancel(static_cast<int>(*id));
     } else {
@@ -131,16 +132,10 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
 
 int NotificationManager::ScheduleNotification(const NotificationConfig& notification) {
   const bool repeats = notification.timeTrigger.type == NotificationTriggerType::Repeat;
-  Notifications::Schedule({.id = notification.id,
-                           .title = notification.title,
-                           .text = notification.text,
-                           .data = notification.additionalData,
-                           .group = notification.group,
-                           .badge = notification.badge,
-                           .isGroupSummary = notification.isGroupSummary,
-                           .showInForeground = notification.showInForeground,
-                           .moment = FirstMoment(notification.timeTrigger),
-                           .repeatAfter = repeats ? notification.timeTrigger.time.ToTimeSpan() : 0});
+  Notifications::Notification native = notification.ToNativeNotification();
+  native.moment = FirstMoment(notification.timeTrigger);
+  if (repeats) native.repeatAfter = notification.timeTrigger.time.ToTimeSpan();
+  Notifications::Schedule(native);
   LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", notification.id, notification.title,
           NameOf(notification.timeTrigger.type));
   return notification.id;

@@ -73,14 +73,17 @@ static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameC
 void PlaneModeController::TryStartGame(std::function<void()> onStart) {
   const bool blocked = instance && instance->config_.PlaneModeEnabled &&
                        GameCount() >= instance->config_.AllowedGames && !Device::IsOnline();
-  if (!blocked) return onStart();
+  if (!blocked) {
+    if (onStart) onStart();
+    return;
+  }
   instance->TrackPopup("offline_mode_popup");
   instance->ShowPopup(true);
 }
 
 void PlaneModeController::ManualRetryConnection() {
   if (Device::IsOnline()) {
-    isInGamePopupOpen_ = false;
+    if (isInGamePopupOpen_) return HideInGamePopup(true);
     ShowPopup(false);
     if (onInGameReconnection_) onInGameReconnection_();
     return;

@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -14,51 +15,58 @@ namespace game {
 static constexpr const char *installTime = "VortelWorldMap_InstallTime", *playTime = "VortelWorldMap_PlayTime";
 static constexpr double day = 86400;
 
-// The days end with day 3 and day 7; the day of the installation is day 0.
-const PlayTimeCounter::Milestone PlayTimeCounter::d3 = {720, 4, "D3_12mins_playtime_android", "q7hbx3",
-                                                        "VortelWorldMap_IsD3EventSent"};
-const PlayTimeCounter::Milestone PlayTimeCounter::d7 = {840, 8, "D7_14mins_playtime_android", "t2pvd8",
-                                                        "VortelWorldMap_IsD7EventSent"};
-
 void PlayTimeCounter::OnCreated() { Object().KeepBetweenScenes(); }
 
 void PlayTimeCounter::OnStart() {
   ReadInstallTime();
+  if (!Preferences::Has(playTime)) Preferences::Set(playTime, 0.0f);
   playTime_ = Preferences::GetFloat(playTime);
-  isD3EventSent_ = Preferences::GetInt(d3.sentKey) == 1;
-  isD7EventSent_ = Preferences::GetInt(d7.sentKey) == 1;
-  const bool isOver = Date::UtcNow().SecondsSince(installTime_) > d7.days * day;
-  isDisabled_ = isOver || (isD3EventSent_ && isD7EventSent_);
+  ReadSent(d3_);
+  ReadSent(d7_);
+  const bool isOver = Date::UtcNow().SecondsSince(installTime_) > d7_.days * day;
+  isDisabled_ = isOver || (d3_.isSent && d7_.isSent);
 }
 
-// A text that is no date means long ago.
-void PlayTimeCounter::ReadInstallTime() {
-  installTime_ = Date::UtcNow();
-  if (Preferences::Has(installTime)) {
-    try {
-      installTime_ = Date::Parse(Preferences::GetText(installTime));
-      return;
-    } catch (const std::exception&) {
-      installTime_ = {};
-    }
+void PlayTimeCounter::ReadSent(Milestone& milestone) {
+  if (!Preferences::Has(milestone.sentKey)) Preferences::Set(milestone.sentKey, 0);
+  milestone.isSent = Preferences::GetInt(milestone.sentKey) == 1;
+}
+
+// Earlier releases have written "12/30/2026 17:00:00". A text that is no date means long ago.
+static Date ParseInstallTime() {
+  if (const auto seconds = PrefsDates::ReadTimer(installTime)) {
+    return Date::FromUnixSeconds(*seconds).ToLocal();  // these were the numbers
   }
+  try {
+    return Date::Parse(Preferences::GetText(installTime));
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+void PlayTimeCounter::ReadInstallTime() {
+  const bool isFirstStart = !Preferences::Has(installTime);
+  installTime_ = isFirstStart ? Date::UtcNow() : ParseInstallTime();
+  if (isFirstStart && !Date::IsKnown()) return;  // the next start tells
   Preferences::Set(installTime, installTime_.ToText());
 }
 
 void PlayTimeCounter::OnFrame() {
   if (isDisabled_) return;
-  if (playTime_ > d3.seconds) TryMilestone(d3, isD3EventSent_);
-  if (playTime_ > d7.seconds) TryMilestone(d7, isD7EventSent_);
-  if (isD7EventSent_) isDisabled_ = true;
+  TryMilestone(d3_, d3SecondsPlaytime, d3EventKey, d3AdjustKey);
+  TryMilestone(d7_, d7SecondsPlaytime, d7EventKey, d7AdjustKey);
+  if (d7_.isSent) isDisabled_ = true;
   playTime_ += Clock::FrameTime();
 }
 
-void PlayTimeCounter::TryMilestone(const Milestone& milestone, bool& sent) {
-  if (sent || Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return;
+void PlayTimeCounter::TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey,
+                                   const std::string& adjustKey) {
+  if (milestone.isSent || playTime_ <= static_cast<float>(seconds)) return;
+  if (Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return;
   const sdk::Properties context = {{"total_playtime", static_cast<int>(playTime_ / 60)}, {"user_day", UserDay()}};
-  sdk::MorvikTevla::TrackCustomEventWithContext(milestone.eventKey, context);
-  sdk::AdjustWrapper::TrackEvent(milestone.adjustKey, context);
-  sent = true;
+  sdk::MorvikTevla::TrackCustomEventWithContext(eventKey, context);
+  sdk::AdjustWrapper::TrackEvent(adjustKey, context);
+  milestone.isSent = true;
   Preferences::Set(milestone.sentKey, 1);
 }
 

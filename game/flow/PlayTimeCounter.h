@@ -10,29 +10,38 @@ namespace game {
 // Adds up the time of play in the first days after the installation, and reports who has played long. Lives as long as
 // the program.
 class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
+ public:
+  int d3SecondsPlaytime = 720, d7SecondsPlaytime = 840;
+  std::string d3EventKey = "D3_12mins_playtime_android", d7EventKey = "D7_14mins_playtime_android";
+  std::string d3AdjustKey = "q7hbx3", d7AdjustKey = "t2pvd8";
+
  protected:
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override { StorePlayTime(); }
+  void OnDestroyed() override { StorePlayTime(); }
 
  private:
+  // Of which this many days after the installation count.
   struct Milestone {
-    float seconds;  // of play
-    int days;       // after the installation in which it counts
-    const char *eventKey, *adjustKey, *sentKey;
+    int days;
+    const char* sentKey;
+    bool isSent = false;
   };
-  static const Milestone d3, d7;
 
   void ReadInstallTime();
-  void TryMilestone(const Milestone& milestone, bool& sent);
+  void ReadSent(Milestone& milestone);
+  void TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey, const std::string& adjustKey);
   std::string UserDay() const;
   void StorePlayTime() const;
 
   Date installTime_;
   float playTime_ = 0;  // seconds
-  bool isD3EventSent_ = false, isD7EventSent_ = false;
+  // The days end with day 3 and day 7; the day of the installation is day 0.
+  Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
+  Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};
   bool isDisabled_ = false;
 };
 

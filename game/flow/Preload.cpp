@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
+#include "game/master/data/Analytics.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedbackTuning.h"
@@ -39,12 +40,13 @@ Routine Preload::Run() {
   if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
   if (m_loadingScreen) m_loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
-  SceneLoad map = Scenes::Load(mapScene);
+  SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);
   map.Hold();
 
   std::vector<RoutineHandle> others = StartActions(PreloadActionStage::ParallelWithBlocking);
   for (const auto& action : preloadActionsConfig.actions) {
-    if (action->Stage() == PreloadActionStage::Blocking) co_await action->Execute();
+    if (action->Stage() != PreloadActionStage::Blocking) continue;
+    co_await StartRoutine(action->Execute()).Ended();  // by itself: one that fails does not end the start
   }
   blockingStageComplete_ = true;
   for (const RoutineHandle& hidden : StartActions(PreloadActionStage::HiddenPreloadParallel)) others.push_back(hidden);
@@ -52,6 +54,7 @@ Routine Preload::Run() {
   co_await meshes.Ended();
   for (const RoutineHandle& other : others) co_await other.Ended();
   map.Release();
+  Analytics::AppStartEvent();
   OnFinishPreloading.Raise();
 }
 

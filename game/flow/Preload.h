@@ -12,13 +12,18 @@ class LoadingScreen;
 struct MultiplierFeedbackTuning;
 struct PlatformMeshRegistry;
 
+struct LoadingSceneData {
+  std::string m_SceneName;
+  float m_LoadingTime = 0;  // seconds that it usually takes
+};
+
 // Everything between the start of the program and the first screen: saves, configuration, the meshes of the rings, the
 // map. The map wakes up when all of it is done.
 class Preload : public Component {
  public:
   inline static Event<> OnFinishPreloading;
 
-  std::string mapScene = "SagaMap";
+  LoadingSceneData sagaMapReworkLoadingData = {.m_SceneName = "SagaMap"};
   Ref<LoadingScreen> m_loadingScreen;
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;       // lives as long as the game
   float platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
@@ -26,6 +31,8 @@ class Preload : public Component {
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
   std::function<void()> forgetLastPlayer;  // what outlives its scene and belongs to him; the save is loaded
+
+  const LoadingSceneData& GetSagaMapLoadingData() const { return sagaMapReworkLoadingData; }
 
  protected:
   void OnCreated() override;

@@ -10,7 +10,6 @@
 #include "game/config/MasterConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NotificationManager.h"
-#include "game/master/data/Analytics.h"
 #include "game/master/data/EconomyAdaptor.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidDataAdaptor.h"
@@ -55,7 +54,6 @@ Routine LoadSecondMode::Execute() {
   const int island = player.currentTowerLevel + 1;
   const bool mayCollect = config.betMultiplierUnlockLevel < island || player.playCount > 0;
   if (island >= config.symbolEventUnlockLevel && mayCollect) SymbolCollectionEvent::Instance().Unlock();
-  Analytics::AppStartEvent();
   co_return;
 }
 

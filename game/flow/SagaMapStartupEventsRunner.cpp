@@ -16,13 +16,22 @@ void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
   const bool isGreeted = ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();  // and once is enough
-  if (!isGreeted) StartRoutine(RunFirst());
+  if (isGreeted) {
+    Next();  // has had its turn all the same: some may come only with the first showing of the map
+  } else {
+    StartRoutine(RunFirst());
+  }
+}
+
+Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
+  for (const Ref<SagaMapStartupEventBase>& event : events) {
+    if (event && event->ShouldTrigger()) return event;
+  }
+  return nullptr;
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst() {
-  for (const Ref<SagaMapStartupEventBase>& event : events) {
-    if (event && event->ShouldTrigger()) co_return co_await event->Trigger();
-  }
+  if (const Ref<SagaMapStartupEventBase> event = Next()) co_await event->Trigger();
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@ class SagaMapStartupEventsRunner : public Component {
 
  private:
   void OnSagaMapActiveChanged(bool active);
+  Ref<SagaMapStartupEventBase> Next();  // the first that wants to run
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/MapConfigs.h"
@@ -70,6 +71,9 @@ Routine SceneLoader::Start() {
   const bool goesOn = std::exchange(playsAtOnce, false);
   if (!goesOn) Uncover();
   ConvertOldUserToSagaMap();
+  if (playSmallerNavBarButton) {
+    playSmallerNavBarButton->SetPosition(playSmallerNavBarButton->Position() + Vec2{0, playButtonBottomModifier});
+  }
   LogInfo("[SceneLoader] Adding NavBar from SceneLoader");
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   co_await Scenes::LoadBeside(navBarScene).Ended();
@@ -177,11 +181,17 @@ bool SceneLoader::CheckForNavBar() {
 
 // ---- choosing a level ----
 
+static void Show(const Ref<GameObject>& object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+
 void SceneLoader::SelectedBonusLevel() { LevelChoice::Select(LevelType::ASRM); }
 void SceneLoader::SelectedBossLevel() { LevelChoice::Select(LevelType::BOSS); }
 void SceneLoader::UnSelectBonusLevel() {
   LevelChoice::Select(LevelType::NORMAL);
   if (const auto bar = NavBarManager::Instance()) bar->HideRVIcon();
+  Show(playIconSmallerNavBar, true);
+  Show(playWithRVIconSmallerNavBar, false);
 }
 
 void SceneLoader::AutoLoadCurrentLevel() {
@@ -199,9 +209,12 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  Graphics::HoldPicture();
+  fadeOut ? TweenFade(1, 0) : Graphics::HoldPicture();
   LoadGameScene(MaxLevel(), false);
 }
+
+const LevelScriptableObject* SceneLoader::SpecificLevelObject() const { return LevelChoice::Specific; }
+void SceneLoader::SetSpecificLevelObject(const LevelScriptableObject* level) { LevelChoice::Specific = level; }
 
 void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
   currentSelectedLevel = 0;
@@ -213,6 +226,9 @@ void SceneLoader::LoadLevelSpecific(const LevelScriptableObject& level) {
 }
 
 void SceneLoader::LoadSelectedLevel() {
+  Show(playWithRVButton, false);
+  Show(playIconSmallerNavBar, true);
+  Show(playWithRVIconSmallerNavBar, false);
   if (gameplayLoadingInProgress_) return;
   const bool opensScreen = HasRequests();  // over an ordinary level
   const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
@@ -259,8 +275,8 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   const bool isCovered = First<LoadingScreen>() != nullptr;
   if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
-  CallAfter(this, RealSeconds(isCovered ? 0 : fadeSeconds), transition_.Only([this, holdsPicture] {
-    if (holdsPicture) Graphics::HoldPicture();
+  TweenFade(holdsPicture ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
+    if (holdsPicture && !fadeOut) Graphics::HoldPicture();
     EnterGameplay(false);
   }));
 }
@@ -300,6 +316,8 @@ void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
   BeginPopupTransition(towerSceneName);
   towerSceneInProgress_ = true;
+  Show(playWithRVButton, false);
+  Show(playWithRVIconSmallerNavBar, false);
   sagaMapHided.Raise();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
@@ -346,10 +364,24 @@ Routine SceneLoader::PrepareTower() {
 void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (std::ranges::none_of(Scenes::Loaded(), isTower) || (bar && bar->isInTransition())) return;
+  const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
+  if ((!isThere && (IsInTower() || IsInLevel())) || (bar && bar->isInTransition())) return;  // still on the way there
   BeginPopupTransition(sagaMapScene);
+  if (!isThere) return ReturnFromTower();
   if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
   FadeToSagaMapOver(false, 0, true, false);
+}
+
+void SceneLoader::ShowNavBarForTower() {
+  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
+    CompletePopupTransition(towerSceneName);
+    gameplayInProgress_ = false;
+    towerSceneInProgress_ = true;
+    const Ref<NavBarManager> bar = NavBarManager::Instance();
+    if (!bar) return;
+    bar->ShowNavBar();
+    bar->SetFocusOn(NavBarButtonType::Tower);
+  }));
 }
 
 // Behind the clouds, if there are any.
@@ -402,8 +434,24 @@ void SceneLoader::RestoreMapInput() {
   if (std::exchange(mapInputBlocked_, false)) Interface::SetTakesTouches(true);
 }
 
+void SceneLoader::TweenFade(float targetValue, float duration, std::function<void()> onComplete) {
+  if (fadeOut) {
+    fadeOut->Object().SetActive(true);
+    Color color = fadeOut->Color();
+    color.a = targetValue;
+    Sequence fade;
+    fade.Then(fadeOut->ColorTo(color, duration)).Call([this, targetValue] {
+      if (fadeOut && targetValue < 0.001f) fadeOut->Object().SetActive(false);
+    });
+    fade_.Stop();
+    fade_ = fade.InRealTime().Play(this);
+  }
+  if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
+}
+
 // The new picture lies complete behind the old one.
 void SceneLoader::Uncover() {
+  if (fadeOut) return TweenFade(0, fadeSeconds);
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
   if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);
@@ -434,6 +482,9 @@ Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   if (failed) failed();
 }
 
-void SceneLoader::OnDestroyed() { RestoreMapInput(); }
+void SceneLoader::OnDestroyed() {
+  RestoreMapInput();
+  Show(fadeOut ? Ref<GameObject>(fadeOut->Object()) : nullptr, false);
+}
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/levels/LevelChoice.h"
 
 namespace engine {
 class SceneLoad;
@@ -33,6 +34,12 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<GameObject> worldMap;  // in its place for players who have come that far
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> sagaMapObjects;  // come and go with the map
+  // The play buttons, which may be missing: the map's own with a video, and that of a smaller navigation bar with a
+  // picture for either way.
+  Ref<GameObject> playWithRVButton, playIconSmallerNavBar, playWithRVIconSmallerNavBar;
+  Ref<Rect> playSmallerNavBarButton;
+  float playButtonBottomModifier = -225;  // moves it once
+  Ref<Picture> fadeOut;                   // covers the screen on the way; without it the last picture dissolves
   bool skipLegacyMenu = false;
   float gameplayPrewarmTimeout = 8;  // seconds
   float instantMapReturnRevealDelay = 0.3f;
@@ -61,11 +68,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void AutoLoadCurrentLevel();
   void GoOnFromHome();  // the same, unless the player has turned to something else on the home screen
   void AutoLoadLevelOnStart();
+  const LevelScriptableObject* SpecificLevelObject() const;
+  void SetSpecificLevelObject(const LevelScriptableObject* level);
   void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
   void LoadGameScene(int levelIndex, bool skippingLegacyMenu);
   void SelectedBonusLevel();
   void SelectedBossLevel();
   void UnSelectBonusLevel();
+  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }  // for the next press of PLAY
+  static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of it ----
   // To the map, to the world map, or straight into the next level.
@@ -77,6 +88,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ReloadGame(const std::string& reason, std::function<void()> failed = {});
   void LoadTowerScene();    // the second mode, from the map
   void RemoveTowerScene();  // and back
+  void ShowNavBarForTower();
+
+  void TweenFade(float targetValue, float duration, std::function<void()> onComplete = {});  // of fadeOut; 1: covered
 
   // ---- the gameplay scene reports ----
   void CompleteGameplayPrewarm(Scene& scene);
@@ -90,6 +104,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInTower() const { return towerSceneInProgress_; }
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
+  bool ShouldSkipSagaMapOnFirstLevels() const { return IsWithinSkipSagaMapLevels(); }
+  bool IsSagaMapAppearLevelPassed() const { return true; }
+  const std::string& GetNavBarScene() const { return navBarScene; }
   static bool WillSkipSagaMapOnStart();
   static bool IsInstantGameplayEntryConfigured();
   static bool IsInstantGameplayEntryEnabled();
@@ -149,6 +166,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool instantMapReturn_ = false, mapInputBlocked_ = false;
   std::optional<bool> mReloadInProgressDuringSequentialLoad_;
   Turn transition_;
+  Playback fade_;
   std::string popupTransitionDestination_;
 };
 

@@ -2,6 +2,11 @@
 
 #include <utility>
 
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Slider.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -13,9 +18,18 @@
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+using sdk::MorvikTevla;
 constexpr const char* popupId = "win-flow";
+
+void SuccessView::OnCreated() {
+  View::OnCreated();
+  ShowNoStar(false);
+  if (m_VisualTimer) m_VisualTimer->Object().SetActive(false);
+  if (m_RVButton) m_RVButton->Clicked.Add(this, &SuccessView::OnRVButton);
+}
 
 void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
@@ -31,7 +45,9 @@ void SuccessView::ShowNewWinPanel() {
   View::Show();
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideEverything();
   if (!std::exchange(isCounted_, false)) CountInLeague();
+  if (m_RVButton) StartRoutine(OfferVideo());
   if (!newWinPanel) return OnNewWinPanelNext();
+  ShowNoStar(true);
   newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
   newWinPanel->Show();
 }
@@ -41,7 +57,52 @@ void SuccessView::OnNewWinPanelNext() {
     newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
     newWinPanel->Hide();
   }
+  ShowNoStar(false);
   ShowLeaderboard();
+}
+
+void SuccessView::ShowNoStar(bool show) {
+  if (!noStar) return;
+  noStar->SetAlpha(show ? 1 : 0);
+  noStar->SetInteractable(show);
+  noStar->SetBlocksTouches(show);
+}
+
+// ---- a video ----
+
+Routine SuccessView::OfferVideo() {
+  m_RVButton->Object().SetActive(true);
+  UpdateRewardedVideoInteractivity(false);
+  co_await Until(MorvikTevla::IsRewardedVideoAvailable);
+  UpdateRewardedVideoInteractivity(true);
+  if (!m_VisualTimer) co_return;
+  const auto seconds = static_cast<float>(m_TimerRewardedVideoButton);
+  m_VisualTimer->SetMaximum(seconds);
+  for (float left = seconds; left >= 0; left -= Clock::FrameTime()) {
+    m_VisualTimer->SetValue(left);
+    co_await NextFrame();
+  }
+  OnRewardedVideoTimerEnd();
+}
+
+void SuccessView::OnRVButton() {
+  const Ref<SuccessView> self = this;
+  const auto completed = [self](bool watched) {
+    if (self) self->OnRewardedVideoCompleted(watched);
+  };
+  MorvikTevla::ShowRewardedVideo(completed, "");
+}
+
+void SuccessView::UpdateRewardedVideoInteractivity(bool interactable) {
+  if (m_RVButton) m_RVButton->SetInteractable(interactable);
+  if (m_VisualTimer) m_VisualTimer->Object().SetActive(interactable);
+  if (childrenRVButton) childrenRVButton->SetAlpha(interactable ? 1 : 0.5f);
+}
+
+void SuccessView::OnRewardedVideoTimerEnd() {
+  if (!m_RVButton) return;
+  m_RVButton->SetInteractable(false);
+  if (!m_KeepRewardedVideoAfterTimerEnd) m_RVButton->Object().SetActive(false);
 }
 
 // ---- the climb, and for a video another one ----
@@ -67,32 +128,32 @@ void SuccessView::CorrectScore() {
 
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();
-  if (!board) return GoOn();
-  board->Next.Add(this, &SuccessView::GoOn);
-  board->RvWatch.Add(this, &SuccessView::OnLeaderboardVideo);
+  if (!board) return NoThanksWorldLeaderboard();
+  board->Next.Add(this, &SuccessView::NoThanksWorldLeaderboard);
+  board->RvWatch.Add(this, &SuccessView::AfterWorldLeaderboard);
   board->ShowDynamicLeaderboard();
 }
 
-void SuccessView::OnLeaderboardVideo(bool watched) {
+void SuccessView::AfterWorldLeaderboard(bool rewarded) {
   LeaveLeaderboard();
-  if (!watched) return GoOn();
-  CountInLeague();
-  ShowLeaderboard();
+  if (rewarded) {
+    CountInLeague();
+    ShowLeaderboard();
+  } else if (const Ref<GameManager> game = GameManager::Instance()) {
+    game->RestartGame();
+  }
 }
 
 void SuccessView::LeaveLeaderboard() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   if (!board) return;
-  board->Next.Remove(this, &SuccessView::GoOn);
-  board->RvWatch.Remove(this, &SuccessView::OnLeaderboardVideo);
-}
-
-void SuccessView::GoOn() {
-  LeaveLeaderboard();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
+  board->Next.Remove(this, &SuccessView::NoThanksWorldLeaderboard);
+  board->RvWatch.Remove(this, &SuccessView::AfterWorldLeaderboard);
 }
 
 void SuccessView::Hide() {
+  StopRoutines();
+  if (m_RVButton) m_RVButton->Object().SetActive(false);
   if (ScenePopupBindings::IsShowing(*this, popupId)) {
     ScenePopupBindings::Hide(*this, popupId);
     return ResetPresentation();
@@ -100,9 +161,11 @@ void SuccessView::Hide() {
   View::Hide();
 }
 
-void SuccessView::ReleasePopup(PopupCompletion) {
+void SuccessView::ReleasePopup(PopupCompletion completion) {
+  StopRoutines();
   ResetPresentation();
   LeaveLeaderboard();
+  if (const auto board = DynamicLeaderboardController::Instance()) board->ReleaseScreen(completion);
   if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
 }
 

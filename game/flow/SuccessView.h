@@ -11,6 +11,14 @@ enum class PopupCompletion;
 class SuccessView : public View<SuccessView> {
  public:
   Ref<NewWinPanel> newWinPanel;  // while the popup "win-flow" is there
+  Ref<Group> noStar;             // lies over the level while the win panel is there
+
+  // A button for a video, which an author may add. It waits until there is one, and then for some seconds only.
+  Ref<Button> m_RVButton;
+  Ref<Group> childrenRVButton;         // what lies on it
+  Ref<Slider> m_VisualTimer;           // without one there is no hurry
+  int m_TimerRewardedVideoButton = 5;  // seconds
+  bool m_KeepRewardedVideoAfterTimerEnd = true;
 
   void Show() override { Show(false); }
   void Show(bool isBonus);
@@ -18,15 +26,27 @@ class SuccessView : public View<SuccessView> {
   void CountWin();      // in the league, before anything is shown
   void CorrectScore();  // of a win that was counted before its score was final
 
+  // The steps on the way, for their buttons.
+  void OnNewWinPanelNext();
+  void AfterWorldLeaderboard(bool rewarded);  // rewarded: he climbs once more
+  void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
+  void ReleasePopup(PopupCompletion completion);
+
+  void OnRVButton();
+  virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it
+  virtual void UpdateRewardedVideoInteractivity(bool interactable);
+  virtual void OnRewardedVideoTimerEnd();
+
+ protected:
+  void OnCreated() override;
+
  private:
   void ShowNewWinPanel();
-  void OnNewWinPanelNext();
+  void ShowNoStar(bool show);
+  Routine OfferVideo();
   void CountInLeague();
   void ShowLeaderboard();
-  void OnLeaderboardVideo(bool watched);
   void LeaveLeaderboard();
-  void GoOn();
-  void ReleasePopup(PopupCompletion completion);
 
   bool isCounted_ = false;
 };

@@ -9,12 +9,12 @@ enum class LevelChangeOrder {
   Endless,
   Interface,  // core
   SingularMissions,
-  Tower,  // core: the level is built, and the ball stands on it
+  Tower,  // core: the level is built
   Boosters,
   ChestRoomKeys,
   Letters,
   GameplayEntry,
-  Race,
+  Race,  // is suspended before all others, and prepared as soon as the tower is built
   ExoticLevels,
   TrophyRoad,
   ChestRoom,

@@ -43,7 +43,8 @@ void UIPanelInsterstitialBreakController::OnFrame() {
 void UIPanelInsterstitialBreakController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.empty() || arguments[0] != "REWARD") return;
   const auto amount = arguments.size() > 1 ? ParseWhole(arguments[1]) : std::nullopt;
-  PlayParticle(amount ? static_cast<int>(*amount) : InterstitialManager::BreakReward);
+  const bool fits = amount && std::in_range<int>(*amount);
+  PlayParticle(fits ? static_cast<int>(*amount) : InterstitialManager::BreakReward);
 }
 
 void UIPanelInsterstitialBreakController::PlayParticle(int rewardAmount) {

@@ -24,6 +24,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   Ref<Emitter> particles;
 
   void SetData(const std::vector<std::string>& arguments) override;  // "REWARD" and the coins
+  void PlayParticle(int rewardAmount);                               // shows that the player gets them
 
  protected:
   void OnCreated() override;
@@ -31,7 +32,6 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   void OnFrame() override;
 
  private:
-  void PlayParticle(int rewardAmount);
   void OnParticleArrived();
 
   float timer_ = 0, timerMax_ = 0;

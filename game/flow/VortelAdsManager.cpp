@@ -40,6 +40,11 @@ void VortelAdsManager::OnStart() {
   HideBanner();
 }
 
+static bool IsRunUnderWay() {
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  return phases && phases->CurrentPhase == GamePhase::GAME;
+}
+
 // ---- interstitials ----
 
 void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const std::string& adTag) {
@@ -86,6 +91,7 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 }
 
 void VortelAdsManager::OnFrame() {
+  if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the game has begun anew below it
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
   const double now = Clock::RealTime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
@@ -142,15 +148,14 @@ void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
 
 // The player comes back from the advert into a run that has waited.
 void VortelAdsManager::OnBannerClicked() {
-  const Ref<FSMManager> phases = FSMManager::Instance();
-  if (bannerPauseOverlay_ || !phases || phases->CurrentPhase != GamePhase::GAME) return;
+  if (bannerPauseOverlay_ || !IsRunUnderWay()) return;
   GamePause::Hold(GamePause::Reason::Banner);
   GameObject& overlay = Scenes::Active().AddObject("BannerPauseOverlay");
   overlay.KeepBetweenScenes();
   bannerPauseOverlay_ = overlay;
   Canvas& canvas = overlay.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::AdvertCover);
-  Picture& background = canvas.Area().AddChild<Picture>("Resume", Layout::Fill());
+  Picture& background = canvas.Area().AddChild<Picture>("Background", Layout::Fill());
   background.SetColor(Color::Black.WithAlpha(0.75f));
   background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);
   Label& label = background.Area().AddChild<Label>("Label", Layout::Fill());

@@ -12,7 +12,7 @@ void VortelAnalyticsManager::OnCreated() {
   static Ref<VortelAnalyticsManager> first;
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
-  providers_ = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
+  providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
 }
 
 void VortelAnalyticsManager::AddNewEvent(const std::string& key, const std::string& value) {
@@ -22,7 +22,7 @@ void VortelAnalyticsManager::AddNewEvent(const std::string& key, const std::stri
 
 void VortelAnalyticsManager::SendCustomEvent(const std::string& name) {
   const sdk::Properties properties = std::exchange(analyticsDict_, {});
-  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", providers_);
+  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", providers);
 }
 
 }  // namespace game

@@ -11,7 +11,8 @@ namespace game {
 // Builds events of the game value by value and sends them. Lives as long as the program.
 class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
-  int levelsStarted = 0;  // since the start of the program
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // that hear of them: at first the maker's own
+  int levelsStarted = 0;                                       // since the start of the program
 
   void AddNewEvent(const std::string& key, const std::string& value);  // throws when the key waits already
   void SendCustomEvent(const std::string& name);                       // with what was added since the last one
@@ -21,7 +22,6 @@ class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
   void OnCreated() override;
 
  private:
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers_;
   sdk::Properties analyticsDict_;
 };
 

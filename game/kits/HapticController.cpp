@@ -25,15 +25,19 @@ void HapticController::OnInitialized() {
   if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
   TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
 #ifdef __ANDROID__
-  hapticInterval = std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f);
+  hapticInterval_ = std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f);
 #else
   hapticInterval_ = minHapticIntervaliOS;
 #endif
 }
 
+const HapticConfig& HapticController::config() const { return Config<HapticConfig>(); }
+bool HapticController::HapticsEnabled() { return PlayerPrefsKeys::VORTEL_HAPTICS_STATE; }
+
 bool HapticController::CheckHapticToPlay() {
-  if (Clock::RealTime() < nextHapticTime_ || !PlayerPrefsKeys::VORTEL_HAPTICS_STATE) return false;
-  nextHapticTime_ = Clock::RealTime() + hapticInterval_;
+  const double now = countsRealTime ? Clock::RealTime() : Clock::GameTime();
+  if (now < nextHapticTime_ || !HapticsEnabled()) return false;
+  nextHapticTime_ = now + hapticInterval_;
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+struct HapticConfig;
 
 // The player's switch for haptics. Until he uses it, the configuration decides.
 class TapticManager {
@@ -18,6 +19,11 @@ class HapticController : public SingletonMB<HapticController> {
   inline static Event<HapticPreset> Played;  // for tests and driven runs
 
   float minHapticIntervaliOS = 0.01f;  // seconds from one to the next; Android has its own in the configuration
+  bool countsRealTime = false;         // else these are seconds of the game: in a pause there is one haptic at most
+
+  const HapticConfig& config() const;
+  static bool HapticsEnabled();  // off until the configuration is there, unless the player has used his switch
+  bool CheckHapticToPlay();      // whether one may play now; it then counts as played
 
   void DoHaptic(HapticPreset preset);
   void DoHaptic(HapticPreset control, HapticPreset variant);  // the variant when the configuration prefers those
@@ -39,7 +45,6 @@ class HapticController : public SingletonMB<HapticController> {
 
  private:
   void OnInitialized();
-  bool CheckHapticToPlay();
 
   float hapticInterval_ = 0;
   double nextHapticTime_ = 0;

@@ -12,10 +12,15 @@ std::string PicturesPool::GetRandomPicture() {
   const auto isPicked = [this](int index) { return std::ranges::find(picked_, index) != picked_.end(); };
   const int end = std::max(static_cast<int>(_pictures.size()) - 1, 1);
   int index = base::Random::Shared().Below(end);
-  for (int tries = 0; tries < 5 && isPicked(index); ++tries) index = base::Random::Shared().Below(end);
+  for (tries = 0; tries < 5 && isPicked(index); ++tries) index = base::Random::Shared().Below(end);
   if (isPicked(index) && picked_.size() >= _pictures.size()) return _pictureAnonym;
   picked_.push_back(index);
   return _pictures[static_cast<std::size_t>(index)];
+}
+
+void PicturesPool::ClearPick() {
+  picked_.clear();
+  tries = 0;
 }
 
 }  // namespace game

@@ -11,11 +11,12 @@ class PicturesPool {
  public:
   std::vector<std::string> _pictures;  // the last one is never drawn
   std::string _pictureAnonym;
+  int tries = 0;  // further draws that the last request needed
 
   // One that nobody has yet, if a few draws find one; the anonymous one when all are taken.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
-  void ClearPick() { picked_.clear(); }  // all are free again
+  void ClearPick();  // all are free again
 
   static const base::Record& Fields();
 

@@ -91,6 +91,7 @@ void PoolManager::ReleaseAllPools() {
 
 void PoolGenerator::OnStart() {
   const Ref<PoolManager> manager = PoolManager::Instance();
+  if (!manager) return LogError("There is no PoolManager for the pools of {}", Object().Name());
   for (const PoolingObject& pool : poolingObjects) {
     manager->CreatePool(pool.m_ID, pool.prefab, pool.count, m_isLimited);
   }

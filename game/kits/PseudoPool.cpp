@@ -1,6 +1,7 @@
 #include "game/kits/PseudoPool.h"
 
 #include "base/Log.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/collections/Collections.h"
 
 namespace game {
@@ -10,19 +11,35 @@ static int Length(const std::string& text) {  // in characters, not in bytes
   return static_cast<int>(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
 }
 
+static std::vector<std::string> Fitting(const std::vector<std::string>& names, int minimum, int maximum) {
+  std::vector<std::string> fitting;
+  std::ranges::copy_if(names, std::back_inserter(fitting), [&](const std::string& name) {
+    return Length(name) > minimum && (maximum == -1 || Length(name) < maximum);
+  });
+  return fitting;
+}
+
 std::string PseudoPool::GetRandomString(int minimum, int maximum) const {
   if (maximum != -1 && maximum < minimum) {
     base::LogWarning("Error string size asked with min:{} max:{} return empty", minimum, maximum);
     return "";
   }
-  std::vector<std::string> fitting;
-  std::ranges::copy_if(_strings, std::back_inserter(fitting), [&](const std::string& text) {
-    return Length(text) > minimum && (maximum == -1 || Length(text) < maximum);
-  });
+  const std::vector<std::string> fitting = Fitting(_strings, minimum, maximum);
   if (fitting.empty()) {
     base::LogWarning("No string selection found with min:{} max:{} return empty", minimum, maximum);
   }
   return GetRandomValue(fitting);
+}
+
+void RandomizePseudo::OnCreated() {
+  if (KeepFirst(instance, *this)) Object().KeepBetweenScenes();
+}
+
+std::string RandomizePseudo::GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum) {
+  return pool && !pool->_strings.empty() ? pool->GetRandomString(minimum, maximum) : "";
+}
+std::string RandomizePseudo::GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum) {
+  return GetRandomPseudo(GetRandomValue(pools), minimum, maximum);
 }
 
 std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool& pool, int count, bool duplicatesAllowed) {
@@ -37,6 +54,24 @@ std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool& poo
   std::vector<std::string> names(wanted);
   for (std::string& name : names) name = pool.GetRandomString(1, -1);
   return names;
+}
+
+std::vector<std::string> RandomizePseudo::GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
+                                                           bool duplicatesAllowed, int minimum, int maximum) {
+  if (maximum != -1 && maximum < minimum) {
+    base::LogWarning("Error string size asked with min:{} max:{} set _maxCharacterCount to -1 (infini)", minimum,
+                     maximum);
+    maximum = -1;
+  }
+  if (minimum == -1) {
+    base::LogWarning("Error _minCharacterCount can't be equal to -1 (infiny) set to 1");
+    minimum = 1;
+  }
+  PseudoPool all{.name = "_lists", ._strings = {}};
+  for (const PseudoPool* pool : pools) {
+    if (pool) std::ranges::copy(Fitting(pool->_strings, minimum, maximum), std::back_inserter(all._strings));
+  }
+  return GetRandomPseudos(all, count, duplicatesAllowed);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "game/Game.h"
 
 namespace game {
 
@@ -18,11 +19,23 @@ struct PseudoPool {
   static const base::Record& Fields();
 };
 
-// Draws several names at once.
-class RandomizePseudo {
+// Draws names out of one pool or several. Nothing needs the component itself: it is for scenes that bring one.
+class RandomizePseudo : public Component {
  public:
+  inline static Ref<RandomizePseudo> instance;  // the first one
+
+  // Of a length as in PseudoPool. Empty when there is no name.
+  static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
+  static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
+
   // All different, when that is asked for and the pool is large enough.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool& pool, int count, bool duplicatesAllowed);
+  // Out of all names of these pools that have such a length.
+  static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
+                                                   bool duplicatesAllowed, int minimum, int maximum);
+
+ protected:
+  void OnCreated() override;
 };
 
 }  // namespace game

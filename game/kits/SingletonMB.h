@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A manager that exists once and is found by its type. Scenes contain it; asking for it never makes one.
+// A manager that exists once and is found by its type. Scenes contain it; asking for it never makes one. What it does
+// when it comes and goes is in OnCreated and OnDestroyed, as in every component.
 template <class T, class Parent = Component>
 class SingletonMB : public Parent {
  public:
@@ -18,6 +19,10 @@ class SingletonMB : public Parent {
       LogWarning("There is more than one manager of this type in this scene : {}", ClassName<T>());
     }
     return instance;
+  }
+  // Switches the object of the manager, if there is one.
+  static void SetActive(bool active) {
+    if (const Ref<T> manager = Instance()) manager->Object().SetActive(active);
   }
 };
 

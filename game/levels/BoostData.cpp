@@ -45,9 +45,9 @@ const base::FieldType& FieldTypeOf(const BoostData*) {
   return type;
 }
 
-BoostData::BoostData(int id, Vec3 position, const Rotation& rotation)
+BoostData::BoostData(int id, Vec3 position, const base::Rotation& rotation)
     : boostId_(id), boostPosition_(position), boostRotation_(rotation) {}
-BoostData::BoostData(const Template& prefab, Vec3 position, const Rotation& rotation)
+BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation)
     : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
 Vec3 BoostData::Position() const { return boostPosition_ * Config<PlatformSpawnConfig>().OffsetFactor; }

@@ -9,19 +9,19 @@ namespace game {
 class BoostData {
  public:
   BoostData() = default;
-  BoostData(int id, Vec3 position, const Rotation& rotation);
-  BoostData(const Template& prefab, Vec3 position, const Rotation& rotation);  // the id is -1
+  BoostData(int id, Vec3 position, const base::Rotation& rotation);
+  BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // the id is -1
 
   int BoostID() const { return boostId_; }  // its place in the generator's list of boosts
   Vec3 Position() const;                    // in the tower, scaled like the distances between rings
-  const Rotation& Turn() const { return boostRotation_; }
+  const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }
 
  private:
   friend struct BoostDataFields;
   int boostId_ = 0;
   Vec3 boostPosition_;
-  Rotation boostRotation_;
+  base::Rotation boostRotation_;
   Template boostPrefab_;
 };
 const base::FieldType& FieldTypeOf(const BoostData*);

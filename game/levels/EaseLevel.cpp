@@ -37,8 +37,9 @@ class Easing {
       if (lever == "obstacles") {
         result_.obstacles += search_.Each(DangerOrder(), [this](int ring) { return Plain(ring); }, isAllowed);
       } else if (lever == "edgespikes") {
-        for (const Candidate& edge : Edges()) {
-          result_.edgeSpikes += search_.TryReplace(edge.ring, edge.build(), isAllowed) ? 1 : 0;
+        const LevelAssist::Candidates edges = Edges();
+        while (const std::optional<Candidate> edge = edges()) {
+          result_.edgeSpikes += search_.TryReplace(edge->ring, edge->build(), isAllowed) ? 1 : 0;
         }
       } else if (lever == "gap") {
         result_.gaps += search_.Repeat(
@@ -54,7 +55,7 @@ class Easing {
   void BestFirst(const std::vector<std::string>& levers) {
     const auto candidates = [this](const std::string& lever) -> LevelAssist::Candidates {
       if (lever == "obstacles") return Once([this] { return Of(DangerOrder(), &Easing::Plain); });
-      if (lever == "edgespikes") return Once([this] { return Edges(); });
+      if (lever == "edgespikes") return Edges();
       if (lever == "spikes") return Once([this] { return Of(NeedOrder(), &Easing::Harmless); });
       if (lever != "gap") return nullptr;
       return LevelAssist::Rounds(maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result_.gaps);
@@ -69,11 +70,20 @@ class Easing {
   const RingData& Ring(int index) const { return level_.rings[static_cast<std::size_t>(index)]; }
 
   Edit Plain(int ring) {
-    if (!LevelAssist::IsDanger(Ring(ring), settings_)) return {};
+    if (!LevelAssist::IsDanger(Ring(ring), settings_) || !IsDangerElsewhere(ring)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
   Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_); }
-  Edit Harmless(int ring) { return LevelAssist::WithoutRed(Ring(ring), settings_); }
+  Edit Harmless(int ring) { return IsDangerElsewhere(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
+
+  // The last danger stays: a level without any would feel like a gift.
+  bool IsDangerElsewhere(int ring) const {
+    const auto isDangerous = [&](const RingData& other) {
+      return &other != &Ring(ring) && (LevelAssist::IsDanger(other, settings_) ||
+                                       std::ranges::count(other.segments, SegmentType::Fail, &SegmentData::type) > 0);
+    };
+    return std::ranges::any_of(level_.rings, isDangerous);
+  }
 
   LevelAssist::Candidates Once(const std::function<std::vector<Candidate>()>& list) const {
     return LevelAssist::Rounds(1, list, result_.steps);
@@ -83,14 +93,25 @@ class Easing {
     for (const int ring : order) list.push_back({ring, [this, ring, edit] { return (this->*edit)(ring); }});
     return list;
   }
-  std::vector<Candidate> Edges() {
-    std::vector<Candidate> list;
-    for (const int ring : NeedOrder()) {
-      for (const int piece : LevelAssist::EdgePieces(Ring(ring), SegmentType::Fail)) {
-        list.push_back({ring, [=, this] { return LevelAssist::EdgeToSafe(Ring(ring), piece, settings_); }});
+  // The pieces of each ring as it is when its turn comes.
+  LevelAssist::Candidates Edges() {
+    struct State {
+      std::vector<int> order = {}, pieces = {};
+      std::size_t ring = 0, piece = 0;  // the next ones
+    };
+    return [this, state = std::optional<State>()]() mutable -> std::optional<Candidate> {
+      if (!state) state = State{.order = NeedOrder()};
+      while (state->piece == state->pieces.size()) {
+        if (state->ring == state->order.size()) return {};
+        state->pieces = LevelAssist::EdgePieces(Ring(state->order[state->ring++]), SegmentType::Fail);
+        state->piece = 0;
       }
-    }
-    return list;
+      const int ring = state->order[state->ring - 1], piece = state->pieces[state->piece++];
+      return Candidate{ring, [=, this] {
+                         return IsDangerElsewhere(ring) ? LevelAssist::EdgeToSafe(Ring(ring), piece, settings_)
+                                                        : Edit();
+                       }};
+    };
   }
 
   int FromDeath(int ring) const { return deathRing_ < 0 ? 0 : std::abs(ring - deathRing_); }
@@ -115,19 +136,7 @@ class Easing {
                  [&](int ring) { return FromDeath(ring); });
   }
 
-  void AddFever() {
-    const std::vector<RingData> before = level_.rings;
-    const float failRate = search_.scorer.FailRate();
-    if (LevelAssist::AddFeverWindow(level_.rings, config_) < 0) return;
-    const int last = static_cast<int>(before.size()) - 1;
-    search_.scorer.Update(0, last);
-    if (search_.scorer.Beatable() && search_.scorer.FailRate() <= failRate) {
-      ++result_.fever;
-      return;
-    }
-    level_.rings = before;
-    search_.scorer.Update(0, last);
-  }
+  void AddFever() { result_.fever += LevelAssist::AddFever(level_.rings, search_.scorer, config_); }
 
   LevelAssist::Search& search_;
   LevelData& level_;
@@ -144,6 +153,18 @@ void LevelAssist::Ease(Search& search, LevelData& level, int deathRing, const VT
   Easing easing(search, level, deathRing, config, settings, result);
   const std::vector<std::string> levers = Levers(config.easyOrder);
   result.balanced ? easing.BestFirst(levers) : easing.OneAfterAnother(levers);
+}
+
+int LevelAssist::AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config) {
+  const std::vector<RingData> before = rings;
+  const float failRate = scorer.FailRate();
+  if (AddFeverWindow(rings, config) < 0) return 0;
+  const int last = static_cast<int>(before.size()) - 1;
+  scorer.Update(0, last);
+  if (scorer.Beatable() && scorer.FailRate() <= failRate) return 1;
+  rings = before;
+  scorer.Update(0, last);
+  return 0;
 }
 
 int LevelAssist::AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config) {

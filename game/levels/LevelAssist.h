@@ -135,6 +135,8 @@ class LevelAssist {
 
   static void Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
                    const LevelDataSettings& settings, Result& result);
+  // 1 when a window was added, 0 when it would have made the level harder. The scorer is that of the rings.
+  static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config);
   static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);  // its first ring
   static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
                      const LevelDataSettings& settings, Result& result, const std::string& order);

@@ -24,6 +24,7 @@ class LevelChoice {
   static void RequestMission();
   // On the map: nothing changes until the player starts. NORMAL takes the selection back.
   static void Select(LevelType type) { selected = type; }
+  static LevelType Selected() { return selected; }
   // The player starts. What he selected comes, or what he has accepted before, unless he goes to an older level.
   static void Confirm(bool isNewestLevel);
   static void DropSwitchedOff();  // kinds that the configuration no longer has

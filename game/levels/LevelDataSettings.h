@@ -8,12 +8,12 @@
 #include "game/Game.h"
 #include "game/levels/DifficultyEstimator.h"
 #include "game/levels/LevelData.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
 
 namespace game {
 struct LevelDataAsset;
 struct LevelDataGeneratorSettings;
 struct LevelScriptableObject;
-struct PlatformMeshRegistry;
 struct PlatformShape;
 
 // Everything that levels made from data need: the data by level, and what rings are built from and judged by. Authored
@@ -32,7 +32,8 @@ struct LevelDataSettings {
   std::vector<const LevelDataAsset*> levels;
   const LevelDataGeneratorSettings* generator = nullptr;
   const DifficultyEstimatorSettings* estimator = nullptr;
-  const PlatformMeshRegistry* meshRegistry = nullptr;  // null: every segment has a mesh
+  const PlatformMeshRegistry* meshRegistry = nullptr;       // null: every segment has a mesh
+  std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authors; the game does not read them
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none
   DifficultyEstimator CreateEstimator() const;

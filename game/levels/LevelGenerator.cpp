@@ -144,7 +144,8 @@ bool LevelGenerator::CreateBoost(const BoostData& boost) {
     LogError("Could not find boost prefab, BoostID={} BoostPrefab={}", boost.BoostID(), boost.BoostPrefab().Name());
     return false;
   }
-  Base::Instance()->boosters.push_back(prefab.Copy(Tower(), {.position = boost.Position(), .rotation = boost.Turn()}));
+  Base::Instance()->boosters.push_back(
+      prefab.Copy(Tower(), {.position = boost.Position(), .rotation = boost.Rotation()}));
   return true;
 }
 

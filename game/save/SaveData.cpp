@@ -113,7 +113,11 @@ void LogFailure(const std::exception_ptr& error) {
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
+  const auto isThere = [](const SaveDataBase* section) {
+    return std::ranges::any_of(Stored().sections, [section](const auto& one) { return one.get() == section; });
+  };
   for (const auto& [section, json, error] : flush->Finish()) {
+    if (!isThere(section)) return;  // a subscriber has unloaded the save
     if (error) {
       Stored().dirty.insert(section);
       LogFailure(error);

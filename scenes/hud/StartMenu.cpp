@@ -30,6 +30,7 @@ Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
   menu.fadeOutDuration = 0.15f;  // the finger steers already
+  menu.hidesKnownLevel = true;
   menu.levelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
   menu.levelText->Object().Add<StandsOnNavBar>();
   TextStyle small = kit::Title(34);

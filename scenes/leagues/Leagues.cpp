@@ -98,11 +98,8 @@ void PaintFoot(Brush& brush, Vec2 middle, float width, Color color) {
 }
 
 void PaintSlot(Brush& brush, Vec2 size, const League& league) {
-  const auto colour = [](const std::string& own, const std::string& usual) {
-    return Color::Hex(own.empty() ? usual : own);
-  };
-  const Color dark = colour(league.slotDarkColor, league.secondaryColor);
-  const Color light = colour(league.slotLightColor, league.primaryColor), lip = Mix(light, dark, 0.38f);
+  const Color dark = Color::Hex(league.SlotDarkColor()), light = Color::Hex(league.SlotLightColor());
+  const Color lip = Mix(light, dark, 0.38f);
   Moulded(brush).Shadow({8, -22}, size - Vec2{16, 0}, 54, 22, dark.WithAlpha(0.45f));
   brush.Box({0, -12}, size, {.top = lip, .bottom = lip, .rounding = 54});
   brush.Box({}, size, {.bottom = Mix(light, Color::White, 0.45f), .rounding = 54, .edge = 6});
@@ -140,6 +137,7 @@ void BuildInfo(GameObject& object) {
   screen.FindAbove<PopupContentScale>()->matchWidthOrHeight = 1;  // the ladder needs all of the height
   LeagueInfoPanel& info = object.Add<LeagueInfoPanel>();
   info.sky = page.league;
+  info.selectedScale = 1.07f;  // there is no more room
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
   info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
   info.closeButton =

@@ -185,13 +185,17 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
 
 constexpr float waysHeight = 236;
 
-// Says why the shop has opened by itself, until the player has bought his first ball.
+// Says why the shop has opened by itself, and then leaves the balls to the player.
 class FirstVisit : public Component {
   void OnCreated() override {
     const auto leave = [this](auto...) { Object().SetActive(false); };
     SkinManager::OnSkinUnlocked.Add(this, leave);
     const bool hasEnough = CurrencyManager::GetCurrency() >= Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
     if (CasualUIManager::WasSkinShopVisited() || !hasEnough) leave();
+  }
+  void OnEnabled() override {
+    constexpr float timeToRead = 5;
+    Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(timeToRead).Play(this);
   }
 };
 
@@ -347,7 +351,7 @@ void BuildShop(GameObject& object) {
   view.closeButton =
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = view.closeButton;
-  kit::AddText(screen, "Title", Layout::Top({350, 110}, 58), kit::Title(88), Say("SKINS"));
+  kit::AddText(screen, "Title", Layout::Top({290, 110}, 58), kit::Title(88), Say("SKINS"));
   view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
   AddCurrencyFly(screen);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());

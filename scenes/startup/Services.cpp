@@ -8,6 +8,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
@@ -99,7 +100,8 @@ void AddServices(Scene& scene) {
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
   services.Add<NotificationManager>().config = Reminders();
-  services.Add<HapticController>();
+  services.Add<HapticController>().countsRealTime = true;
+  services.Add<FeatureManager>();
   services.Add<SoundController>();
   services.Add<SkinDatabase>().loadAssets = LoadSkins;
   services.Add<CloudSaveSyncHost>();

@@ -6,6 +6,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/accounts/cloud/GameReboot.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
@@ -105,6 +106,7 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
 
   LoadingScreen& loading = object.Add<LoadingScreen>();
   loading.m_fill = fill;
+  loading.closeDelay = 0;
   return loading;
 }
 
@@ -117,7 +119,8 @@ Routine BuildStartup(Scene& scene) {
 }
 
 Routine BuildPreload(Scene& scene) {
-  const Ref<LoadingScreen> first = First<LoadingScreen>();  // none when the game begins again
+  if (!RemoteConfigsLoader::Instance()) AddServices(scene);  // the game was opened here
+  const Ref<LoadingScreen> first = First<LoadingScreen>();   // none when the game begins again
   const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.m_loadingScreen = loading;
@@ -128,9 +131,6 @@ Routine BuildPreload(Scene& scene) {
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   actions.push_back(std::make_unique<LoadSkinDatabase>());
   actions.push_back(std::make_unique<LoadSecondMode>());
-  auto effect = std::make_unique<WarmCelebrationEffect>();
-  effect->effect = Template::Named("Celebration");
-  actions.push_back(std::move(effect));
   auto fonts = std::make_unique<WarmTmpFonts>();
   fonts->fonts = {"Fredoka_700Bold", "Nunito_900Black"};
   actions.push_back(std::move(fonts));

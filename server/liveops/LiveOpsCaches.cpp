@@ -66,9 +66,7 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await work().Anywhere();
 }
 
-std::string LiveOpsCaches::Described(const char* one, const char* many) const {
-  return title_ + (types_.size() > 1 ? many : one);
-}
+std::string LiveOpsCaches::Described() const { return title_ + (types_.size() > 1 ? " caches were" : " cache was"); }
 
 // False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
@@ -139,7 +137,7 @@ void LiveOpsCaches::ApplyInvalidation() {
     if (!isReset && !IsAnyDeleted() && unread_.empty()) {
       log_.Info(
           "Storage was invalidated, but the {} loaded after the wipe and {} still live; keeping the current bindings.",
-          Described(" cache was", " caches were"), types_.size() > 1 ? "are" : "is");
+          Described(), types_.size() > 1 ? "are" : "is");
       return;
     }
     objects_.clear();
@@ -155,7 +153,7 @@ void LiveOpsCaches::ApplyInvalidation() {
       log_.Error(
           "Storage was invalidated (account link/switch) and the {} deleted: dropped all bindings and handlers. Call "
           "{}.InitializeAfterAuthenticationAsync again (or BindContainerIds) to continue with the new owner.",
-          Described(" cache was", " caches were"), module);
+          Described(), module);
     }
   }
   lost_();

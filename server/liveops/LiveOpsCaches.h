@@ -27,6 +27,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   // turn out to be deleted: ask AreGone after each wait.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);
   bool AreGone() const;
+  std::string Described() const;  // for the log: "Battle Pass caches were"
 
   template <class T>
   std::shared_ptr<T> Get() const {  // none until they are loaded, and when they were given up
@@ -53,7 +54,6 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   using Object = std::shared_ptr<IStorageObject>;
   base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
   base::SharedTask<bool> LoadAsync();
-  std::string Described(const char* one, const char* many) const;  // "Battle Pass caches were"
   Object Find(StorageType type) const;
   bool IsAnyDeleted() const;  // with the lock
   void RequestFlush(StorageType type);

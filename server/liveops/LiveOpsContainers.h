@@ -90,9 +90,10 @@ bool LiveOpsContainers<Interface, Handler>::MayBind() const {
         title_);
   } else if (caches_->AreGone()) {
     log_->Warn(
-        "BindContainerIds aborted: the {} caches were deleted or released mid-bind (account link/switch or shutdown). "
-        "The teardown is applied on exit.",
-        title_);
+        "BindContainerIds aborted: the {} deleted or released mid-bind (account link/switch or shutdown). The teardown "
+        "is "
+        "applied on exit.",
+        caches_->Described());
   } else {
     return true;
   }

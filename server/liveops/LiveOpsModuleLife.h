@@ -51,13 +51,13 @@ bool ShouldSwallowSyncFailure(const sdk::Error<Code>& error) {
 
 template <class Code>
 void ThrowOrLogSyncFailure(const sdk::Error<Code>& error, const sdk::LogCategory& log,
-                           const std::string& operation = "SyncAllAsync") {
+                           const char* skipped = "Post-auth SyncAllAsync skipped",
+                           const char* failed = "Post-auth SyncAllAsync failed") {
   if (!ShouldSwallowSyncFailure(error)) {
     if (error.Exception()) std::rethrow_exception(error.Exception());
-    throw base::InvalidOperation(
-        base::Format("Post-auth {} failed ({}): {}", operation, base::NameOf(error.GetCode()), error.Message()));
+    throw base::InvalidOperation(base::Format("{} ({}): {}", failed, base::NameOf(error.GetCode()), error.Message()));
   }
-  log.Warn("Post-auth {} skipped ({}): {}", operation, base::NameOf(error.GetCode()), error.Message());
+  log.Warn("{} ({}): {}", skipped, base::NameOf(error.GetCode()), error.Message());
 }
 
 }  // namespace server

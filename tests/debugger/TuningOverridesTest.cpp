@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "debugger/TuningOverrides.h"
+#include "debugger/pages/DynamicDifficultyOverrides.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/kits/reflection/Reflection.h"
@@ -32,4 +33,15 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
   EXPECT_EQ(TuningOverrides::Count(name), 0);
   EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, VTL_DynamicDifficultyConfig().fromLevel);
   EXPECT_FALSE(TuningOverrides::Set("Nobody", "fromLevel", "1"));
+}
+
+TEST(TuningOverrides, OfTheDifficultyAreTakenBackTogether) {
+  using Overrides = debugger::DynamicDifficultyOverrides;
+  const std::string levels = Overrides::Get(Overrides::Data, "isEnabled");
+  EXPECT_TRUE(Overrides::Set(Overrides::Data, "isEnabled", levels == "true" ? "false" : "true"));
+  EXPECT_TRUE(Overrides::Set(Overrides::Difficulty, "toLevel", "7"));
+  EXPECT_EQ(Overrides::Count(), 2);
+  Overrides::ResetToRemote();
+  EXPECT_EQ(Overrides::Count(), 0);
+  EXPECT_EQ(Overrides::Get(Overrides::Data, "isEnabled"), levels);
 }

@@ -17,9 +17,9 @@ static GameObject& Holder() {
   return *holder;
 }
 
-Ref<GameObject> CreateGameManager(std::string_view name) {
+Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&)) {
   const Template found = Template::Named(std::string(name));
-  if (found) return found.Copy(Holder().Place());
+  if (found && hasManager(found.Prototype())) return found.Copy(Holder().Place());
   LogError("Prefab for game manager {} is not found", name);
   return nullptr;
 }

@@ -8,8 +8,8 @@
 namespace game {
 
 // Copies the template of this name below an object that stays between scenes. None, with an error in the log, when
-// there is no such template.
-Ref<GameObject> CreateGameManager(std::string_view name);
+// there is no such template, or no manager in it.
+Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&));
 
 // A manager that is made when it is first asked for, from the template that is named like its class, and stays.
 template <class T>
@@ -18,7 +18,8 @@ class BaseGameManager : public Component {
   static Ref<T> GetInstance() {
     static Ref<T> instance;
     if (instance) return instance;
-    if (const Ref<GameObject> made = CreateGameManager(ClassName<T>())) instance = made->Get<T>();
+    const auto hasManager = [](const GameObject& object) { return static_cast<bool>(object.Get<T>()); };
+    if (const Ref<GameObject> made = CreateGameManager(ClassName<T>(), hasManager)) instance = made->Get<T>();
     return instance;
   }
 };

@@ -33,9 +33,10 @@ Delay& Delay::CancelIf(std::function<bool()> condition) {
 }
 
 double Delay::CurrentTime() const { return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::RealTime(); }
-float Delay::TotalElapsedTime() const {
-  return elapsedTime_ + (state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : 0);
+float Delay::ElapsedTime() const {
+  return state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : 0;
 }
+float Delay::TotalElapsedTime() const { return elapsedTime_ + ElapsedTime(); }
 
 void Delay::SetState(DelayState state) {
   state_ = state;

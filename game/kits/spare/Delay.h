@@ -31,17 +31,19 @@ class Delay : public Component {
   void End();     // stops where it is, and stays
 
   DelayState State() const { return state_; }
+  void SetState(DelayState state);  // also names the object
   float Interval() const { return interval_; }
+  void SetInterval(float seconds) { interval_ = seconds; }
+  double CurrentTime() const;      // of its clock
+  float ElapsedTime() const;       // since it was begun or resumed
   float TotalElapsedTime() const;  // without pauses
   float RemainingTime() const { return delay_ - TotalElapsedTime(); }
 
  protected:
   void OnFrame() override;
   virtual void OnTimeOut();
-  void SetState(DelayState state);
 
  private:
-  double CurrentTime() const;
   Routine CountDown();
 
   std::function<bool()> skipAction_, cancelAction_;
@@ -74,6 +76,14 @@ class DelayManager {
  public:
   static DelayAction& CreateDelayer(std::function<void()> action, float seconds);
   static Delay& CreateDelayer(float seconds);
+};
+
+// The same under another name: ExtendedAction::Delay([] { ... }, 2).Begin()
+class ExtendedAction {
+ public:
+  static DelayAction& Delay(std::function<void()> action, float seconds) {
+    return DelayManager::CreateDelayer(std::move(action), seconds);
+  }
 };
 
 }  // namespace game

@@ -84,6 +84,7 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
     item->Object().SetActive(true);
     items.push_back(item);
   }
+  genericRewards.push_back(running);
   StartRoutine(Animate(running, items, delay));
 }
 
@@ -137,7 +138,10 @@ void GenericRewardAnimator::AppearingCompleted(ItemToAnimate& item) {
 
 void GenericRewardAnimator::GroupingCompleted(ItemToAnimate& item) {
   ItemGroupedCompleted.Raise(item);
-  if (--item.genericReward->compt <= 0) OnGroupedCompleted.Raise(item);
+  if (--item.genericReward->compt <= 0) {
+    std::erase(genericRewards, item.genericReward);
+    OnGroupedCompleted.Raise(item);
+  }
   item.Place().SetScale(1);
   item.Object().SetActive(false);
   readyItems_.push_back(item);
@@ -146,6 +150,7 @@ void GenericRewardAnimator::GroupingCompleted(ItemToAnimate& item) {
 void GenericRewardAnimator::Clear() {
   StopRoutines();
   readyItems_.clear();
+  genericRewards.clear();
   for (Transform* icon : std::vector(Place().Children())) icon->Object().Destroy();
 }
 

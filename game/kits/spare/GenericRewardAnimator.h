@@ -46,6 +46,7 @@ class GenericRewardAnimator : public Component {
   inline static Callback OnAppearingCompleted, OnGroupedCompleted;      // with the last icon of a reward
 
   std::vector<Reward> rewards;
+  std::vector<std::shared_ptr<GenericReward>> genericRewards;  // under way
 
   // The origin is seen from where its icons belong in its area, the destination is a point of the canvas.
   void NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination, float delay);
@@ -64,6 +65,15 @@ class GenericRewardAnimator : public Component {
   void GroupingCompleted(ItemToAnimate& item);
 
   Items readyItems_;
+};
+
+// What a scene needs to try rewards out.
+class Control : public Component {
+ public:
+  Ref<Rect> origin, destination;
+  Reward coin, gem;
+  int coinQuantity = 0, coinTextQuantity = 0;
+  int gemQuantity = 0, gemTextQuantity = 0;
 };
 
 }  // namespace game

@@ -57,9 +57,11 @@ struct RewardCurve {
 struct RewardAnimationScriptable {
   float timeAppearing = 1;
   struct Disc {
+    Vec3 center = {}, normal = {};
+    float range = 360;
     float radiusMin = 1, radiusMax = 1.2f;
     float radiusFactor = 0;  // canvas units
-  } disc = {};               // where they come to lie, around the origin
+  } disc = {};               // where they come to lie, around the origin; only its radii count
   float dispersion = 1;      // how much their angles differ; 1: as they like
   RewardCurve scaleAppearing = {};
   Vec3 StartScaleAppearing = {}, EndScaleAppearing = {};
@@ -72,6 +74,15 @@ struct RewardAnimationScriptable {
   RewardCurve scaleGrouping = {};
   Vec3 EndScaleGrouping = {};
   RewardCurve speedGrouping = {};
+
+  bool waveMovement = false;  // kept for older rewards: nothing moves in waves
+  Vec3 waveAxis = {};
+};
+
+// A curve that authors can choose by its name.
+struct CurveInfo {
+  std::string name;
+  Curve curve = {};
 };
 
 struct Reward {

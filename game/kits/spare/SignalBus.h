@@ -11,22 +11,29 @@ class SignalBus {
  public:
   template <class Signal, class... Subscriber>
   static base::Subscription Subscribe(Subscriber... subscriber) {
-    return Listeners<Signal>().Add(subscriber...);
+    ++Listeners<Signal>().added;
+    return Listeners<Signal>().event.Add(subscriber...);
   }
+  // All subscriptions of this owner with this method.
   template <class Signal, class... Subscriber>
   static void Unsubscribe(Subscriber... subscriber) {
-    Listeners<Signal>().Remove(subscriber...);
+    for (int i = Listeners<Signal>().added; i > 0; --i) Listeners<Signal>().event.Remove(subscriber...);
   }
   // What a subscriber throws ends the firing and reaches the caller.
   template <class Signal>
   static void Fire(const Signal& signal) {
-    Listeners<Signal>().RaiseThrough(signal);
+    Listeners<Signal>().event.RaiseThrough(signal);
   }
 
  private:
   template <class Signal>
-  static base::Event<const Signal&>& Listeners() {
-    static base::Event<const Signal&> listeners;
+  struct List {
+    base::Event<const Signal&> event;
+    int added = 0;  // so far; no more can be there
+  };
+  template <class Signal>
+  static List<Signal>& Listeners() {
+    static List<Signal> listeners;
     return listeners;
   }
 };

@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 
@@ -19,10 +20,21 @@ void WorldV3CountryFillIndicatorView::PlayAppearAnimation() {
   target->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
 }
 
-void WorldV3CountryFillIndicatorView::SetPosition(Vec2 targetPosition) { target->SetPosition(targetPosition); }
+// A country may reach to the edge of the screen, but its flag is always read.
+static Vec2 OnScreen(const Rect& flag, Vec2 position) {
+  const Rect& country = *flag.Place().Parent()->Get<Rect>();
+  constexpr float edge = 14;
+  const float reach = flag.Size().x / 2 + edge, rightmost = Canvas::ScreenSize().x - reach;
+  const Vec2 place = country.ToCanvas(position);
+  return country.FromCanvas({std::clamp(place.x, reach, std::max(reach, rightmost)), place.y});
+}
+
+void WorldV3CountryFillIndicatorView::SetPosition(Vec2 targetPosition) {
+  target->SetPosition(OnScreen(*target, targetPosition));
+}
 void WorldV3CountryFillIndicatorView::SetPositionLerped(Vec2 targetPosition, float lerp) {
   const float from = target->Position().y;
-  target->SetPosition({targetPosition.x, from + std::clamp(lerp, 0.0f, 1.0f) * (targetPosition.y - from)});
+  SetPosition({targetPosition.x, from + std::clamp(lerp, 0.0f, 1.0f) * (targetPosition.y - from)});
 }
 
 void WorldV3CountryFillIndicatorView::SetText(const std::string& shown) { text->SetText(shown); }

@@ -17,14 +17,14 @@ Ref<Camera> LevelFinishFeelController::WorldCamera() const { return worldCamera 
 Vec2 LevelFinishFeelController::ScorePoint(Ref<Rect> space, Vec2 normalized) {
   if (!scoreAnchor) return {};
   if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
-  const auto pointOf = [normalized](const Rect& area, Vec2 size) {
-    const auto aside = [](float part) { return std::clamp(part, 0.0f, 1.0f) - 0.5f; };
-    const Vec2 middle = area.Size() * 0.5f;
-    return area.ToCanvas(middle + Vec2{size.x * aside(normalized.x), size.y * aside(normalized.y)});
+  const auto pointOf = [normalized](const Rect& area, Vec2 size, Vec2 align) {
+    const Vec2 free = area.Size() - size;
+    return area.ToCanvas({free.x * align.x + size.x * std::clamp(normalized.x, 0.0f, 1.0f),
+                          free.y * align.y + size.y * std::clamp(normalized.y, 0.0f, 1.0f)});
   };
   const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
-  const Vec2 point =
-      isWritten ? pointOf(scoreText->Area(), scoreText->TextSize()) : pointOf(*scoreAnchor, scoreAnchor->Size());
+  const Vec2 point = isWritten ? pointOf(scoreText->Area(), scoreText->TextSize(), scoreText->Style().align)
+                               : pointOf(*scoreAnchor, scoreAnchor->Size(), {});
   return space ? space->FromCanvas(point) : point;
 }
 

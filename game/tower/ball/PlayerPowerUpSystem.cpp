@@ -63,9 +63,14 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
 
 Routine PlayerPowerUpSystem::RunBoost() {
   co_await NextFrame();
+  double wait = 0;
   while (player_.isInBoost() && boostStepCount > 0) {
     BreakNextRing();
-    co_await Seconds(boostStepSize);
+    // In real time, whatever the time scale, but not behind the settings.
+    for (wait += boostStepSize; wait > 0.001;) {
+      co_await NextFrame();
+      if (Clock::FrameTime() > 0) wait -= Clock::RealFrameTime();
+    }
   }
   if (!player_.isInBoost()) co_return;
   m_boostPraiseShownAtPickup = false;
@@ -101,7 +106,7 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
 }
 
 void PlayerPowerUpSystem::StopBoost() {
-  boostRoutine_.Stop();
+  player_.StopRoutine(boostRoutine_);
   player_.isInBoost() = false;
   boostStepCount = 0;
   stopBoostSafe = true;
@@ -109,7 +114,7 @@ void PlayerPowerUpSystem::StopBoost() {
   pendingDisableBoost = true;
 }
 
-void PlayerPowerUpSystem::Suspend() { boostRoutine_.Stop(); }
+void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
 
 void PlayerPowerUpSystem::Resume() {
   if (player_.isInBoost() && boostStepCount > 0 && !boostRoutine_.IsRunning()) {

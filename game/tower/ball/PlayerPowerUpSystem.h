@@ -27,6 +27,7 @@ class IPlayerPowerUpSystemContext {
   virtual int& scoreInRow() = 0;
   virtual Ref<Sound> shieldActivate() const = 0;
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
+  virtual void StopRoutine(RoutineHandle& routine) = 0;
 };
 
 // The powered states of the ball: the combo fever until it lands, the timed fever of a pick-up, the shield, and the

@@ -97,6 +97,7 @@ class mc::Contexts final : public IBallMotorContext,
   void BonusEndStarted() override { ball.BonusEndStarted.Raise(); }
   void UpdateFeverParticles(bool isCharging, bool isFever) override { ball.UpdateFeverParticles(isCharging, isFever); }
   RoutineHandle StartRoutine(Routine routine) override { return ball.StartRoutine(std::move(routine)); }
+  void StopRoutine(RoutineHandle& routine) override { routine.Stop(); }
 
   bool& ignoreObstaclesThisFrame() override { return ball.ignoreObstaclesThisFrame; }
   bool& isActive() override { return ball.isActive; }

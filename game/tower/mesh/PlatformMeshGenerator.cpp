@@ -12,24 +12,12 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr float toRadians = pi / 180;
 
+using Generator = PlatformMeshGenerator;
+
 Vec3 OnCircle(float radius, float y, float radians) {
   return {radius * std::cos(radians), y, -radius * std::sin(radians)};
 }
 Vec3 Unit(Vec3 vector) { return vector.Length() > 1e-5f ? vector.Normalized() : Vec3(); }
-
-// As texts sort: -1, 0 or 1, by the angle to the axis.
-int AngleCompare(Vec3 a, Vec3 b, Vec3 axis) {
-  const auto angle = [axis](Vec3 v) {
-    const double lengths = std::sqrt(static_cast<double>(Dot(v, v)) * Dot(axis, axis));
-    return lengths < 1e-15 ? 0 : std::acos(std::clamp(Dot(v, axis) / lengths, -1.0, 1.0));
-  };
-  const double first = angle(a), second = angle(b);
-  return first < second ? -1 : first > second ? 1 : 0;
-}
-int AngleCompareUp(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 1, 0}); }
-int AngleCompareDown(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, -1, 0}); }
-int AngleCompareForward(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, 1}); }
-int AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, -1}); }
 
 // ---- the straight body ----
 
@@ -54,12 +42,12 @@ struct Strip {
   SimpleMesh::Comparison order;
 };
 constexpr Strip strips[] = {
-    {{-1, 1, 1}, Axis::X, AngleCompareUp},       {{-1, 1, -1}, Axis::X, AngleCompareDown},
-    {{-1, 1, 1}, Axis::Z, AngleCompareDown},     {{1, 1, 1}, Axis::Z, AngleCompareUp},
-    {{1, -1, 1}, Axis::X, AngleCompareDown},     {{1, -1, -1}, Axis::X, AngleCompareUp},
-    {{-1, -1, -1}, Axis::Z, AngleCompareUp},     {{1, -1, -1}, Axis::Z, AngleCompareDown},
-    {{-1, 1, 1}, Axis::Y, AngleCompareForward},  {{1, 1, 1}, Axis::Y, AngleCompareBack},
-    {{-1, 1, -1}, Axis::Y, AngleCompareForward}, {{1, 1, -1}, Axis::Y, AngleCompareBack},
+    {{-1, 1, 1}, Axis::X, Generator::AngleCompareUp},       {{-1, 1, -1}, Axis::X, Generator::AngleCompareDown},
+    {{-1, 1, 1}, Axis::Z, Generator::AngleCompareDown},     {{1, 1, 1}, Axis::Z, Generator::AngleCompareUp},
+    {{1, -1, 1}, Axis::X, Generator::AngleCompareDown},     {{1, -1, -1}, Axis::X, Generator::AngleCompareUp},
+    {{-1, -1, -1}, Axis::Z, Generator::AngleCompareUp},     {{1, -1, -1}, Axis::Z, Generator::AngleCompareDown},
+    {{-1, 1, 1}, Axis::Y, Generator::AngleCompareForward},  {{1, 1, 1}, Axis::Y, Generator::AngleCompareBack},
+    {{-1, 1, -1}, Axis::Y, Generator::AngleCompareForward}, {{1, 1, -1}, Axis::Y, Generator::AngleCompareBack},
 };
 
 // A source mesh that is cut at its middle planes and pulled apart to the size of the segment.
@@ -171,6 +159,11 @@ void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
 }
 
 SimpleMesh GenerateDetail(const PlatformMeshData& data, const PlatformShapeDetailInfo& detail) {
+  if (detail.side != MeshDetailSide::Top && detail.side != MeshDetailSide::Front) {
+    LogError("The ring shape {} has things on a side {} that there is not.", data.shape->name,
+             static_cast<int>(detail.side));
+    return {};
+  }
   const float depth = data.Depth() - 2 * detail.depthPadding;
   if (depth < 0 || !detail.baseMesh) return {};
   const auto count = [](float quotient) {
@@ -203,21 +196,13 @@ void Flatten(SimpleMesh& body, float top) {
   for (std::size_t i = 0; i < body.vertices.size(); ++i) {
     const Vec3 at = body.vertices[i], outward = Unit({at.x, 0, at.z});
     Vec3& normal = body.normals[i];
-    if (std::abs(at.y - top) < 1e-6f * std::max(std::abs(at.y), std::abs(top))) normal = Vec3::Up;
+    if (SimpleMesh::Approx(at.y, top)) normal = Vec3::Up;
     if (Dot(outward, normal) > 0.95f) normal = outward;
     if (Dot(-outward, normal) > 0.95f) normal = -outward;
   }
 }
 
 // ---- what the ball touches ----
-
-void AddTriangle(std::vector<int>& triangles, int a, int b, int c) { triangles.insert(triangles.end(), {a, b, c}); }
-void AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
-  const int first = static_cast<int>(vertices.size());
-  vertices.insert(vertices.end(), {a, b, c, d});
-  AddTriangle(triangles, first, first + 1, first + 2);
-  AddTriangle(triangles, first, first + 2, first + 3);
-}
 
 struct CollisionBody {
   explicit CollisionBody(const PlatformMeshData& wanted)
@@ -231,15 +216,15 @@ struct CollisionBody {
     if (std::isfinite(quotient) && quotient >= 2) pieces = static_cast<int>(quotient);
   }
 
-  void AddFlat() { AddQuad(vertices, triangles, {-x, y, -z}, {-x, y, z}, {x, y, z}, {x, y, -z}); }
+  void AddFlat() { Generator::AddQuad(vertices, triangles, {-x, y, -z}, {-x, y, z}, {x, y, z}, {x, y, -z}); }
 
   void AddClosedBox() {
     AddFlat();
-    AddQuad(vertices, triangles, {-x, -y, -z}, {x, -y, -z}, {x, -y, z}, {-x, -y, z});
-    AddQuad(vertices, triangles, {-x, -y, z}, {x, -y, z}, {x, y, z}, {-x, y, z});
-    AddQuad(vertices, triangles, {x, -y, -z}, {-x, -y, -z}, {-x, y, -z}, {x, y, -z});
-    AddQuad(vertices, triangles, {x, -y, z}, {x, -y, -z}, {x, y, -z}, {x, y, z});
-    AddQuad(vertices, triangles, {-x, -y, -z}, {-x, -y, z}, {-x, y, z}, {-x, y, -z});
+    Generator::AddQuad(vertices, triangles, {-x, -y, -z}, {x, -y, -z}, {x, -y, z}, {-x, -y, z});
+    Generator::AddQuad(vertices, triangles, {-x, -y, z}, {x, -y, z}, {x, y, z}, {-x, y, z});
+    Generator::AddQuad(vertices, triangles, {x, -y, -z}, {-x, -y, -z}, {-x, y, -z}, {x, y, -z});
+    Generator::AddQuad(vertices, triangles, {x, -y, z}, {x, -y, -z}, {x, y, -z}, {x, y, z});
+    Generator::AddQuad(vertices, triangles, {-x, -y, -z}, {-x, -y, z}, {-x, y, z}, {-x, y, -z});
   }
 
   void AddCurved() {
@@ -247,8 +232,8 @@ struct CollisionBody {
       vertices.push_back(OnCircle(inner, y, AngleAt(i)));
       vertices.push_back(OnCircle(outer, y, AngleAt(i)));
       if (i == pieces) break;
-      AddTriangle(triangles, 2 * i, 2 * i + 1, 2 * i + 3);
-      AddTriangle(triangles, 2 * i, 2 * i + 3, 2 * i + 2);
+      Generator::AddTriangle(triangles, 2 * i, 2 * i + 1, 2 * i + 3);
+      Generator::AddTriangle(triangles, 2 * i, 2 * i + 3, 2 * i + 2);
     }
   }
 
@@ -261,14 +246,14 @@ struct CollisionBody {
         vertices.push_back(OnCircle(outer, height, AngleAt(i)));
       }
       if (i == pieces) break;
-      for (const auto& [a, b, c] : piece) AddTriangle(triangles, 4 * i + a, 4 * i + b, 4 * i + c);
+      for (const auto& [a, b, c] : piece) Generator::AddTriangle(triangles, 4 * i + a, 4 * i + b, 4 * i + c);
     }
     if (data.angle >= 359.99f) return;
     const int last = 4 * pieces;
-    AddTriangle(triangles, 0, 2, 3);
-    AddTriangle(triangles, 0, 3, 1);
-    AddTriangle(triangles, last, last + 1, last + 3);
-    AddTriangle(triangles, last, last + 3, last + 2);
+    Generator::AddTriangle(triangles, 0, 2, 3);
+    Generator::AddTriangle(triangles, 0, 3, 1);
+    Generator::AddTriangle(triangles, last, last + 1, last + 3);
+    Generator::AddTriangle(triangles, last, last + 3, last + 2);
   }
 
   float AngleAt(int piece) const {
@@ -345,19 +330,73 @@ void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, f
   }
 }
 
+// ---- what the ball touches ----
+
 Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
+  if (data.shape->closedCollision)
+    return data.Bend() ? GenerateClosedCurvedCollision(data) : GenerateClosedBoxCollision(data);
+  return data.Bend() ? GenerateCurvedCollision(data) : GenerateFlatCollision(data);
+}
+
+static Mesh& Finish(CollisionBody& body) {
+  return PlatformMeshGenerator::CreateCollisionMesh(body.data, body.vertices, std::move(body.triangles));
+}
+
+Mesh& PlatformMeshGenerator::GenerateFlatCollision(const PlatformMeshData& data) {
   CollisionBody body(data);
-  if (data.shape->closedCollision) {
-    data.Bend() ? body.AddClosedCurved() : body.AddClosedBox();
-  } else {
-    data.Bend() ? body.AddCurved() : body.AddFlat();
-  }
+  body.AddFlat();
+  return Finish(body);
+}
+Mesh& PlatformMeshGenerator::GenerateClosedBoxCollision(const PlatformMeshData& data) {
+  CollisionBody body(data);
+  body.AddClosedBox();
+  return Finish(body);
+}
+Mesh& PlatformMeshGenerator::GenerateCurvedCollision(const PlatformMeshData& data) {
+  CollisionBody body(data);
+  body.AddCurved();
+  return Finish(body);
+}
+Mesh& PlatformMeshGenerator::GenerateClosedCurvedCollision(const PlatformMeshData& data) {
+  CollisionBody body(data);
+  body.AddClosedCurved();
+  return Finish(body);
+}
+
+Mesh& PlatformMeshGenerator::CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
+                                                 std::vector<int> triangles) {
   Mesh& mesh = Mesh::Create(Format("GeneratedCollisionMesh_{}_{}", data.shape->name, data.angle));
-  for (const Vec3 vertex : body.vertices) mesh.vertices.push_back({vertex, {}, {}, {}});
-  mesh.parts = {std::move(body.triangles)};
+  for (const Vec3 vertex : vertices) mesh.vertices.push_back({vertex, {}, {}, {}});
+  mesh.parts = {std::move(triangles)};
   mesh.Upload();
   return mesh;
 }
+
+void PlatformMeshGenerator::AddTriangle(std::vector<int>& triangles, int a, int b, int c) {
+  triangles.insert(triangles.end(), {a, b, c});
+}
+void PlatformMeshGenerator::AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c,
+                                    Vec3 d) {
+  const int first = static_cast<int>(vertices.size());
+  vertices.insert(vertices.end(), {a, b, c, d});
+  AddTriangle(triangles, first, first + 1, first + 2);
+  AddTriangle(triangles, first, first + 2, first + 3);
+}
+
+int PlatformMeshGenerator::AngleCompare(Vec3 a, Vec3 b, Vec3 axis) {
+  const auto angle = [axis](Vec3 v) {
+    const double lengths = std::sqrt(static_cast<double>(Dot(v, v)) * Dot(axis, axis));
+    return lengths < 1e-15 ? 0 : std::acos(std::clamp(Dot(v, axis) / lengths, -1.0, 1.0));
+  };
+  const double first = angle(a), second = angle(b);
+  return first < second ? -1 : first > second ? 1 : 0;
+}
+int PlatformMeshGenerator::AngleCompareUp(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 1, 0}); }
+int PlatformMeshGenerator::AngleCompareDown(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, -1, 0}); }
+int PlatformMeshGenerator::AngleCompareForward(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, 1}); }
+int PlatformMeshGenerator::AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, -1}); }
+
+// ---- its surface ----
 
 void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
   if (mesh.parts.empty()) return;

@@ -31,11 +31,26 @@ class PlatformMeshGenerator {
  public:
   // An empty mesh, with the reason in the log, when the shape's source mesh cannot be cut into eight corners.
   static Mesh& Generate(const PlatformMeshData& data);
-  static Mesh& GenerateCollision(const PlatformMeshData& data);
+  static Mesh& GenerateCollision(const PlatformMeshData& data);  // the one of these four that the shape asks for
+  static Mesh& GenerateFlatCollision(const PlatformMeshData& data);
+  static Mesh& GenerateClosedBoxCollision(const PlatformMeshData& data);
+  static Mesh& GenerateCurvedCollision(const PlatformMeshData& data);
+  static Mesh& GenerateClosedCurvedCollision(const PlatformMeshData& data);
+  static Mesh& CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
+                                   std::vector<int> triangles);
 
   // Gives a mesh texture coordinates, and its top and its sides as parts of their own.
   static void ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data);
   static void ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius);
+
+  static void AddTriangle(std::vector<int>& triangles, int a, int b, int c);
+  static void AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c, Vec3 d);
+  // -1, 0 or 1, by the angle to the axis.
+  static int AngleCompare(Vec3 a, Vec3 b, Vec3 axis);
+  static int AngleCompareUp(Vec3 a, Vec3 b);
+  static int AngleCompareDown(Vec3 a, Vec3 b);
+  static int AngleCompareForward(Vec3 a, Vec3 b);
+  static int AngleCompareBack(Vec3 a, Vec3 b);
 };
 
 }  // namespace game

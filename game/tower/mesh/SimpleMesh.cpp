@@ -17,11 +17,9 @@ Vec3 Between(Vec3 from, Vec3 to, int part, int parts) {
 
 Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
 
-bool Approx(float a, float b) {
-  const float larger = std::max(std::abs(a), std::abs(b));
-  return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
+bool IsSame(Vec3 a, Vec3 b) {
+  return SimpleMesh::Approx(a.x, b.x) && SimpleMesh::Approx(a.y, b.y) && SimpleMesh::Approx(a.z, b.z);
 }
-bool Approx(Vec3 a, Vec3 b) { return Approx(a.x, b.x) && Approx(a.y, b.y) && Approx(a.z, b.z); }
 
 // Not of length 1: larger triangles weigh more.
 Vec3 CalculateTriangleNormal(Vec3 p1, Vec3 p2, Vec3 p3) { return Cross(p2 - p1, p3 - p1); }
@@ -145,7 +143,7 @@ SimpleMesh SimpleMesh::Plane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int d
 SimpleMesh SimpleMesh::Bridge(const std::vector<Vec3>& left, const std::vector<Vec3>& right, Vec3 mask, int divX,
                               int divY) {
   const auto findPartner = [&](Vec3 point) {
-    const auto matches = [&](Vec3 other) { return Approx(Mask(other, mask), Mask(point, mask)); };
+    const auto matches = [&](Vec3 other) { return IsSame(Mask(other, mask), Mask(point, mask)); };
     return std::find_if(right.begin(), right.end(), matches);
   };
   SimpleMesh strip;
@@ -193,6 +191,11 @@ SimpleMesh& SimpleMesh::RecalculateNormals() {
   }
   for (Vec3& normal : normals) normal = normal.Length() > 1e-5f ? normal.Normalized() : Vec3();
   return *this;
+}
+
+bool SimpleMesh::Approx(float a, float b) {
+  const float larger = std::max(std::abs(a), std::abs(b));
+  return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
 }
 
 void SimpleMesh::ApplyToMesh(Mesh& mesh) const {

@@ -51,7 +51,8 @@ class SimpleMesh {
 
   SimpleMesh& Optimize();  // vertices in exactly the same place become one; triangles that this closes are gone
   SimpleMesh& RecalculateNormals();
-  void ApplyToMesh(Mesh& mesh) const;  // as its only part; upload it yourself
+  static bool Approx(float a, float b);  // but for the last digits
+  void ApplyToMesh(Mesh& mesh) const;    // as its only part; upload it yourself
 };
 
 }  // namespace game

@@ -21,6 +21,8 @@ void PopupWorldStage::Remember() {
   for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
+bool PopupWorldStage::OpensImmediately() const { return Owner && Owner->OpensImmediately(); }
+
 void PopupWorldStage::Prepare(BoundPopupView& view) {
   Owner = view;
   formerParent_ = Place().Parent();

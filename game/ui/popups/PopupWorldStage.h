@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/kits/View.h"
 
 namespace game {
 class BoundPopupView;
@@ -9,13 +10,15 @@ struct PopupPresentationState;
 
 // A part of a popup that stands in the world: a model with a camera of its own, or a canvas beside the popup's. While
 // the popup is there, it stands where its author placed it; otherwise it lies in the popup's template.
-class PopupWorldStage : public Component {
+class PopupWorldStage : public Component, public ViewOwner {
  public:
   Pose authoredPose;              // in the world
   bool standaloneCanvas = false;  // keeps the place that it has in the template
   bool activateOnOpen = true;
 
   Ref<BoundPopupView> Owner;  // while it stands in the world
+
+  bool OpensImmediately() const override;  // as its owner
 
   // For BoundPopupView, in this order.
   void Prepare(BoundPopupView& view);

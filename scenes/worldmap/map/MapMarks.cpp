@@ -72,25 +72,26 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
   return seen < height ? std::optional(coast) : std::nullopt;
 }
 
-// Below the flag, or beside it where the number would lie across the border.
-Vec2 NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
+// Below the flag, or beside it where the number would lie across the border. None when it lies across everywhere.
+std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
   const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y},
       over{0, -0.9f * width};
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec3 at{flag.x, flag.y, 0};
-  const float perUnit = PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x;
+  const float scale = WorldV3CameraController::Instance()->GenericIndicatorScale;
+  const float perUnit = (PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x) / std::max(scale, 0.1f);
   const auto isInside = [&](Vec2 middle) {
     const auto contains = [&](float x, float y) {
       return outline->Contains(flag + (middle + Vec2{x, y} * width) * (1 / perUnit));
     };
     return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
   };
-  if (!outline || perUnit <= 0) return below;
+  if (!outline || perUnit <= 0) return std::nullopt;
   for (const Vec2 place : {below, right, left, over}) {
     if (isInside(place)) return place;
   }
-  return below;
+  return std::nullopt;
 }
 
 void AddOwner(WorldV3OpponentCountryIndicatorView& mark, const WorldV3PlayerModel& owner) {
@@ -153,10 +154,18 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   Mark& mark = AddMark<Mark>(*top_, country, "Filling", 1);
   Rect& area = *mark.Get<Rect>();
   constexpr float smallest = 84, largest = 150, perUnit = 9;
-  const float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
-  if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) mark.place = *coast;
+  float width = std::clamp(ReachOf(country) * perUnit, smallest, largest);
+  std::optional<Vec2> number;
+  if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) {
+    mark.place = *coast;
+  } else {
+    for (float smaller = width; !number && smaller >= smallest; smaller *= 0.9f) {
+      number = NumberPlace(country, mark.place, smaller);
+      if (number) width = smaller;
+    }
+  }
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, NumberPlace(country, mark.place, width)),
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, number.value_or(Vec2{0, -1.22f * width})),
                ShareStyle(width * 0.76f), std::to_string(RoundToInt(progress * 100.0)) + "%");
 }
 

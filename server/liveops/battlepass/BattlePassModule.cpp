@@ -39,7 +39,8 @@ static Choice ChooseActive(const Entries& entries, const std::vector<std::string
 static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
   const auto result = co_await service->SyncAsync({}, token).Anywhere();
   if (result.IsSuccess()) co_return !result.Value().FromCache;
-  ThrowOrLogSyncFailure(result.GetError(), BattlePassLog(), "SyncAsync");
+  ThrowOrLogSyncFailure(result.GetError(), BattlePassLog(), "Post-auth SyncAsync skipped",
+                        "Post-auth SyncAsync failed");
   co_return false;
 }
 

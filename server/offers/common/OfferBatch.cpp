@@ -17,7 +17,7 @@ std::vector<OfferBatchReader::Entry> OfferBatchReader::EntriesOf(const std::stri
 void OfferBatchReader::LogOnce(const std::string& instanceId, const std::exception_ptr& error) {
   const std::lock_guard lock(mutex_);
   if (!logged_.insert(instanceId + "|" + base::TypeNameOf(error) + "|" + base::MessageOf(error)).second) return;
-  OffersLog().Exception(error, base::Format("Failed to map the {} for instance '{}'; skipping it.", what_, instanceId));
+  OffersLog().Exception(error, base::Format("{} '{}'; skipping it.", failureText_, instanceId));
 }
 
 }  // namespace server

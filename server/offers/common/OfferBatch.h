@@ -29,7 +29,8 @@ class OfferBatchReader {
   struct Entry {
     std::string InstanceId, Message;  // as it came
   };
-  explicit OfferBatchReader(std::string what) : what_(std::move(what)) {}  // for the log: "single offer config"
+  // What the log says of a bad one: "Failed to map the single offer config for instance".
+  explicit OfferBatchReader(std::string failureText) : failureText_(std::move(failureText)) {}
 
   // The answer as it came; `map` throws a base::Error when an entry is no use. Throws when nothing can be read at all.
   template <class T>
@@ -52,7 +53,7 @@ class OfferBatchReader {
   static std::vector<Entry> EntriesOf(const std::string& answer);
   void LogOnce(const std::string& instanceId, const std::exception_ptr& error);
 
-  const std::string what_;
+  const std::string failureText_;
   std::mutex mutex_;
   std::set<std::string> logged_;
 };

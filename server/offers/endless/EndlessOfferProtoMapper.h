@@ -10,7 +10,7 @@ class EndlessOfferProtoMapper {
   OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);
 
  private:
-  OfferBatchReader configs_{"endless offer config"};
+  OfferBatchReader configs_{"Failed to map the endless offer config for instance"};
 };
 
 }  // namespace server

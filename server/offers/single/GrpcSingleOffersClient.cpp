@@ -23,7 +23,7 @@ static OfferBatch<T> Logged(OfferBatch<T> batch, const char* what, std::size_t r
   return batch;
 }
 
-base::SharedTask<OfferBatch<SingleOfferServerConfig>> GrpcSingleOffersClient::GetConfigsAsync(
+base::SharedTask<SingleOffersConfigsResult> GrpcSingleOffersClient::GetConfigsAsync(
     std::vector<std::string> instanceIds, base::CancellationToken token) {
   api::SingleOfferGetConfigsReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
@@ -32,8 +32,8 @@ base::SharedTask<OfferBatch<SingleOfferServerConfig>> GrpcSingleOffersClient::Ge
   co_return Logged(mapper_.MapConfigs(*answer), "GetConfigs", instanceIds.size());
 }
 
-base::SharedTask<OfferBatch<SingleOfferRunState>> GrpcSingleOffersClient::GetStatesAsync(
-    std::vector<std::string> instanceIds, base::CancellationToken token) {
+base::SharedTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsync(std::vector<std::string> instanceIds,
+                                                                                  base::CancellationToken token) {
   api::SingleOfferGetStatesReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getStates, request, GetUserMetadata(), token);

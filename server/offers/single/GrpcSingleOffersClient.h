@@ -6,10 +6,10 @@ namespace server {
 
 class GrpcSingleOffersClient : public GrpcNakamaClientBase, public ISingleOffersClient {
  public:
-  base::SharedTask<OfferBatch<SingleOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
-                                                                        base::CancellationToken token = {}) override;
-  base::SharedTask<OfferBatch<SingleOfferRunState>> GetStatesAsync(std::vector<std::string> instanceIds,
-                                                                   base::CancellationToken token = {}) override;
+  base::SharedTask<SingleOffersConfigsResult> GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                              base::CancellationToken token = {}) override;
+  base::SharedTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
+                                                            base::CancellationToken token = {}) override;
   base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
                                                        base::CancellationToken token = {}) override;
   base::SharedTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,

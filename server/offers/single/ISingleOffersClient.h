@@ -8,10 +8,10 @@ namespace server {
 // The calls of the server's service "SingleOffer".
 class ISingleOffersClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<OfferBatch<SingleOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
-                                                                                base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<OfferBatch<SingleOfferRunState>> GetStatesAsync(std::vector<std::string> instanceIds,
-                                                                           base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<SingleOffersConfigsResult> GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                                      base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
+                                                                    base::CancellationToken token = {}) = 0;
   // These two fail with SingleOfferUnknownRunException when the server has no run of the offer.
   virtual base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
                                                                base::CancellationToken token = {}) = 0;

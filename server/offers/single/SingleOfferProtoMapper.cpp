@@ -88,10 +88,10 @@ SingleOfferRunState SingleOfferProtoMapper::MapRunState(const Entry& entry) {
 
 // ---- whole answers ----
 
-OfferBatch<SingleOfferServerConfig> SingleOfferProtoMapper::MapConfigs(const std::string& answer) {
+SingleOffersConfigsResult SingleOfferProtoMapper::MapConfigs(const std::string& answer) {
   return configs_.Read(answer, MapConfig);
 }
-OfferBatch<SingleOfferRunState> SingleOfferProtoMapper::MapStates(const std::string& answer) {
+SingleOffersStatesResult SingleOfferProtoMapper::MapStates(const std::string& answer) {
   return states_.Read(answer, MapRunState);
 }
 

@@ -11,15 +11,19 @@ struct SingleOfferUnknownRunException : base::Error {
   std::string InstanceId;
 };
 
+using SingleOffersConfigsResult = OfferBatch<SingleOfferServerConfig>;
+using SingleOffersStatesResult = OfferBatch<SingleOfferRunState>;
+
 // Turns the server's answers, as they came, into what the game can rely on. From any thread.
 class SingleOfferProtoMapper {
  public:
-  OfferBatch<SingleOfferServerConfig> MapConfigs(const std::string& answer);
-  OfferBatch<SingleOfferRunState> MapStates(const std::string& answer);
+  SingleOffersConfigsResult MapConfigs(const std::string& answer);
+  SingleOffersStatesResult MapStates(const std::string& answer);
   static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);  // throws base::Error
 
  private:
-  OfferBatchReader configs_{"single offer config"}, states_{"single offer run state"};
+  OfferBatchReader configs_{"Failed to map the single offer config for instance"};
+  OfferBatchReader states_{"Failed to map the single offer run state for instance"};
 };
 
 }  // namespace server

@@ -15,6 +15,11 @@ TEST(CurrencyValue, TurnsShareOfYieldIntoCoins) {
     EXPECT_EQ(CurrencyValue(CO_Multiplier, test.share).Quantity(), test.coins) << test.share << " of " << test.yield;
   }
 
+  {
+    const ConfigOverride large(WorldV3Config{.baseYield = 1000});
+    EXPECT_GT(CurrencyValue(CO_Multiplier, 2'000'000'000).Quantity(), 2'000'000'000);
+    EXPECT_GT((CurrencyValue(CO, 2'000'000'000) * 3).Quantity(), 2'000'000'000);
+  }
   const ConfigOverride yield(WorldV3Config{.baseYield = 30});
   const CurrencyValue coins = CurrencyValue(CO_Multiplier, 100).GetQuantityCustom(50, 100);
   EXPECT_EQ(base::ToJson(coins), R"({"c":"CO","q":100})");

@@ -7,6 +7,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/GamePause.h"
 #include "game/tower/Base.h"
 
 namespace game {
@@ -101,6 +102,19 @@ TEST_F(Adverts, TheBannerFollowsThePhases) {
   }
   ads_->SetSagaMapBanner(true);
   EXPECT_FALSE(network_->banner);
+}
+
+TEST_F(Adverts, ATapOnTheBannerHoldsTheRunAndNothingElse) {
+  FSMManager& phases = AddObject("Phases").Add<FSMManager>();
+  Run(0.1);
+  network_->BannerClicked.Raise();
+  EXPECT_FALSE(GamePause::IsHeld()) << "no run is under way";
+  phases.CurrentPhase = GamePhase::GAME;
+  for (int i = 0; i < 2; ++i) network_->BannerClicked.Raise();
+  EXPECT_TRUE(GamePause::IsHeld());
+  phases.Object().Destroy();  // the game begins anew
+  Run(0.1);
+  EXPECT_FALSE(GamePause::IsHeld());
 }
 
 TEST_F(Adverts, MissingVideosAreLoadedAgain) {

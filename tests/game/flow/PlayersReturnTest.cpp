@@ -42,10 +42,11 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
       at(6, NotificationTriggerType::ExactDate, {.years = 2027, .months = 2, .days = 1}),
       at(7, NotificationTriggerType::Repeat, {.months = 1}),
   };
+  const LogCapture log;
   World::Pause(true);
   EXPECT_TRUE(Notifications::Scheduled().empty()) << "the system was not asked yet";
 
-  Preferences::Set("NotificationManager.notificationIDs", std::string("1,two"));
+  Preferences::Set("NotificationManager.notificationIDs", std::string("1,two,99999999999"));
   Routines::Start(manager.Initialize(), nullptr);
   for (int i = 0; i < 2; ++i) World::Pause(true);
   std::vector<std::string> moments;
@@ -55,6 +56,9 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
                           "2026-12-30 20:00:00", "2027-02-01 00:00:00", "2027-01-30 18:00:00"));
   EXPECT_EQ(Notifications::Scheduled().back().repeatAfter, 31 * 86400);
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "1,2,3,4,5,6,7");
+  for (const char* id : {"two", "99999999999"}) {
+    EXPECT_TRUE(log.Has(Format("NotificationManager::CancelAllNotifications failed to parse notification id {}", id)));
+  }
 }
 
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {
@@ -85,6 +89,25 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
     EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD3EventSent"), d3) << day << " " << played;
     EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD7EventSent"), d7) << day << " " << played;
     counter.Destroy();
+  }
+}
+
+TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
+  const struct {
+    const char* stored;
+    int reported;
+  } cases[] = {{"12/30/2026 17:00:00", 1}, {"2026-12-30 17:00:00", 1}, {"12/01/2026 17:00:00", 0}, {"soon", 0}};
+  for (const auto& [stored, reported] : cases) {
+    Preferences::DeleteAll();
+    Preferences::Set("VortelWorldMap_InstallTime", std::string(stored));
+    Preferences::Set("VortelWorldMap_PlayTime", 721.0f);
+    GameObject& counter = AddObject("Counter");
+    counter.Add<PlayTimeCounter>();
+    Run(0.1);
+    counter.Destroy();
+    Run(0.1);
+    EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD3EventSent", -1), reported) << stored;
+    EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime") > 721, reported == 1) << stored;
   }
 }
 

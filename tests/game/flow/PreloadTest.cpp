@@ -1,5 +1,7 @@
 #include "../kits/KitTest.h"
+#include "engine/render/Camera.h"
 #include "game/flow/Preload.h"
+#include "game/flow/spare/CheckAndStartCorrectScene.h"
 
 namespace game {
 namespace {
@@ -15,6 +17,7 @@ class Step : public PreloadAction {
     steps.push_back(name_);
     co_await RealSeconds(seconds_);
     steps.push_back(name_ + " ends");
+    if (name_ == "first") throw std::runtime_error("damaged");
   }
 
  private:
@@ -29,7 +32,7 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   GameObject& object = AddObject("Preload");
   object.KeepBetweenScenes();
   Preload& preload = object.Add<Preload>();
-  preload.mapScene = "Preloaded";
+  preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
   using enum PreloadActionStage;
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<Step>(HiddenPreloadParallel, "hidden", 0.5));
@@ -41,6 +44,28 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
   EXPECT_THAT(steps, ElementsAre("beside", "first", "first ends", "second", "beside ends", "second ends", "hidden",
                                  "hidden ends", "over"));
+}
+
+TEST_F(KitTest, AnEffectIsWarmedInFrontOfTheCamera) {
+  Templates().Add("Feast", [](GameObject&) {});
+  const auto effects = [] { return std::ranges::count(Scenes::Active().TopObjects(), "Feast", &GameObject::Name); };
+  WarmCelebrationEffect action;
+  action.effect = Template::Named("Feast");
+  Routines::Start(action.Execute(), nullptr);
+  EXPECT_EQ(effects(), 0) << "nobody could see it";
+  AddObject("Camera").Add<Camera>();
+  Routines::Start(action.Execute(), nullptr);
+  EXPECT_EQ(effects(), 1);
+  Run(0.05);
+  EXPECT_EQ(effects(), 0);
+}
+
+TEST_F(KitTest, ASceneThatIsOpenedFirstLeadsToTheStart) {
+  Scenes list;
+  list.Add("Preload", [](Scene&) -> Routine { co_return; });
+  AddObject("Check").Add<CheckAndStartCorrectScene>();
+  Run(0.1);
+  EXPECT_EQ(Scenes::Active().Name(), "Preload");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "../kits/KitTest.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
@@ -10,6 +11,8 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/flow/Preload.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
@@ -67,6 +70,30 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
   }
 }
 
+TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
+  GameObject& object = AddObject("Loading");
+  LoadingScreen& loading = object.Add<LoadingScreen>();
+  loading.m_doMask = true;
+  const Ref<GameObject> window = object.AddChild("Window");
+  loading.m_maskPanel = window;
+  loading.m_mask = window->Place();
+  loading.m_nonMaskPanel = object.AddChild("Panel");
+  Run(0.1);
+  EXPECT_FALSE(window->IsActive());
+  Preload::OnFinishPreloading.Raise();
+  Scenes::LoadBeside("NavBar");
+  Run(1);
+  EXPECT_FALSE(window->IsActive());
+  Run(0.8);
+  ASSERT_TRUE(window);
+  EXPECT_TRUE(window->IsActive());
+  EXPECT_FALSE(loading.m_nonMaskPanel->IsActive());
+  EXPECT_GT(window->Place().Scale().x, 0);
+  EXPECT_LT(window->Place().Scale().x, 1);
+  Run(1);
+  EXPECT_FALSE(window) << "it has left";
+}
+
 TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;
@@ -87,6 +114,22 @@ TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   Flow().OnPlayClicked();
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
+}
+
+TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
+  Open();
+  const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
+  cover->SetColor({0, 0, 0, 0});
+  Flow().fadeOut = cover;
+  Flow().OnPlayClicked();
+  float most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    Run(1.0 / 60);
+    most = std::max(most, cover->Color().a);
+  }
+  EXPECT_FLOAT_EQ(most, 1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_FALSE(cover->Object().IsActive());
 }
 
 struct Greeting : SagaMapStartupEventBase {
@@ -111,6 +154,28 @@ TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
   const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
+}
+
+TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
+  struct Survey : SagaMapStartupEventBase {
+    int asked = 0, shown = 0;
+    bool ShouldTrigger() override { return asked++ == 0; }
+    Routine Trigger() override {
+      ++shown;
+      co_return;
+    }
+  };
+  Open();
+  GameObject& greetings = Scenes::Active().AddObject("Greetings");
+  Survey& survey = greetings.Add<Survey>();
+  greetings.Add<SagaMapStartupEventsRunner>().events = {survey};
+  Run(0.1);
+  {
+    const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
+    Flow().OnSagaMapActiveChanged.Raise(true);  // greets the player in another way
+  }
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
 }
 
 TEST_F(SceneFlow, WithoutAWorldTheMapStays) {

@@ -1,5 +1,8 @@
 #include "KitTest.h"
 #include "engine/platform/Clock.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/kits/spare/CountDown.h"
 #include "game/kits/spare/Delay.h"
 
 namespace game {
@@ -59,6 +62,16 @@ TEST_F(Delays, FollowTheirClock) {
   Clock::SetTimeScale(1);
   Run(1);
   EXPECT_EQ(done_, 2);
+}
+
+TEST_F(Delays, AreShownAsACountdown) {
+  GameObject& object = AddObject("Countdown");
+  Label& label = object.Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());
+  object.Add<CountDown>();
+  Run(1.5);
+  EXPECT_EQ(label.Text(), "9\ntap to skip");
+  Run(9);
+  EXPECT_EQ(label.Text(), "TIME'S UP");
 }
 
 TEST_F(Delays, EndEarly) {

@@ -1,4 +1,5 @@
 #include "KitTest.h"
+#include "engine/platform/Clock.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
@@ -33,6 +34,24 @@ TEST_F(Haptics, KeepTheirDistance) {
   haptics.DoHaptic(static_cast<HapticPreset>(99));
   haptics.DoHapticSuccess();
   EXPECT_THAT(played_, ElementsAre(Light, Success));
+}
+
+TEST_F(Haptics, InAPauseComeOnceUnlessRealTimeCounts) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.minHapticIntervaliOS = 0.1f;
+  RemoteConfigsLoader::OnInitialized.Raise();
+  TapticManager::SetHapticsEnabled(true);
+  Clock::SetTimeScale(0);
+  for (const bool countsRealTime : {false, true}) {
+    haptics.countsRealTime = countsRealTime;
+    played_.clear();
+    for (int i = 0; i < 3; ++i) {
+      haptics.DoHapticLight();
+      Run(0.2);
+    }
+    EXPECT_EQ(played_.size(), countsRealTime ? 3u : 1u);
+  }
+  Clock::SetTimeScale(1);
 }
 
 TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {

@@ -36,6 +36,21 @@ TEST(PseudoPool, GivesSeveralAtOnce) {
   EXPECT_TRUE(log.Has("Not enough element in names to have no duplicate"));
 }
 
+TEST(PseudoPool, DrawsFromSeveral) {
+  const PseudoPool few{.name = "few", ._strings = {"A", "Bo"}}, more{.name = "more", ._strings = {"Zoë", "Anna"}};
+  const std::vector<const PseudoPool*> both = {&few, &more};
+  const std::vector<std::string> names = RandomizePseudo::GetRandomPseudos(both, 3, false, 1, -1);
+  EXPECT_THAT(names, testing::UnorderedElementsAre("Bo", "Zoë", "Anna"));
+  EXPECT_EQ(RandomizePseudo::GetRandomPseudo(std::vector<const PseudoPool*>{&more}, 3, -1), "Anna");
+  EXPECT_EQ(RandomizePseudo::GetRandomPseudo(std::vector<const PseudoPool*>{}, 1, -1), "");
+
+  const base::LogCapture log;
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(both, 4, false, -1, -5), SizeIs(4));
+  EXPECT_TRUE(log.Has("Error string size asked with min:-1 max:-5 set _maxCharacterCount to -1 (infini)"));
+  EXPECT_TRUE(log.Has("Error _minCharacterCount can't be equal to -1 (infiny) set to 1"));
+  EXPECT_TRUE(log.Has("Not enough element in _lists to have no duplicate"));
+}
+
 TEST(PicturesPool, EndsWithTheAnonymousPicture) {
   PicturesPool pool;
   pool._pictureAnonym = "nobody";

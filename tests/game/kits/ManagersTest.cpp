@@ -2,7 +2,9 @@
 #include "engine/scene/Template.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/kits/SingletonMB.h"
+#include "game/kits/spare/AppManager.h"
 #include "game/kits/spare/BaseGameManager.h"
+#include "game/kits/spare/CachedComponentModel.h"
 
 namespace game {
 namespace {
@@ -11,12 +13,14 @@ class Sky : public BaseSceneManager<Sky> {};
 class Quests : public BaseGameManager<Quests> {};
 class Letters : public BaseGameManager<Letters> {};
 class Nobody : public BaseGameManager<Nobody> {};
+class Empty : public BaseGameManager<Empty> {};
 
 class Managers : public KitTest {
  protected:
   static void SetUpTestSuite() {
     Templates().Add("Quests", [](GameObject& object) { object.Add<Quests>(); });
     Templates().Add("Letters", [](GameObject& object) { object.Add<Letters>(); });
+    Templates().Add("Empty", [](GameObject&) {});
   }
 };
 
@@ -26,6 +30,8 @@ TEST_F(Managers, AreFoundWhileTheyLive) {
   EXPECT_EQ(Shop::Instance().Get(), &first);
   first.Object().SetActive(false);
   EXPECT_EQ(Shop::Instance().Get(), &first) << "it is known, also while it is inactive";
+  Shop::SetActive(true);
+  EXPECT_TRUE(first.Object().IsActive());
   first.Object().Destroy();
   EXPECT_FALSE(Shop::Instance());
 
@@ -54,6 +60,28 @@ TEST_F(Managers, OfTheGameAreMadeFromTheirTemplates) {
   const LogCapture log;
   EXPECT_FALSE(Nobody::GetInstance());
   EXPECT_TRUE(log.Has("Prefab for game manager Nobody is not found"));
+  EXPECT_FALSE(Empty::GetInstance());
+  EXPECT_TRUE(log.Has("Prefab for game manager Empty is not found"));
+  EXPECT_THAT(quests->Place().Parent()->Children(), testing::SizeIs(2));
+}
+
+TEST_F(Managers, OfTheProgramStayAlone) {
+  AppManager& first = AddObject("First").Add<AppManager>();
+  const Ref<GameObject> second = AddObject("Second");
+  second->Add<AppManager>();
+  Run(0.02);
+  EXPECT_FALSE(second);
+  EXPECT_EQ(AppManager::Instance().Get(), &first);
+}
+
+TEST_F(Managers, ComponentsAreLookedUpOnce) {
+  GameObject& object = AddObject("Shop");
+  CachedComponentModel<Shop> model;
+  EXPECT_FALSE(model.Initialize(object, false));
+  const Ref<Shop> shop = model.Initialize(object, true);
+  ASSERT_TRUE(shop);
+  EXPECT_EQ(model.Initialize(AddObject("Another"), true), shop);
+  EXPECT_EQ(model.Value(), shop);
 }
 
 }  // namespace

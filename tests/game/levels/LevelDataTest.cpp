@@ -76,7 +76,7 @@ TEST(LevelRecords, KeepEverything) {
   EXPECT_EQ(copy.rings.front().segments.front().arc, 60);
   EXPECT_EQ(copy.boosts.front().BoostID(), 2);
   EXPECT_EQ(copy.boosts.front().Position(), Vec3(1, 2, 3));
-  EXPECT_NEAR(copy.boosts.front().Turn().ToEuler().y, 90, 0.01);
+  EXPECT_NEAR(copy.boosts.front().Rotation().ToEuler().y, 90, 0.01);
 }
 
 // Authors draw rings with a letter for each 15 degrees.

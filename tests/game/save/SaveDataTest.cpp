@@ -142,6 +142,22 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
 }
 
+TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
+  Load();
+  SaveData::Wallet().SetCoins(250);
+  Preferences::Set("sessionsCount", 4);
+  int saved = 0;
+  const Subscription subscription = SaveData::Saved.Add([&](const SaveDataBase&) {
+    ++saved;
+    SaveData::Unload();
+  });
+  SaveData::FlushLocal(true);
+  SaveData::Saved.Remove(subscription);
+  EXPECT_EQ(saved, 1);
+  EXPECT_FALSE(SaveData::IsLoaded());
+  EXPECT_EQ(SaveData::Wallet().Coins(), 250);
+}
+
 TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   Load();
   for (int coins = 1000; coins < 1100; ++coins) {

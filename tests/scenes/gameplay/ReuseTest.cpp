@@ -194,10 +194,22 @@ TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
   add("missions", LevelChangeOrder::Missions, true);
   Run(0.5);
   ReuseTest::PrepareLevel();
-  EXPECT_THAT(heard, testing::ElementsAre("missions suspends", "keys suspends", "race suspends",  //
-                                          "missions prepares", "keys prepares in a tower", "race prepares in a tower",
+  EXPECT_THAT(heard, testing::ElementsAre("race suspends", "missions suspends", "keys suspends",  //
+                                          "missions prepares", "race prepares in a tower", "keys prepares in a tower",
                                           "missions resumes", "keys resumes", "race resumes",  //
                                           "missions plays", "race plays"));
+}
+
+TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
+  Run(0.5);
+  const Ref<Body> body = Scenes::Active().AddObject("Leaf").Add<Body>();
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  lifecycle->Prepare(nullptr, nullptr);
+  lifecycle->Suspend();
+  EXPECT_TRUE(body->IsKinematic());
+  ReuseTest::PrepareLevel();
+  EXPECT_FALSE(body->IsKinematic());
+  EXPECT_TRUE(body->DetectsCollisions());
 }
 
 TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {

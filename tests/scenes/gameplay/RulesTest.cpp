@@ -3,10 +3,12 @@
 
 #include "Level.h"
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/GamePause.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
@@ -171,6 +173,21 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Fall(1);
   Ball().Revive();
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
+}
+
+TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  Clock::SetTimeScale(0.2f);
+  Run(0.4);
+  EXPECT_EQ(Ball().currentPlatformId, 3);
+  GamePause::Hold(GamePause::Reason::Settings);
+  Run(1);
+  EXPECT_EQ(Ball().currentPlatformId, 3);
+  GamePause::Release(GamePause::Reason::Settings);
+  Run(0.3);
+  EXPECT_EQ(Ball().currentPlatformId, 5);
+  Clock::SetTimeScale(1);
 }
 
 TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {

@@ -90,5 +90,21 @@ TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
   EXPECT_LT(easier.reachedFail, easier.baseFail);
 }
 
+TEST_F(LevelsTest, KeepSomeDangerForThoseWhoStruggle) {
+  const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
+  const auto dangers = [](const LevelData& level) {
+    return std::ranges::count_if(level.rings, [](const RingData& ring) {
+      return LevelAssist::IsDanger(ring, scenes::LevelSettings()) ||
+             std::ranges::count(ring.segments, SegmentType::Fail, &SegmentData::type) > 0;
+    });
+  };
+  for (const LevelScriptableObject* object : LevelLibrary::Group("journey").levels) {
+    const LevelData& level = *scenes::LevelSettings().TryGetLevel(*object);
+    if (dangers(level) == 0) continue;
+    const LevelAssist::Result easier = LevelAssist::Apply(level, {.assist = 3}, tuning, scenes::LevelSettings());
+    EXPECT_GT(dangers(easier.level), 0) << object->name;
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "../../game/flow/AdNetwork.h"
+#include "../../game/flow/AnalyticsEvents.h"
 #include "../../game/kits/KitTest.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Interface.h"
@@ -6,6 +7,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
 #include "scenes/startup/BreakPanel.h"
 
 namespace game {
@@ -27,17 +29,22 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   scenes::AddBreakPanel(AddObject("Panels"));
   Clock::SetPaused(true);  // as below the settings
   const int coins = CurrencyManager::GetCurrency();
+  const AnalyticsEvents analytics;
+  Base::SetCurrentLevel(11);
   bool completed = false;
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
   Run(1);
   EXPECT_THAT(SeenTexts(), testing::HasSubstr("SHORT BREAK"));
   EXPECT_TRUE(network.shown.empty());
+  Base::SetCurrentLevel(12);  // the win is stored meanwhile
   Run(2.1);
   ASSERT_EQ(network.shown.size(), 1u);
   network.shown[0](true);
   Run(0.7);
   EXPECT_THAT(SeenTexts(), testing::HasSubstr("Rewards\n5 "));
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 5);
+  EXPECT_THAT(analytics.SoFar(), testing::HasSubstr(R"("level":"11")"));
+  Base::SetCurrentLevel(0);
   EXPECT_FALSE(completed);
   Run(2);
   EXPECT_TRUE(completed);

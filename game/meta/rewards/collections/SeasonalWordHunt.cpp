@@ -263,8 +263,10 @@ bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool 
   if (done >= total) {
     const auto entry = std::ranges::find_if(
         data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
+    const Prize earlier = TryGetPendingPrize().value_or(Prize());  // of a season whose chest he has never opened
+    if (earlier.skin != 0) UnlockSkin(earlier.skin);
     Preferences::Set(KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
-    Preferences::Set(KeyPrizeCoins, data.grandPrizeCoins);
+    Preferences::Set(KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
     Preferences::Set(KeyPrizePending, 1);
     Track("word_hunt_finished", {{"outcome", "completed"}, {"words_completed", done}, {"words_total", total}});
   }
@@ -278,13 +280,18 @@ bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   if (!CanSkip()) return false;
   skipPending = true;
   const auto answered = [word = *TryGetCurrentWord(), result = std::move(result)](bool watched) {
-    if (!std::exchange(skipPending, false)) return;
+    ResetSession();
     const bool advanced = watched && AdvanceWord(word.eventKey, word.index, true);
     Changed.Raise();
-    result(advanced);
+    if (result) result(advanced);
   };
-  ShowVideo(answered, SkipPlacement);
+  ShowVideo(skipping.Only(answered), SkipPlacement);
   return true;
+}
+
+void SeasonalWordHunt::ResetSession() {
+  skipPending = false;
+  skipping.Next();
 }
 
 // ---- the grand prize ----

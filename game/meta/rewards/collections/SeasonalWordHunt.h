@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "base/Turn.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntData.h"
 #include "sdk/analytics/Properties.h"
@@ -78,7 +79,7 @@ class SeasonalWordHunt {
   static bool CanSkip();
   static bool IsSkipPending() { return skipPending; }
   static bool TrySkip(std::function<void(bool advanced)> result);  // for a video
-  static void ResetSession() { skipPending = false; }              // its answer counts no more
+  static void ResetSession();                                      // its answer counts no more
 
   // ---- the grand prize, until the player opens its chest ----
   struct Prize {
@@ -99,6 +100,7 @@ class SeasonalWordHunt {
   static void Enter(const std::string& eventKey, const std::vector<std::string>& words);
   static void Exit();
   inline static bool skipPending = false;
+  inline static base::Turn skipping;
 };
 
 }  // namespace game

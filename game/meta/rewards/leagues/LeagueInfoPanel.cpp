@@ -90,9 +90,24 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
   slot.leagueName->SetText(league.NameInWords());
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
   slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
+  const Color light = Color::Hex(league.SlotLightColor()), dark = Color::Hex(league.SlotDarkColor());
+  for (const Ref<Picture>& lit : {slot.RaysTrophy, slot.RaysChest, slot.slotLightBg}) {
+    if (lit) lit->SetColor(light);
+  }
+  if (slot.slotDarkBg) slot.slotDarkBg->SetColor(dark);
+  if (slot.raysGroup) slot.raysGroup->SetActive(distance == 0);
   StopTweens(slot.area);
   slot.area->Place().SetScale(1);
-  if (distance == 0) slot.area->Place().ScaleTo(1.07f, 0.4f).Ease(Ease::OutBack).Play(slot.area);
+  if (distance == 0) SetSlotSelected(slot, league);
+}
+
+void LeagueInfoPanel::SetSlotSelected(const LeagueInfoSlot& slot, const League& league) {
+  if (slot.leaguesSumUpPanel) slot.leaguesSumUpPanel->SetUp(league);
+  slot.area->Place().ScaleTo(selectedScale, 0.5f).Ease(Ease::OutBack).Play(slot.area);
+}
+
+void LeaguesSumUpPanel::SetUp(const League& league) {
+  if (gems && !league.gems.empty()) gems->SetSprite(league.gems);
 }
 
 }  // namespace game

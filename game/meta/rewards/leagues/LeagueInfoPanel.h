@@ -8,11 +8,23 @@ class LeagueLeaderboardView;
 class LeaguesManager;
 struct League;
 
+// The stones of a league, for whoever shows more of the player's own.
+class LeaguesSumUpPanel : public Component {
+ public:
+  Ref<Picture> gems;
+  void SetUp(const League& league);
+};
+
 // A league on the ladder. Behind the player its chest is open; his own stands out.
 struct LeagueInfoSlot {
   Ref<Rect> area;
   Ref<Label> leagueName, playersPercentage;
   Ref<Picture> trophy, chest;
+  // These may be missing.
+  Ref<GameObject> raysGroup;           // of the player's own
+  Ref<Picture> RaysTrophy, RaysChest;  // take the colours of the league, and so does its ground:
+  Ref<Picture> slotLightBg, slotDarkBg;
+  Ref<LeaguesSumUpPanel> leaguesSumUpPanel;
 };
 
 // All leagues, and where the player is among them.
@@ -25,6 +37,7 @@ class LeagueInfoPanel : public Component {
   Ref<GameObject> infoTabAdapted;
   Ref<Button> infoTabCTA;
   std::vector<LeagueInfoSlot> slots;         // the lowest league first
+  float selectedScale = 1.1f;                // of his own
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
   Ref<Picture> avatar;
 
@@ -36,6 +49,7 @@ class LeagueInfoPanel : public Component {
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void DOTAnimateSequence(int current);
   Routine Climb(const LeaguesManager& leagues);
 };

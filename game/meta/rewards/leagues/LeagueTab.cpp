@@ -18,6 +18,7 @@ static constexpr const char* popup = "league-info";
 void LeagueTab::OnStart() {
   if (!FeatureManager::Config().WorldLeaderboard) return;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  if (!leagues) return;
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
   leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
   leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);

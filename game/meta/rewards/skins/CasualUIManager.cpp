@@ -153,7 +153,7 @@ void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
 }
 
 void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
-  if (!skinShopCoinFly || !origin || !view || gained <= 0) return;
+  if (!skinShopCoinFly || !origin || !view || gained <= 0) return RefreshSkinShopCoinCounterText();
   skinShopCoinFly->Play(origin, view->coinCounter, RewardAnimationData().m_Quantity);
 }
 

@@ -32,15 +32,15 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   bool IsOpen() const;
   void Open();
   void Close();
-  void OpenTab(int index);
+  void OpenTab(int index);        // both of these
+  void SetActiveTab(int index);   // only marks it
+  void SetActivePage(int index);  // shows its balls
   void ShowPageOf(ESkinType type);
   void RefreshCurrencyText();
   void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex_); }
 
  private:
   void OnCreated() override;
-  void SetActiveTab(int index);
-  void SetActivePage(int index);
   void RefreshNotification(int tab);
 
   std::vector<Ref<SkinParent>> parents_;

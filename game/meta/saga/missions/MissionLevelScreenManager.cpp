@@ -41,7 +41,7 @@ void MissionLevelScreenManager::SuspendForLevelTransition() {
 
 void MissionLevelScreenManager::ResetForNewLevel() {
   SuspendForLevelTransition();
-  if (activeMission_) PlayerScoreSystem::SetScore(scoreBefore_);  // missions are no part of the way
+  if (activeMission_ && !isPaid_) PlayerScoreSystem::SetScore(scoreBefore_);  // a lost one costs no points
   activeMission_ = nullptr;
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;

@@ -218,6 +218,42 @@ TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
 }
 
+TEST_F(Hunt, KeepsAPrizeThatNobodyHasFetchedWhenTheNextOneIsWon) {
+  std::vector<int> balls;
+  SeasonalWordHunt::UnlockSkin = [&balls](int skin) { balls.push_back(skin); };
+  const int coins = CurrencyManager::GetCurrency(), prize = SeasonalWordHuntData::Load().grandPrizeCoins;
+  for (const char* day : {"2026-11-01 10:00:00", "2026-11-29 10:00:00"}) {
+    Date::Pretend(Date::Parse(day));
+    while (SeasonalWordHunt::IsInProgress()) SpellWord();
+  }
+  EXPECT_TRUE(SeasonalWordHunt::ClaimPendingPrize());
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 2 * prize);
+  EXPECT_EQ(balls, (std::vector{SeasonalWordHuntData::Load().Get(VortelEventType::Halloween)->skinId,
+                                SeasonalWordHuntData::Load().Get(VortelEventType::Thanksgiving)->skinId}));
+}
+
+TEST_F(Hunt, AVideoSkipsItsOwnWordOnce) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  std::vector<std::function<void(bool)>> videos;
+  SeasonalWordHunt::IsVideoReady = [] { return true; };
+  SeasonalWordHunt::ShowVideo = [&videos](std::function<void(bool)> answered, const std::string&) {
+    videos.push_back(std::move(answered));
+  };
+  std::vector<bool> results;
+  const auto skip = [&results] { return SeasonalWordHunt::TrySkip([&](bool done) { results.push_back(done); }); };
+  EXPECT_TRUE(skip());
+  EXPECT_FALSE(skip());
+  videos[0](false);
+  EXPECT_TRUE(skip());
+  videos[0](true);  // answers again, while another one runs
+  EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 0);
+  videos[1](true);
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 1);
+  EXPECT_EQ(results, (std::vector{false, true}));
+}
+
 TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
   Date::Pretend(Date::Parse("2026-10-31 08:00:00"));
   std::map<std::string, sdk::Properties> told;

@@ -1,8 +1,14 @@
 // How far a won level leads, what a climb shows, and what a promotion leaves behind.
 #include "engine/platform/Preferences.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/LeagueInfoPanel.h"
+#include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -97,6 +103,33 @@ TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
   Preferences::Set(rank, 5);
   Win();
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
+}
+
+TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
+  Start(11);
+  Preferences::Set(league, 1);
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  LeagueInfoPanel& info = screen.Object().Add<LeagueInfoPanel>();
+  info.sky = screen.Object().Add<LeagueLeaderboardView>();
+  info.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
+  info.playersPercentageText = screen.AddChild<Label>("Players", Layout::Fill());
+  info.avatar = screen.AddChild<Picture>("Face", Layout::Fill());
+  info.highlightMask = info.avatarIndicator = screen.AddPanel("Here", Layout::Fill());
+  for (std::size_t i = 0; i < ladder_.size(); ++i) {
+    Rect& area = screen.AddPanel("Slot", Layout::Center({100, 100}, {0, 100.0f * static_cast<float>(i)}));
+    LeagueInfoSlot& slot = info.slots.emplace_back();
+    slot.area = area;
+    slot.leagueName = slot.playersPercentage = area.AddChild<Label>("Name", Layout::Fill());
+    slot.trophy = slot.chest = area.AddChild<Picture>("Chest", Layout::Fill());
+    slot.raysGroup = area.AddPanel("Rays", Layout::Fill()).Object();
+  }
+  info.Show(*leagues_);
+  Run(1);
+  for (std::size_t i = 0; i < ladder_.size(); ++i) {
+    EXPECT_EQ(info.slots[i].raysGroup->IsActive(), i == 1);
+    EXPECT_NEAR(info.slots[i].area->Place().Scale().x, i == 1 ? 1.1f : 1, 0.001f);
+  }
+  EXPECT_EQ(info.avatarIndicator->Position().y, 100);
 }
 
 TEST_F(LeaguesTest, DamagedValuesGiveALeague) {

@@ -105,16 +105,13 @@ TEST_F(World, OffersWhatIsNear) {
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
 }
 
-TEST_F(World, OffersTheNearestAlsoTinyOnes) {
+TEST_F(World, OffersTheNearestAndTinyOnesLast) {
   Create("US");
   Take("US");
-  const auto offered = [this] {
-    std::set<std::string> codes;
-    for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true))
-      codes.insert(country->code);
-    return codes;
-  };
-  EXPECT_EQ(offered(), (std::set<std::string>{"BM", "CA", "PM"}));
+  std::string codes;
+  for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true))
+    codes += country->code + " ";
+  EXPECT_EQ(codes, "CA GL PM BM ");
 }
 
 TEST_F(World, TheUsaIsOneCountryOrItsStates) {

@@ -187,6 +187,10 @@ TEST(Segment, DecorationsStandInCentredRows) {
   EXPECT_EQ(added(70, 1), 4u * 4);  // 60 degrees in steps of 15; 6 units in steps of 2
   EXPECT_EQ(added(6, 1), 4u);       // no room for the padding: still one column
   EXPECT_EQ(added(70, 4.1f), 0u);
+  detail.side = static_cast<MeshDetailSide>(7);
+  const LogCapture log;
+  EXPECT_EQ(added(70, 1), 0u);
+  EXPECT_TRUE(log.Has("side 7"));
 }
 
 TEST(Segment, MeshesAreSharedByExactAngle) {

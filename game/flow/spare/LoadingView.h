@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+#include "game/kits/View.h"
+
+namespace game {
+
+// A loading screen that fades, with trails that are there only while it is shown.
+class LoadingView : public View<LoadingView> {
+ public:
+  std::vector<Ref<GameObject>> m_TrailParticles;
+
+  void Show() override;
+  void Hide() override;
+
+ private:
+  void SetTrails(bool active);
+};
+
+}  // namespace game

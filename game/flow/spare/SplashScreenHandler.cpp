@@ -1,0 +1,24 @@
+#include "game/flow/spare/SplashScreenHandler.h"
+
+#include "engine/scene/GameObject.h"
+#include "game/flow/Preload.h"
+
+namespace game {
+
+void SplashScreenHandler::OnCreated() { Object().KeepBetweenScenes(); }
+void SplashScreenHandler::OnEnabled() {
+  Preload::OnFinishPreloading.Add(this, &SplashScreenHandler::OnFinishPreloading);
+}
+void SplashScreenHandler::OnDisabled() {
+  Preload::OnFinishPreloading.Remove(this, &SplashScreenHandler::OnFinishPreloading);
+}
+
+void SplashScreenHandler::OnFinishPreloading() { StartRoutine(Leave()); }
+
+Routine SplashScreenHandler::Leave() {
+  FadeOut.Raise();
+  co_await Seconds(FadeOutSeconds);
+  Object().SetActive(false);
+}
+
+}  // namespace game

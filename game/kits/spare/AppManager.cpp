@@ -1,0 +1,16 @@
+#include "game/kits/spare/AppManager.h"
+
+#include "base/Log.h"
+#include "game/kits/KeepFirst.h"
+
+namespace game {
+
+static Ref<AppManager> instance;
+Ref<AppManager> AppManager::Instance() { return instance; }
+
+void AppManager::OnCreated() {
+  if (KeepFirst(instance, *this)) Object().KeepBetweenScenes();
+}
+void AppManager::OnStart() { LogInfo("<color=cyan>[AppManager.Awake]</color> message"); }
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/GameObject.h"
+#include "game/Game.h"
+
+namespace game {
+
+// Finds a component of an object once, and keeps it while it lives.
+template <class T>
+class CachedComponentModel {
+ public:
+  // None when the object has no T, unless one shall be added.
+  Ref<T> Initialize(GameObject& object, bool addIfNotFound) {
+    if (!cachedComponent_) cachedComponent_ = object.Get<T>();
+    if (!cachedComponent_ && addIfNotFound) cachedComponent_ = object.Add<T>();
+    return cachedComponent_;
+  }
+  Ref<T> Initialize(Component& component, bool addIfNotFound) { return Initialize(component.Object(), addIfNotFound); }
+  Ref<T> Value() const { return cachedComponent_; }
+
+ private:
+  Ref<T> cachedComponent_;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include <filesystem>
+#include <string>
+
+#include "engine/platform/Files.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
+
+namespace game {
+
+// What analytics writes while this lives.
+class AnalyticsEvents {
+ public:
+  AnalyticsEvents() {
+    std::filesystem::remove_all(Folder());
+    sdk::MorvikAnalyticsManager::Init({}, {});
+  }
+  ~AnalyticsEvents() { sdk::MorvikAnalyticsManager::Close(); }
+
+  std::string SoFar() const {
+    std::string all;
+    for (const auto& file : std::filesystem::directory_iterator(Folder())) all += engine::Files::Read(file.path());
+    return all;
+  }
+
+ private:
+  static std::string Folder() { return engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK"; }
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+// What lies over the game while it loads, and scenes that follow its phases.
+#include "../kits/KitTest.h"
+#include "AdNetwork.h"
+#include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/flow/Preload.h"
+#include "game/flow/SuccessView.h"
+#include "game/flow/spare/LoadingView.h"
+#include "game/flow/spare/OnGamePhaseChangeCallback.h"
+#include "game/flow/spare/SplashScreenHandler.h"
+
+namespace game {
+namespace {
+
+using Screens = KitTest;
+
+TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
+  GameObject& object = AddObject("Loading");
+  LoadingScreen& loading = object.Add<LoadingScreen>();
+  loading.m_fill = object.Add<Canvas>().Area().AddChild<Picture>("Bar", Layout::Fill());
+  std::string called;
+  loading.FillBar(0.5f, 0, [&] { called += "a"; });
+  loading.FillBar(0.7f, 0.3f, [&] { called += "b"; });
+  Run(0.1);
+  EXPECT_TRUE(loading.GetTween().IsPlaying());
+  loading.FillBar(7, 0.3f, [&] { called += "c"; });
+  Run(0.5);
+  EXPECT_EQ(called, "c");
+}
+
+TEST_F(Screens, ASplashLeavesAfterItsAnimation) {
+  GameObject& splash = AddObject("Splash");
+  int fades = 0;
+  splash.Add<SplashScreenHandler>().FadeOut.Add([&] { ++fades; });
+  Preload::OnFinishPreloading.Raise();
+  Run(2.2);
+  EXPECT_EQ(fades, 1);
+  EXPECT_TRUE(splash.IsActive());
+  Run(0.3);
+  EXPECT_FALSE(splash.IsActive());
+}
+
+TEST_F(Screens, TrailsComeAndGoWithTheirView) {
+  LoadingView& view = AddObject("Loading").Add<LoadingView>();
+  const Ref<GameObject> trail = AddObject("Trail");
+  view.m_TrailParticles = {trail, nullptr};
+  view.Show();
+  view.Hide();
+  EXPECT_FALSE(trail->IsActive());
+  view.Show();
+  EXPECT_TRUE(trail->IsActive());
+}
+
+TEST_F(Screens, ScenesFollowThePhasesThatChange) {
+  GameObject& object = AddObject("Callbacks");
+  auto& callbacks = object.Add<OnGamePhaseChangeCallback>();
+  std::string heard;
+  callbacks.ToGame.Add([&] { heard += "game "; });
+  callbacks.ToSuccess.Add([&] { heard += "success "; });
+  callbacks.ToFailure.Add([&] { heard += "failure "; });
+  callbacks.ToEnd.Add([&] { heard += "end "; });
+  GamePhase before = GamePhase::MAIN_MENU;
+  using enum GamePhase;
+  for (const GamePhase phase : {GAME, GAME, FAILURE, GAME, BONUSEND, SUCCESS, END, MAIN_MENU}) {
+    FSMManager::onGamePhaseChanged.Raise(std::exchange(before, phase), phase);
+  }
+  object.SetActive(false);
+  FSMManager::onGamePhaseChanged.Raise(MAIN_MENU, GAME);
+  EXPECT_EQ(heard, "game failure game success end ");
+}
+
+TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
+  Clock::BeginFrame(31);  // none comes earlier
+  auto provider = std::make_unique<AdNetwork>();
+  AdNetwork& network = *provider;
+  network.loaded = false;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  SuccessView& view = screen.AddPanel("Win", Layout::Fill()).Object().Add<SuccessView>();
+  Button& button = screen.AddPanel("Video", Layout::Fill()).Object().Add<Button>();
+  view.m_RVButton = button;
+  view.m_VisualTimer = screen.AddChild<Slider>("Time", Layout::Fill());
+  view.Show();
+  Run(1);
+  EXPECT_FALSE(button.IsInteractable());
+  network.loaded = true;
+  Run(4.9);
+  EXPECT_TRUE(button.IsInteractable());
+  EXPECT_NEAR(view.m_VisualTimer->Value(), 0.1f, 0.05f);
+  Run(0.2);
+  EXPECT_FALSE(button.IsInteractable());
+  EXPECT_TRUE(button.Object().IsActive());
+  view.Hide();
+  EXPECT_FALSE(button.Object().IsActive());
+  sdk::MorvikAds::Close();
+}
+
+}  // namespace
+}  // namespace game
