@@ -64,9 +64,9 @@ void MainCamera::OnCreated() {
     const auto found = object->FindBelow<HighAngleCameraManager>();
     if (found && found->mainCameraObject == Ref<GameObject>(mMainCamera_->Object())) highAngleCamera_ = found;
   }
-  if (!m_dirLight) return;
-  lightParent_ = m_dirLight->Place().Parent();
-  lightPose_ = LocalPoseOf(m_dirLight->Place());
+  if (!dirLight) return;
+  lightParent_ = dirLight->Place().Parent();
+  lightPose_ = LocalPoseOf(dirLight->Place());
 }
 
 void MainCamera::OnStart() {
@@ -81,8 +81,8 @@ void MainCamera::ApplyCameraConfiguration() {
     SetLocalPose(mMainCamera_->Place(), cameraPose_);
   mMainCamera_->SetFieldOfView(FieldOfView());
   if (highAngleCamera_ && highAngleCamera_->IsAwake()) highAngleCamera_->ApplyConfiguration();
-  if (Config<MainCameraConfig>().DirLightAttached && m_dirLight) {
-    m_dirLight->Place().SetParent(Place(), Transform::Keep::World);
+  if (Config<MainCameraConfig>().DirLightAttached && dirLight) {
+    dirLight->Place().SetParent(Place(), Transform::Keep::World);
   }
   SetCameraBaseRotationAndPosition(false);
   const Ref<UI> ui = UI::Instance();
@@ -216,9 +216,9 @@ void MainCamera::ResetForNewLevel() {
   Place().SetPosition(rigPose_.position);
   Place().SetRotation(rigPose_.rotation);
   Place().SetScale(rigPose_.scale);
-  if (m_dirLight) {
-    m_dirLight->Place().SetParent(lightParent_, Transform::Keep::Local);
-    SetLocalPose(m_dirLight->Place(), lightPose_);
+  if (dirLight) {
+    dirLight->Place().SetParent(lightParent_, Transform::Keep::Local);
+    SetLocalPose(dirLight->Place(), lightPose_);
   }
   ApplyCameraConfiguration();
 }

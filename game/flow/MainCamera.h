@@ -17,7 +17,7 @@ class MainCamera : public Component {
 
   bool isFollowing = true;
   float Yoffset = 23;  // of the rig above the lowest height of the ball
-  Ref<GameObject> m_dirLight;
+  Ref<GameObject> dirLight;
   Vec3 reviveOffset;
 
   Ref<Camera> GameplayCamera() const { return mMainCamera_; }

@@ -38,7 +38,7 @@ std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
 
 Routine Preload::Run() {
   if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
-  if (m_loadingScreen) m_loadingScreen->FillBar(1, 0);
+  if (loadingScreen) loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
   SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);
   map.Hold();

@@ -24,7 +24,7 @@ class Preload : public Component {
   inline static Event<> OnFinishPreloading;
 
   LoadingSceneData sagaMapReworkLoadingData = {.m_SceneName = "SagaMap"};
-  Ref<LoadingScreen> m_loadingScreen;
+  Ref<LoadingScreen> loadingScreen;
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;       // lives as long as the game
   float platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
   float platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run

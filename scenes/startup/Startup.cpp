@@ -105,7 +105,7 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   AddBall(screen, middle + Vec2{0, size.y / 2});
 
   LoadingScreen& loading = object.Add<LoadingScreen>();
-  loading.m_fill = fill;
+  loading.fill = fill;
   loading.closeDelay = 0;
   return loading;
 }
@@ -123,7 +123,7 @@ Routine BuildPreload(Scene& scene) {
   const Ref<LoadingScreen> first = First<LoadingScreen>();   // none when the game begins again
   const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
-  preload.m_loadingScreen = loading;
+  preload.loadingScreen = loading;
   preload.platformMeshRegistry = &SegmentMeshes();
   preload.levelFinishFeelTuning = &MultiplierTuning();
   preload.forgetLastPlayer = GameReboot::ResetPlayerStatics;

@@ -282,7 +282,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   collider.Object().SetActive(false);
   powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
   if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {
-    powerUps.m_boostPraiseShownAtPickup = true;
+    powerUps.boostPraiseShownAtPickup = true;
     player_.ReportComboAward(player_.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
   }
   SingularMissionsManager::Report("USE_BOOSTERS", 1);

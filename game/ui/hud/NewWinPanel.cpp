@@ -43,18 +43,18 @@ static Tween PopIn(Transform& panel, float seconds) {
 
 void NewWinPanel::OnCreated() {
   View::OnCreated();
-  mHighScoreDefaultColor_ = m_highScoreText->Color();
-  mCoinGroupBasePosition_ = m_coinGroup->Position();
-  m_skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
-  m_rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
-  m_nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
-  m_rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
+  mHighScoreDefaultColor_ = highScoreText->Color();
+  mCoinGroupBasePosition_ = coinGroup->Position();
+  skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
+  rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
+  nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
+  rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
 }
 
 void NewWinPanel::OnDisabled() {
   StopTweens(this);
-  for (const Ref<Confetti>& confetti : m_confetti) {
-    if (confetti) confetti->Clear();
+  for (const Ref<Confetti>& burst : confetti) {
+    if (burst) burst->Clear();
   }
   mBonusPlaying_ = false;
 }
@@ -70,28 +70,28 @@ void NewWinPanel::Show() {
   const Ref<mc> ball = mc::Instance();
   mEarnedCoins_ = mMissionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   mCollecting_ = mCollectDone_ = false;
-  m_wallet->SetActive(false);
-  m_rewardPhase->SetActive(false);
-  m_titlePhase->SetActive(true);
+  wallet->SetActive(false);
+  rewardPhase->SetActive(false);
+  titlePhase->SetActive(true);
   mInTitlePhase_ = true;
-  for (const Ref<Confetti>& confetti : m_confetti) confetti->Play();
+  for (const Ref<Confetti>& burst : confetti) burst->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
   PlayTitle();
 }
 
 void NewWinPanel::PlayTitle() {
-  m_title->SetScale(0);
-  const Tween pulse = m_title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
+  title->SetScale(0);
+  const Tween pulse = title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
   Sequence steps;
-  steps.Then(PopIn(*m_title, TITLE_APPEAR_TIME)).Then(pulse);
-  steps.Then(m_title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
+  steps.Then(PopIn(*title, TITLE_APPEAR_TIME)).Then(pulse);
+  steps.Then(title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
   steps.Call([this] { ShowRewardPhase(); });
-  if (m_skipHint) {
+  if (skipHint) {
     const bool showsHint = Config<VTL_NewWinScreenConfig>().ShowSkipHint;
-    m_skipHint->Object().SetActive(showsHint);
-    m_skipHint->SetColor(Color::White.WithAlpha(0));
-    if (showsHint) steps.At(0, m_skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
+    skipHint->Object().SetActive(showsHint);
+    skipHint->SetColor(Color::White.WithAlpha(0));
+    if (showsHint) steps.At(0, skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
   }
   Play(steps, TitleSpeed());
 }
@@ -123,21 +123,21 @@ void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaM
 bool NewWinPanel::IsRecord() const {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->BestScore() >= mc::Score()) return false;
-  return !m_beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
+  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
 }
 
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
   mNextStep_ = 0;
-  Follow(steps, PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
-  Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
+  Follow(steps, PopIn(perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  Follow(steps, PopIn(scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
   const auto score = static_cast<double>(mc::Score());
   steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
   if (IsRecord()) {
-    const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
+    const Tween toWhite = highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
     mHighScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
-    Follow(steps, PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+    Follow(steps, PopIn(highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
   }
   AppendCoins(steps);
   Play(steps, RewardSpeed());
@@ -153,45 +153,45 @@ void NewWinPanel::PrepareReward() {
   mInTitlePhase_ = false;
   mRewardIntroPlaying_ = true;
   mBonusPlaying_ = false;
-  m_titlePhase->SetActive(false);
-  m_rewardPhase->SetActive(true);
-  m_rewardSkipButton->Object().SetActive(true);
+  titlePhase->SetActive(false);
+  rewardPhase->SetActive(true);
+  rewardSkipButton->Object().SetActive(true);
 
-  m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   ShowScore(0);
-  m_praiseText->SetText(LocalizationManager::GetString(Praise()));
+  praiseText->SetText(LocalizationManager::GetString(Praise()));
   mHighScoreColorTween_.Stop();
-  m_highScoreText->SetColor(mHighScoreDefaultColor_);
+  highScoreText->SetColor(mHighScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   mRvAvailable_ = ads && ads->IsVideoReady();
-  m_rvCoinText->SetText(Format("{}", mEarnedCoins_ * 2));
-  m_nextButton->Object().SetActive(true);
-  m_rvButton->Object().SetActive(mRvAvailable_);
+  rvCoinText->SetText(Format("{}", mEarnedCoins_ * 2));
+  nextButton->Object().SetActive(true);
+  rvButton->Object().SetActive(mRvAvailable_);
   SetButtonsInteractable(true);  // the area that skips lies over them until the end
-  for (Transform* hidden : {&m_perfectPanel->Place(), &m_scorePanel->Place(), &m_highScoreLabel->Place(),
-                            &m_coinGroup->Place(), &m_nextButton->Place(), &m_rvButton->Place()}) {
+  for (Transform* hidden : {&perfectPanel->Place(), &scorePanel->Place(), &highScoreLabel->Place(), &coinGroup->Place(),
+                            &nextButton->Place(), &rvButton->Place()}) {
     hidden->SetScale(0);
   }
-  m_missionView->Object().SetActive(mMissionBonus_ > 0);
-  if (m_trophy) m_trophy->SetScale(mMissionBonus_ > 0 ? 0.62f : 1);
-  m_coinGroup->SetPosition(mCoinGroupBasePosition_ - Vec2{0, mMissionBonus_ > 0 ? m_missionCoinGroupShift : 0});
+  missionView->Object().SetActive(mMissionBonus_ > 0);
+  if (trophy) trophy->SetScale(mMissionBonus_ > 0 ? 0.62f : 1);
+  coinGroup->SetPosition(mCoinGroupBasePosition_ - Vec2{0, mMissionBonus_ > 0 ? missionCoinGroupShift : 0});
   ShowCoins(mEarnedCoins_ - mMissionBonus_);
 }
 
 void NewWinPanel::ShowScore(double score) {
-  m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+  scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
 }
 
 void NewWinPanel::AppendCoins(Sequence& steps) {
   if (mMissionBonus_ > 0) {
     const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
-    m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
-    Rect& container = *m_missionView->Container;
-    container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
-    Follow(steps, container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
+    missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
+    Rect& container = *missionView->Container;
+    container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
+    Follow(steps, container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
-  Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
+  Follow(steps, PopIn(coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
   if (mMissionBonus_ > 0) {
     steps.CallAt(mNextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
   } else {
@@ -201,12 +201,12 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
   if (mRvAvailable_) {
-    Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
+    Follow(steps, PopIn(rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
   }
-  Follow(steps, PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
+  Follow(steps, PopIn(nextButton->Place(), BUTTON_APPEAR_TIME));
   steps.CallAt(mNextStep_ + BUTTON_APPEAR_TIME, [this] {
     mRewardIntroPlaying_ = false;
-    m_rewardSkipButton->Object().SetActive(false);
+    rewardSkipButton->Object().SetActive(false);
   });
 }
 
@@ -219,13 +219,13 @@ void NewWinPanel::StartMissionBonus() {
   };
   const auto finish = [this] { FinishMissionBonus(); };
   CallAfter(this, RealSeconds(longestFlight), finish);
-  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, mMissionBonus_,
-                  {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+  coinFly->Play(*missionView->CompletedState->Get<Rect>(), *coinGroup, mMissionBonus_,
+                {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishMissionBonus() {
   if (!std::exchange(mBonusPlaying_, false)) return;
-  m_coinFly->StopAll();
+  coinFly->StopAll();
   ShowCoins(mEarnedCoins_);
   Sequence steps;
   mNextStep_ = 0;
@@ -243,9 +243,9 @@ void NewWinPanel::OnClickedSkipReward() {
     mSequence_.Finish();
   }
   // The buttons have come up under a finger that taps to hurry.
-  m_rewardSkipButton->Object().SetActive(true);
+  rewardSkipButton->Object().SetActive(true);
   CallAfter(this, RealSeconds(secondsToNotice), [this] {
-    if (!mCollecting_) m_rewardSkipButton->Object().SetActive(false);
+    if (!mCollecting_) rewardSkipButton->Object().SetActive(false);
   });
 }
 
@@ -255,18 +255,18 @@ void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
   mCoinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
-void NewWinPanel::ShowCoins(int coins) { m_coinText->SetText(Format("+{}", coins)); }
+void NewWinPanel::ShowCoins(int coins) { coinText->SetText(Format("+{}", coins)); }
 
 // ---- the way on ----
 
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
-  m_nextButton->SetInteractable(interactable);
-  m_rvButton->SetInteractable(interactable);
+  nextButton->SetInteractable(interactable);
+  rvButton->SetInteractable(interactable);
 }
 // The pressed one is seen to move first. From now on a tap anywhere hurries.
 void NewWinPanel::HideButtons() {
-  m_rewardSkipButton->Object().SetActive(true);
-  for (const Ref<Button>& button : {m_nextButton, m_rvButton}) {
+  rewardSkipButton->Object().SetActive(true);
+  for (const Ref<Button>& button : {nextButton, rvButton}) {
     button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
   }
 }
@@ -303,12 +303,12 @@ void NewWinPanel::OnClickedButtonNext() {
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(mCollecting_, true)) return;
-  m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
-  m_wallet->SetActive(true);
-  const auto count = CountInto(m_walletText, coins);
+  coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
+  wallet->SetActive(true);
+  const auto count = CountInto(walletText, coins);
   const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
   CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
-  m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+  coinFly->Play(*coinGroup, *walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishCollect() {

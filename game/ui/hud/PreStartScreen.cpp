@@ -29,7 +29,7 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  if (m_shine) mShineStartPosition_ = m_shine->Position();
+  if (shine) mShineStartPosition_ = shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
@@ -45,9 +45,9 @@ bool PreStartScreen::IsOffered() {
 }
 
 void PreStartScreen::UpdateState() {
-  m_canvasGroup->SetAlpha(1);
-  m_canvasGroup->SetInteractable(true);
-  m_canvasGroup->SetBlocksTouches(true);
+  canvasGroup->SetAlpha(1);
+  canvasGroup->SetInteractable(true);
+  canvasGroup->SetBlocksTouches(true);
   levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
   SetSlider(lastEndlessSelectedState ? 1 : 0);
   ShowChoice(lastEndlessSelectedState);
@@ -55,14 +55,14 @@ void PreStartScreen::UpdateState() {
 }
 
 void PreStartScreen::ShowChoice(bool endless) {
-  m_handleImage->SetSprite(endless ? m_endlessHandleIcon : m_normalHandleIcon);
-  m_normalImage->SetActive(!endless);
-  m_endlessImage->SetActive(endless);
+  handleImage->SetSprite(endless ? endlessHandleIcon : normalHandleIcon);
+  normalImage->SetActive(!endless);
+  endlessImage->SetActive(endless);
 }
 
 void PreStartScreen::SetSlider(float value) {
   slider_ = value;
-  m_handle->SetPosition({handleWay * (2 * value - 1), m_handle->Position().y});
+  handle->SetPosition({handleWay * (2 * value - 1), handle->Position().y});
 }
 
 void PreStartScreen::DoSliderAnim() {
@@ -81,13 +81,13 @@ void PreStartScreen::DoSliderAnim() {
 }
 
 void PreStartScreen::DoShineAnim() {
-  if (!m_shine) return;
+  if (!shine) return;
   mShineTween_.Stop();
-  m_shine->SetPosition(mShineStartPosition_);
-  Sequence shine;
-  shine.Then(m_shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
-  shine.Then(m_shine->MoveTo(mShineStartPosition_, 0)).Pause(1);
-  mShineTween_ = shine.Repeat(Tween::Forever).Play(this);
+  shine->SetPosition(mShineStartPosition_);
+  Sequence steps;
+  steps.Then(shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
+  steps.Then(shine->MoveTo(mShineStartPosition_, 0)).Pause(1);
+  mShineTween_ = steps.Repeat(Tween::Forever).Play(this);
 }
 
 // ---- the start ----
@@ -100,9 +100,9 @@ void PreStartScreen::Play_OnClick() {
 }
 
 Routine PreStartScreen::MoveToPlay() {
-  m_canvasGroup->SetAlpha(0);
-  m_canvasGroup->SetInteractable(false);
-  m_canvasGroup->SetBlocksTouches(false);
+  canvasGroup->SetAlpha(0);
+  canvasGroup->SetInteractable(false);
+  canvasGroup->SetBlocksTouches(false);
   if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
   if (MainCamera::instance) MainCamera::instance->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);
@@ -115,7 +115,7 @@ void PreStartScreen::StopPresentation() {
   mPlayPending_ = false;
   mSliderTween_.Stop();
   mShineTween_.Stop();
-  if (m_shine) m_shine->SetPosition(mShineStartPosition_);
+  if (shine) shine->SetPosition(mShineStartPosition_);
 }
 
 // ---- from level to level ----

@@ -11,13 +11,13 @@ namespace game {
 // is chosen. It is there only when the configuration has the endless mode.
 class PreStartScreen : public SingletonMB<PreStartScreen> {
  public:
-  Ref<Group> m_canvasGroup;
-  Ref<Rect> m_handle;                             // slides between `handleWay` to the left and to the right
-  Ref<Picture> m_handleImage;                     // shows what is chosen
-  Ref<GameObject> m_normalImage, m_endlessImage;  // the chosen one is there
-  std::string m_normalHandleIcon, m_endlessHandleIcon;
+  Ref<Group> canvasGroup;
+  Ref<Rect> handle;                           // slides between `handleWay` to the left and to the right
+  Ref<Picture> handleImage;                   // shows what is chosen
+  Ref<GameObject> normalImage, endlessImage;  // the chosen one is there
+  std::string normalHandleIcon, endlessHandleIcon;
   Ref<Label> levelText;
-  Ref<Rect> m_shine;  // sweeps over it
+  Ref<Rect> shine;  // sweeps over it
   float handleWay = 100;
 
   static bool IsOffered();  // for the level that comes: not in missions, bonus and boss levels

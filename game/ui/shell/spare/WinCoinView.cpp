@@ -42,11 +42,11 @@ void WinCoinView::ShowCustomReward(int amount, bool forceShow) {
 }
 
 void WinCoinView::UpdateLevelText() {
-  if (!m_levelText) return;
+  if (!levelText) return;
   const bool hasNumber = PlayerPrefsKeys::EXOTIC_BOSS_WAS != 1 && PlayerPrefsKeys::EXOTIC_BONUS_WAS != 1 &&
                          PlayerPrefsKeys::MISSION_WAS != 1;
-  m_levelText->Object().SetActive(hasNumber);
-  m_levelText->SetText(Format(LocalizationManager::GetString("LEVEL_PASSED"), Base::currentLevel()));
+  levelText->Object().SetActive(hasNumber);
+  levelText->SetText(Format(LocalizationManager::GetString("LEVEL_PASSED"), Base::currentLevel()));
 }
 
 void WinCoinView::LaunchIncreaseCoinTween(int amount) {

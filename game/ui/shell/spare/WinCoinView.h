@@ -11,7 +11,7 @@ class WinCoinView : public View<WinCoinView> {
   inline static Event<> OnWinCoinRewardOver;  // the reward has landed
 
   // ---- placed by the author; each may be missing ----
-  Ref<Label> coinTxt, m_levelText;
+  Ref<Label> coinTxt, levelText;
   Ref<Particles> coinParticleSystem;
   Ref<GenericRewardAnimator> genericRewardAnimator;
   struct {
