@@ -164,7 +164,7 @@ int ShowNew(const LevelData& level) {
     std::printf(R"(    {"x": %.1f, "y": %.1f, "z": %.1f, "turnY": %.0f},  boost)"
                 "\n",
                 static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z),
-                static_cast<double>(boost.Turn().ToEuler().y));
+                static_cast<double>(boost.Rotation().ToEuler().y));
   }
   for (const RingData& data : level.rings) {
     const RingFile ring = RingFile::Draw(data);

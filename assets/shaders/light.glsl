@@ -27,7 +27,9 @@ vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunl
   float rim = 1.0 - max(dot(n, view), 0.0);
   rim *= rim;
   sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
-  sum += shiny * sunlit * Shine(max(dot(n, normalize(light + view)), 0.0));
+  float facing = max(dot(n, normalize(light + view)), 0.0);
+  float wide = facing / (shiny - shiny * facing + facing + 0.001);  // its square is much like that power, without pow
+  sum += sunlit * (shiny > 1.0 ? 0.3 * wide * wide : shiny * Shine(facing));
   return sum + Glow(base, n);
 }
 

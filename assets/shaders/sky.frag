@@ -5,6 +5,7 @@ out vec4 result;
 
 uniform vec3 top, bottom;
 uniform float fever, front, range, clouds;
+uniform float turned;  // above 0: the colours lie side by side, and have moved on by this less 1
 uniform vec2 screen;
 
 float Random(float x) { return fract(sin(x * 127.1 + 3.7) * 43758.5453); }
@@ -28,7 +29,8 @@ vec3 Vignette(vec3 color) {
 }
 
 vec4 Behind(vec2 place, float shape, float pixel) {
-  vec3 color = mix(bottom, top, smoothstep(0.0, range, at.y));
+  float along = turned > 0.0 ? at.x + 1.5 - turned : at.y;
+  vec3 color = mix(bottom, top, smoothstep(0.0, range, along));
   vec2 disc = mix(vec2(0.64, 0.34), vec2(0.60, 0.30), fever);  // height and radius
   for (int i = 0; i < 3; ++i) {
     float outside = length(place - vec2(0.5, disc.x * shape)) - disc.y * (1.0 + 0.42 * float(i));

@@ -14,6 +14,7 @@ struct Report {
 std::vector<Report> waiting;
 bool backWaiting = false;
 std::string typed, typedWaiting;
+std::string keys, keysWaiting;
 Pointer::Pinch pinch, pinchWaiting;
 bool isPinchAsked = false, isPinchAwaited = false;
 std::optional<base::Vec2> rotationRate;
@@ -51,6 +52,9 @@ bool Input::TakeBackPress() { return std::exchange(now.back, false); }
 void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
 const std::string& Input::Typed() { return typed; }
 
+void Input::ReportKey(char letter) { keysWaiting += letter; }
+bool Input::WasKeyPressed(char letter) { return keys.find(letter) != std::string::npos; }
+
 void Input::ReportRotationRate(base::Vec2 rate) { rotationRate = rate; }
 std::optional<base::Vec2> Input::RotationRate() { return rotationRate; }
 void Input::ReportAxes(base::Vec2 newAxes) { axes = newAxes; }
@@ -59,6 +63,8 @@ base::Vec2 Input::Axes() { return axes; }
 void Input::BeginFrame() {
   typed.clear();
   std::swap(typed, typedWaiting);
+  keys.clear();
+  std::swap(keys, keysWaiting);
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
   now.pressed = now.released = now.cancelled = false;

@@ -21,6 +21,10 @@ class Input {
   static void ReportText(const std::string& letters);
   static const std::string& Typed();  // in this frame
 
+  // Letters on a keyboard while nothing is written, always small ones.
+  static void ReportKey(char letter);
+  static bool WasKeyPressed(char letter);  // in this frame
+
   // How fast the device is turned, about its x and y axes, in radians a second: from its gyroscope, when it has one.
   // The arrow keys say as much from -1 to 1.
   static void ReportRotationRate(base::Vec2 rate);

@@ -34,6 +34,8 @@ base::Vec2 ToPixel(float x, float y) {
   return {x * room.x / static_cast<float>(width) - side.x, room.y - y * room.y / static_cast<float>(height) - side.y};
 }
 
+bool isWriting = false;
+
 void HandleArrows() {
   const Uint8* const down = SDL_GetKeyboardState(nullptr);
   const auto axis = [down](int less, int more) { return static_cast<float>(down[more] - down[less]); };
@@ -50,6 +52,7 @@ void OpenGyroscope() {
 
 void HandleKey(SDL_Keycode key) {
   if (key == SDLK_AC_BACK || key == SDLK_ESCAPE) Input::ReportBackKey();
+  if (key >= SDLK_a && key <= SDLK_z && !isWriting) Input::ReportKey(static_cast<char>(key));
   if (key == SDLK_BACKSPACE) Input::ReportText("\b");
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
 }
@@ -231,6 +234,7 @@ bool Window::HandleEvents() {
 }
 
 void Window::ShowKeyboard(bool show) {
+  isWriting = show;
   if (!window) return;
   if (show) {
     SDL_StartTextInput();

@@ -35,8 +35,9 @@ void DrawList::Clear() {
   onGround_.clear();
 }
 
-void DrawList::Gather(const View& view, const RunLight* run) {
+void DrawList::Gather(const View& view, const RunLight* run, float shadowDistance) {
   Clear();
+  shadowDistance_ = shadowDistance;
   for (const Renderer* renderer : Awake()) Look(*renderer, view, run);
   rings_.Finish();
   MakeBatches();
@@ -110,7 +111,9 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
     const float top = place.origin.y + mesh->radius_ * place.y.Length();
     if (top < run->height - fogDepth) return;
     const bool isPiece = mesh->arc.angle > 0 && first->shader_->layer == Shader::Layer::Solid;
-    if (isPiece && place.origin.y < run->height + shadowReach) rings_.Add(place, mesh->arc);
+    const bool throwsShadow =
+        place.origin.y < run->height + shadowReach && (place.origin - view.eye).Length() < shadowDistance_;
+    if (isPiece && throwsShadow) rings_.Add(place, mesh->arc);
   }
   const base::Vec3 scale = {place.x.Length(), place.y.Length(), place.z.Length()};
   const base::Vec3 half = (mesh->ends_[1] - mesh->ends_[0]) * 0.5f, middle = place * mesh->center_;

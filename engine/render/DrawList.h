@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <vector>
 
 #include "engine/render/Ground.h"
@@ -31,7 +32,7 @@ class DrawList {
     float depth;       // of the nearest one, negative when the far ones come first; 0 where the order does not matter
   };
 
-  void Gather(const View& view, const RunLight* run);
+  void Gather(const View& view, const RunLight* run, float shadowDistance = std::numeric_limits<float>::max());
   void GatherOnly(const GameObject& thing, const View& view);  // awake or not
 
   const std::vector<Batch>& Batches() const { return batches_; }
@@ -65,6 +66,7 @@ class DrawList {
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;
   RingShadows rings_;
+  float shadowDistance_ = 0;  // from the camera; rings further off throw none
   Ground::Things onGround_;
 };
 

@@ -82,8 +82,9 @@ void Effects::Add(const Trail& trail, const View& view) {
     const Vec3 newer = points[std::min(i + 1, points.size() - 1)], older = points[i > 0 ? i - 1 : 0];
     const Vec3 side = Cross(newer - older, view.eye - points[i]).Normalized() * halfWidths_[i];
     if (i + 1 < points.size()) length += (points[i + 1] - points[i]).Length();
-    const Corner nextLeft{points[i] - side, {-1, length / whole}, trail.color_};
-    const Corner nextRight{points[i] + side, {1, length / whole}, trail.color_};
+    const Vec3 place = points[i] + (points[i] - view.eye).Normalized() * trail.depthOffset_;
+    const Corner nextLeft{place - side, {-1, length / whole}, trail.color_};
+    const Corner nextRight{place + side, {1, length / whole}, trail.color_};
     if (i + 1 < points.size()) {
       ribbons.insert(ribbons.end(), {left, right, nextLeft, nextLeft, right, nextRight});
     }

@@ -1,5 +1,6 @@
 #include "engine/render/Graphics.h"
 
+#include <limits>
 #include <memory>
 #include <numbers>
 #include <optional>
@@ -64,6 +65,8 @@ struct State {
   std::optional<RunLight> nextRun, run;
   std::optional<BallOnLand> nextBall, ball;
   Bounce bounce;
+  bool throwsShadows = true;
+  float shadowDistance = std::numeric_limits<float>::max();
   Kept kept;
   Scenery scenery;
   double changed = 0;  // real time
@@ -136,6 +139,14 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float tu
   return Now().painter->Portray(list, frame);
 }
 
+// In steps, for the sky is painted anew with each.
+float TurnOf(const Material& sky) {
+  constexpr float steps = 64;
+  static const std::string turns = "_HorizontalGradient";  // longer than what a text holds without memory of its own
+  if (sky.Number(turns) <= 0) return 0;
+  return 1 + std::round(sky.Number("_LevelProgress") * steps) / steps;
+}
+
 // Everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
@@ -144,7 +155,7 @@ void Prepare(State& state) {
     state.effects = {};
     state.run.reset();
   } else {
-    state.list.Gather(view, state.run ? &*state.run : nullptr);
+    state.list.Gather(view, state.run ? &*state.run : nullptr, state.throwsShadows ? state.shadowDistance : 0);
     state.effects.Gather(view);
   }
   if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
@@ -154,8 +165,12 @@ void Prepare(State& state) {
   static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
   // By way of pink: blue and orange would meet in grey.
   const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
-  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever), bottom, fever, sky.Number("_GradientRange"),
-               !state.run || state.run->clouds};
+  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever),
+               bottom,
+               fever,
+               sky.Number("_GradientRange"),
+               !state.run || state.run->clouds,
+               TurnOf(sky)};
 
   state.frame = {};
   state.frame.toClip = view.ToClip();
@@ -207,6 +222,9 @@ void KeepPicture(State& state) {
   state.kept.since = isSeen ? now : -1;
 }
 }  // namespace
+
+void Graphics::SetShadows(bool areThrown) { Now().throwsShadows = areThrown; }
+void Graphics::SetShadowDistance(float distance) { Now().shadowDistance = distance; }
 
 void Graphics::Open(bool loadsAll) {
   gl::loadsAll = loadsAll;

@@ -30,6 +30,10 @@ class Graphics {
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
 
+  // Rings throw shadows on what is below them, as far from the camera as this.
+  static void SetShadows(bool areThrown);
+  static void SetShadowDistance(float distance);
+
   // The same for a ball on open land: it throws its shadow there, and shines in the colour of what is below.
   static void LightBall(base::Vec3 center, float radius, base::Color below);
 

@@ -37,6 +37,11 @@ void Material::TakeShader(const Material& other) {
   values_ = values;
 }
 
+void Material::TakeLook(const Material& other) {
+  shader_ = other.shader_;
+  values_ = other.values_;
+}
+
 base::Color InShade(base::Color lit, base::Color shade) {
   const float red = shade.r * shade.r, green = shade.g * shade.g, blue = shade.b * shade.b;
   const float grey = red * 0.3f + green * 0.5f + blue * 0.2f;

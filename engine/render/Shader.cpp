@@ -6,9 +6,15 @@ namespace engine {
 
 const std::vector<Shader>& Shader::All() {
   using enum Layer;
-  static const std::vector<Property> solid = {
-      {"_MidColor", 0, true},       {"_ColorMain", 4, true}, {"_SpecColor", 8, true}, {"_Gloss", 12, false},
-      {"_Transparency", 13, false}, {"_Hollow", 14, false},  {"_Flash", 15, false}};
+  static const std::vector<Property> solid = {{"_MidColor", 0, true},
+                                              {"_ColorMain", 4, true},
+                                              {"_SpecColor", 8, true},
+                                              {"_Gloss", 12, false},
+                                              {"_Shininess", 12, false},  // above 1: how small the highlight is;
+                                                                          // otherwise how bright
+                                              {"_Transparency", 13, false},
+                                              {"_Hollow", 14, false},
+                                              {"_Flash", 15, false}};
   static const std::vector<Property> ball = {{"_MidColor", 0, true},       {"_ColorMain", 4, true},
                                              {"_SpecColor", 8, true},      {"_Skin", 12, false},
                                              {"_Transparency", 13, false}, {"_GlobalLightIntensity", 14, false},
@@ -28,8 +34,13 @@ const std::vector<Shader>& Shader::All() {
                                                 {"_Picture", 12, false},
                                                 {"_Transparency", 13, false},
                                                 {"_Blur", 14, false}};
-  static const std::vector<Property> sky = {
-      {"_TopColor", 0, true}, {"_BottomColor", 4, true}, {"_LevelProgress", 12, false}, {"_GradientRange", 14, false}};
+  static const std::vector<Property> sky = {{"_TopColor", 0, true},
+                                            {"_BottomColor", 4, true},
+                                            {"_LevelProgress", 12, false},
+                                            {"_HorizontalGradient", 15, false},
+                                            {"_GradientRange", 14, false}};
+  static const std::vector<Property> levelSky = {
+      {"_MiddleColor", 0, true}, {"_OuterColor", 4, true}, {"_TopColor", 0, true}, {"_BottomColor", 4, true}};
   static const std::vector<Property> land = {
       {"_Grass", 0, true}, {"_Leaves", 4, true}, {"_Blossoms", 8, true}, {"_Light", 12, true}};
   static const std::vector<Property> water = {
@@ -62,6 +73,7 @@ const std::vector<Shader>& Shader::All() {
       {"Cloud", "cloud.vert", "cloud.frag", Flat, {}},
       {"Ground", "ground.vert", "ground.frag", Ground, {}},
       {"Unlit/SimpleGradient", "screen.vert", "sky.frag", Sky, sky},
+      {"Unlit/LevelBackgroundShader", "screen.vert", "sky.frag", Sky, levelSky},
   };
   return all;
 }

@@ -19,6 +19,7 @@ void Sky::Paint(const Look& look, int width, int height) {
   glUniform1f(paint_.Place("fever"), look.fever);
   glUniform1f(paint_.Place("range"), look.range);
   glUniform1f(paint_.Place("clouds"), look.clouds ? 1 : 0);
+  glUniform1f(paint_.Place("turned"), look.turned);
   glUniform2f(paint_.Place("screen"), static_cast<float>(width), static_cast<float>(height));
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);

@@ -12,6 +12,7 @@ class Sky {
     float fever = 0;  // has discs of its own
     float range = 1;  // how much of the height its colours take from one to the other
     bool clouds = true;
+    float turned = 0;  // above 0: the colours lie side by side, and have moved on by this less 1
     bool operator==(const Look&) const = default;
   };
 

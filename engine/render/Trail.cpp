@@ -11,6 +11,7 @@ void Trail::SetWidth(float width) { width_ = width; }
 void Trail::SetColor(base::Color color) { color_ = color; }
 void Trail::SetSeconds(float seconds) { seconds_ = seconds; }
 void Trail::SetEmitting(bool emitting) { emitting_ = emitting; }
+void Trail::SetDepthOffset(float offset) { depthOffset_ = std::max(offset, 0.0f); }
 
 void Trail::Clear() {
   points_.clear();

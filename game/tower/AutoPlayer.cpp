@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -43,12 +44,13 @@ void AutoPlayer::ToggleAutoPlay() {
 }
 
 void AutoPlayer::OnFrame() {
+  if (Input::WasKeyPressed('p')) ToggleAutoPlay();
   if (!autoPlayActive && !Autoplay::isOn) return;
-  if (IsInNarrowGap()) return;
+  if (isCareful && IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
-  const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : StepsToPickUp();
+  const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
   const int way = aim ? *aim : StepsToGap();
-  if (!drag || way == 0 || (!Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
+  if (!drag || way == 0 || (isCareful && !Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
   drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * Clock::FrameTime());
 }
 

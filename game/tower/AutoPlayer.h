@@ -8,14 +8,15 @@
 
 namespace game {
 
-// Plays the tower by itself: turns the view until the ball is over the nearest gap, and first to the letter or key of
-// its ring. For tests and debug screens.
+// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and the
+// key P.
 class AutoPlayer : public SingletonMB<AutoPlayer> {
  public:
   bool autoPlayActive = false;
   float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
-  float castRadius = 1;
+  float castRadius = 0.5f;
+  bool isCareful = false;  // fetches letters and keys first, and does not land beside danger
 
   void ToggleAutoPlay();
 

@@ -437,6 +437,7 @@ void Base::PrepareForNewLevel() {
   Place().SetLocalRotation(initialPose_.rotation);
   Place().SetScale(initialPose_.scale);
   for (const StartingPlatformPart& part : startingPlatformParts_) part.Restore();
+  if (const Ref<GamePlatformView> start = startPlatform->Get<GamePlatformView>()) start->isBroken = false;
   platforms = {startPlatform};
   ReadSelectedLevel();
   currentYOffset = finishCoordY = constructAngle = 0;

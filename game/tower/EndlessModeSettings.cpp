@@ -1,18 +1,22 @@
 #include "game/tower/EndlessModeSettings.h"
 
+#include <algorithm>
+
 #include "game/kits/collections/Collections.h"
 #include "game/levels/LevelScriptableObject.h"
 
 namespace game {
 
+const ListOfLevels* EndlessModeSettings::GetListOfLevels(ListOfLevels::LevelDifficulty difficulty) const {
+  const auto found = std::ranges::find(LevelScriptableObjectsList, difficulty, &ListOfLevels::levelDifficulty);
+  return found == LevelScriptableObjectsList.end() ? nullptr : &*found;
+}
+
 const std::vector<const LevelScriptableObject*>& EndlessModeSettings::GetLevelsScriptableObject(int batch) const {
   static const std::vector<const LevelScriptableObject*> none;
   if (LevelBatchesOrder.empty()) return none;
-  const ListOfLevels::LevelDifficulty difficulty = GetLooped(LevelBatchesOrder, batch);
-  for (const ListOfLevels& list : LevelScriptableObjectsList) {
-    if (list.levelDifficulty == difficulty) return list.levels;
-  }
-  return none;
+  const ListOfLevels* const list = GetListOfLevels(GetLooped(LevelBatchesOrder, batch));
+  return list ? list->levels : none;
 }
 
 const PlatformData* EndlessModeSettings::GetPlatformData(int batch, int level, int platform,

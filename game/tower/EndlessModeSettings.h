@@ -23,6 +23,7 @@ struct EndlessModeSettings {
   Vec3 CameraInitialAngle, CameraInitialPositon;                 // before the start
   int levelSwitchPlatformsCount = 10;                            // rings from one colour scheme to the next
 
+  const ListOfLevels* GetListOfLevels(ListOfLevels::LevelDifficulty difficulty) const;  // the first such one, or null
   const std::vector<const LevelScriptableObject*>& GetLevelsScriptableObject(int batch) const;  // empty without any
   const PlatformData* GetPlatformData(int batch, int level, int platform, bool& isLastPlatform) const;  // or null
 };

@@ -18,6 +18,7 @@ class GamePlatformView : public Component {
   Event<GamePlatformItemType> OnItemHitted;
 
   bool IsDestructible = true;  // the ball can break through it
+  bool isBroken = false;       // and has; a ring breaks once
   std::vector<Ref<GamePlatformItemView>> platformItems;
   std::vector<Ref<PlatformGap>> gaps;
   std::vector<Ref<GamePlatformItemView>> platformItemList;

@@ -43,7 +43,8 @@ Routine GroupBreakTrigger::BreakAll() {
   for (const Ref<GameObject>& ring : platforms) {
     const auto place = std::find(tower->platforms.begin(), tower->platforms.end(), ring);
     if (!ring || place == tower->platforms.end()) continue;
-    ball->currentPlatformId = static_cast<int>(place - tower->platforms.begin());
+    // A ball that fell past it already does not pass it again.
+    ball->currentPlatformId = std::max(ball->currentPlatformId, static_cast<int>(place - tower->platforms.begin()));
     StartRoutine(ball->destroyLayerCoroutine(ring, nullptr));
     HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
     co_await Seconds(delay);

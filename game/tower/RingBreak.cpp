@@ -26,8 +26,7 @@ namespace {
 
 constexpr float shrinkSeconds = 0.15f;  // at the end
 constexpr float hidingSpeed = 8;        // parts of their size a second
-constexpr float smashUpSpeed = 24;
-constexpr float ringMiddle = 9.2f;  // from the axis
+constexpr float ringMiddle = 9.2f;      // from the axis
 constexpr int cubesPerWedge = 4;
 constexpr float wedgeAngle = 30;  // longer pieces fall into such
 
@@ -39,6 +38,7 @@ struct Piece {
   Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
   Ref<Renderer> wedge = nullptr;  // one that was lent for the break
   Vec3 way = {};                  // level, units per second
+  float side = 1;                 // neighbours have opposite ones
   float room = 1;                 // less: it makes itself small to keep the ball in view
 };
 
@@ -175,8 +175,8 @@ class Flight {
       : how_(wanted),
         fromRoot_(static_cast<bool>(wanted.fragments)),
         config_(Config<PlatformDestructConfig>()),
-        duration_(std::clamp(config_.Duration, 0.05f, 2.0f) * (how_.smashed ? 1.0f : config_.PassedFactor)),
-        speed_(how_.smashed ? smashUpSpeed : 0) {
+        duration_(std::clamp(config_.Duration * (how_.smashed ? 1.0f : config_.PassedFactor), 0.05f, 2.0f)),
+        speed_(how_.smashed ? config_.SmashUpSpeed : 0) {
     std::vector<Piece>& pieces = list_.pieces;
     MakeUntouchable(fromRoot_ ? *how_.fragments : ring.Place());
     fromRoot_ ? CollectFragments(*how_.fragments, pieces) : CollectPieces(ring.Place(), pieces);
@@ -189,7 +189,8 @@ class Flight {
     if (how_.smashed && RingDebris::Instance) RingDebris::Instance->Sparkle(ring.Place().Position());
     float side = 1;
     for (Piece& piece : pieces) {
-      piece.way = WayOut(piece, side);
+      piece.side = side;
+      piece.way = WayOut(piece);
       side = -side;
       if (how_.smashed) ThrowCubes(piece);
     }
@@ -205,8 +206,9 @@ class Flight {
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
     for (Piece& piece : list_.pieces) {
       if (!piece.place) continue;
+      if (!config_.ClearsView) piece.way = WayOut(piece);  // it turns with the piece
       const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed_, piece.way.z} * seconds, turn, size * piece.room);
-      if (!how_.seenFrom || !how_.ball) continue;
+      if (!config_.ClearsView || !how_.seenFrom || !how_.ball) continue;
       const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
       piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
     }
@@ -227,13 +229,14 @@ class Flight {
   }
 
  private:
-  Vec3 WayOut(const Piece& piece, float side) const {
+  Vec3 WayOut(const Piece& piece) const {
     if (how_.way == RingBreak::Way::IntoPicture) return how_.seenFrom->Place().Forward() * config_.CameraFanOut;
-    if (how_.way == RingBreak::Way::ToBothSides) return how_.seenFrom->Place().Right() * (config_.CameraFanOut * side);
+    if (how_.way == RingBreak::Way::ToBothSides)
+      return how_.seenFrom->Place().Right() * (config_.CameraFanOut * piece.side);
     const Vec3 out = WayOfPiece(*piece.place, piece.angle, config_.ChunkFanOut, config_.CameraFanOut) *
                      (how_.smashed ? 1.0f : config_.PassedFactor);
-    return how_.seenFrom && piece.arc ? PastCamera(out, how_.seenFrom->Place().Position() - piece.place->Position())
-                                      : out;
+    if (!config_.ClearsView || !how_.seenFrom || !piece.arc) return out;
+    return PastCamera(out, how_.seenFrom->Place().Position() - piece.place->Position());
   }
 
   static void ThrowCubes(const Piece& piece) {

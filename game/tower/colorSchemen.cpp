@@ -1,10 +1,12 @@
 #include "game/tower/colorSchemen.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Graphics.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
@@ -40,9 +42,18 @@ void SwitchTo(const Ref<Material>& material, const Preset& colors, float seconds
     Fade(material, "_BottomColor", colors.Main, seconds);
     return;
   }
+  if (material->ShaderName() == "Unlit/LevelBackgroundShader") {
+    Fade(material, "_MiddleColor", colors.Mid, seconds);
+    Fade(material, "_OuterColor", colors.Main, seconds);
+    return;
+  }
   Fade(material, "_ColorMain", colors.Main, seconds);
   Fade(material, "_MidColor", colors.Mid, seconds);
   Fade(material, "_SpecColor", colors.Specular, seconds);
+}
+
+void SetShininess(const Ref<Material>& material, float shininess) {
+  if (material) material->SetNumber("_Shininess", shininess);
 }
 
 Preset Capture(const Material& material) {
@@ -70,6 +81,11 @@ const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
   return *(*colorSchemePool)[0];
 }
 
+int colorSchemen::EffectiveColorSchemeIndex() const {
+  const int index = Config<ColorSchemesConfig>().colorSchemeIndex;
+  return colorSchemePool && index >= 0 && index < colorSchemePool->Count() ? index : 0;
+}
+
 const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
   return *colorSchemes()[Base::currentLevel() + (EndlessGenerator::IsSelected() ? 4 : 0)];
 }
@@ -77,7 +93,8 @@ const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
 // ---- applying it ----
 
 void colorSchemen::OnStart() {
-  ApplyColorScheme(currentColorScheme(), true, 0);  // nobody saw the colours before it
+  SetUpBackground();
+  ApplyColorScheme(currentColorScheme(), true, startSeconds);
   ApplyGraphicsSettings();
 }
 
@@ -85,8 +102,34 @@ void colorSchemen::ResetForNewLevel() {
   StopRoutines();
   isGlowing = false;
   usedColorScheme_ = nullptr;
+  SetUpBackground();
+  if (backgroundRef) backgroundRef->SetNumber("_LevelProgress", 0);
   ApplyColorScheme(currentColorScheme(), true, 0);
   ApplyGraphicsSettings();
+}
+
+void colorSchemen::SetUpBackground() {
+  if (!backgroundRef) return;
+  constexpr int firstThatFollowsTheBall = 8;
+  const int collection = EffectiveColorSchemeIndex();
+  const bool isLegacy = collection < currentBackgroundFromIndex;
+  StopTweens(backgroundRef);
+  if (const Ref<Material> look = isLegacy ? legacyBackgroundTemplate : currentBackgroundTemplate) {
+    backgroundRef->TakeLook(*look);
+  }
+  backgroundRef->SetNumber("_HorizontalGradient", collection >= firstThatFollowsTheBall ? 1.0f : 0.0f);
+  skyFollowsBall_ = collection >= firstThatFollowsTheBall && backgroundRef->Has("_LevelProgress");
+}
+
+// The sky goes with the ball from its start to the finish.
+void colorSchemen::OnLateFrame() {
+  if (!backgroundRef || !skyFollowsBall_) return;
+  const Ref<Base> tower = Base::Instance();
+  const Ref<mc> ball = mc::Instance();
+  if (!tower || !ball || !tower->startPlatform) return;
+  const float start = tower->startPlatform->Place().Position().y, finish = tower->finishCoordY;
+  const float way = start > finish ? (ball->Place().Position().y - start) / (finish - start) : 0;
+  backgroundRef->SetNumber("_LevelProgress", std::clamp(way, 0.0f, 1.0f));
 }
 
 void colorSchemen::ApplyRandomColorScheme() {
@@ -142,16 +185,38 @@ void colorSchemen::CompleteSchemeTweens() {
 
 void colorSchemen::ApplyGraphicsSettings() {
   if (backgroundRef) backgroundRef->SetNumber("_GradientRange", Config<ImprovedGraphicsConfig>().BgGradientRange);
-  if (!dLight) return;
-  dLight->SetIntensity(1);
+  if (const ImprovedGraphicsConfig& looks = Config<ImprovedGraphicsConfig>(); looks.UseFlatShading()) {
+    for (const Ref<Material>& trunk : baseCylinderRefs) SetShininess(trunk, looks.FlatShadingShininess);
+    SetShininess(platformRef, looks.FlatShadingShininess);
+    SetShininess(badassRef, looks.FlatShadingShininess);
+  }
+  if (dLight) dLight->SetIntensity(1);
   const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
-  const bool turns = config.AdaptiveShadows ? IsHighEndDevice() : config.ForceLightAngle;
-  if (turns) StartRoutine(TurnLight());
+  if (config.AdaptiveShadows) {
+    if (IsHighEndDevice()) StartRoutine(AdaptShadows());
+  } else if (config.ForceLightAngle) {
+    StartRoutine(TurnLight());
+  }
 }
+
+// Shadows are hard here on every device, and fall on everything.
+Routine colorSchemen::AdaptShadows() {
+  co_await NextFrame();
+  EnableShadowsUnsafe(true);
+  Graphics::SetShadowDistance(static_cast<float>(Config<KWZAutoQualitySettingsConfig>().ShadowDistance));
+  OrientLight();
+}
+
+void colorSchemen::EnableShadowsUnsafe(bool areThrown) { Graphics::SetShadows(areThrown); }
 
 // When the camera has the light where it wants it.
 Routine colorSchemen::TurnLight() {
   co_await NextFrame();
+  OrientLight();
+}
+
+void colorSchemen::OrientLight() {
+  if (!dLight) return;
   const KWZAutoQualitySettingsConfig& config = Config<KWZAutoQualitySettingsConfig>();
   const std::vector<float>& angles = config.ShadowLightEuler;
   if (config.DetachShadowLight) dLight->Place().SetParent(nullptr, Transform::Keep::World);
@@ -268,6 +333,10 @@ int colorSchemen::ChangeSpotColor() {
   SetSpotColor(Next(spotColorIndex_, colorSchemes().Count()));
   return spotColorIndex_;
 }
+int colorSchemen::ChangeSplashColor(const std::vector<Ref<Renderer>>& renderers) {
+  SetSplashColor(renderers, Next(splashColorIndex_, colorSchemes().Count()));
+  return splashColorIndex_;
+}
 int colorSchemen::SwitchBackground() {
   SetBackgroundColor(Next(bgColorIndex_, colorSchemes().Count()));
   return bgColorIndex_;
@@ -290,6 +359,11 @@ void colorSchemen::SetSkinColor(int index) {
   trailRef->SetColor("_ColorMain", GetSplashColor());
 }
 void colorSchemen::SetSpotColor(int index) { ColourSpot(colorSchemes()[index]->mc.Specular, 0); }
+void colorSchemen::SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int) {
+  for (const Ref<Renderer>& renderer : renderers) {
+    if (renderer && mcRef) renderer->SetMaterial(mcRef);
+  }
+}
 void colorSchemen::SetBackgroundColor(int index) {
   SwitchTo(backgroundRef, colorSchemes()[index]->background, cyclingSeconds);
 }

@@ -25,10 +25,15 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Ref<Renderer> spot;              // a splat
   std::vector<int> spotMaterials;  // its shapes
   Ref<Light> dLight;
+  // What the sky takes its shader and its looks from: the second one for collections from this one on.
+  Ref<Material> legacyBackgroundTemplate, currentBackgroundTemplate;
+  int currentBackgroundFromIndex = 6;
+  float startSeconds = 0.5f;  // how long the first colours take to come
 
   bool isGlowing = false;
 
   const ColorSchemeCollectionAsset& colorSchemes() const;  // the one that the configuration chooses
+  int EffectiveColorSchemeIndex() const;                   // of that collection
   const ColorSchemeAsset& currentColorScheme() const;      // the one of the level
   const ColorSchemeAsset* GetCurrentColorScheme() const { return usedColorScheme_; }  // the last one applied, or null
 
@@ -50,21 +55,25 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   // Whether the ball shows fever by its own colours; some skins have effects for it.
   static bool UsesOriginalBallColors();
   static bool IsHighEndDevice();
+  static void EnableShadowsUnsafe(bool areThrown);
 
   // For controls that try things out: on to the next one, and which that is.
   int ChangeSpot();
   int SwitchSkinColor();
   int ChangeSpotColor();
+  int ChangeSplashColor(const std::vector<Ref<Renderer>>& renderers);
   int SwitchBackground();
   int SwitchTowerColors();
   void SetSpot(int index);
   void SetSkinColor(int index);
   void SetSpotColor(int index);
+  void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);  // that of the ball, whatever the index
   void SetBackgroundColor(int index);
   void SetTowerColors(int index);
 
  protected:
   void OnStart() override;
+  void OnLateFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -73,13 +82,18 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void ColourSpot(Color color, float seconds);
   void SetFeverColors(Ref<Material> material, const ColorSchemeAsset::ColorPreset& colors);
   void SetTrailColors(Color first, Color second, Color third);
+  void SetUpBackground();
   void ApplyGraphicsSettings();
   Routine TurnLight();
+  Routine AdaptShadows();
+  void OrientLight();
 
   Ref<Material> mcRefGlow_, mcRefGlowCopy_;  // of the glow, and as it was at first
   const ColorSchemeAsset* lastAppliedColorScheme_ = nullptr;
   const ColorSchemeAsset* usedColorScheme_ = nullptr;
-  int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, bgColorIndex_ = 0, towerSchemeIndex_ = 0;
+  bool skyFollowsBall_ = false;
+  int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, splashColorIndex_ = 0, bgColorIndex_ = 0,
+      towerSchemeIndex_ = 0;
 };
 
 }  // namespace game

@@ -128,7 +128,7 @@ void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   trail.SetSeconds(kind.seconds);
   trail.SetColor(first);
   TrailEmitSpaceController& shape = object.Add<TrailEmitSpaceController>();
-  shape.trail = trail;
+  shape.trail = shape.curve = trail;
   shape.rememberedTime = kind.seconds;
   shape.maxTrailLength = 55 * kind.seconds;
   if (kind.picture.empty()) return;

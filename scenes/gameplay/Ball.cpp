@@ -45,7 +45,7 @@ mc& AddBall(Scene& scene) {
   static Material& broken = Material::Named("ring").Copy("broken ring");
   ball.brokenMat = broken;
   TrailEmitSpaceController& trail = ball.Trail->Add<TrailEmitSpaceController>();
-  trail.trail = ball.Trail->Get<Trail>();
+  trail.trail = trail.curve = ball.Trail->Get<Trail>();
   trail.maxTrailLength = 9;
   return ball;
 }

@@ -126,10 +126,13 @@ constexpr Land lands[] = {
      "9A7AC0",
      {{{"FFBEDA", "2F9BF0"}, {"FFF4F8", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// The orders in which the way can lead through them, chosen remotely. The last one is the usual one.
+// The orders in which the way can lead through them, chosen remotely. The fifth one is the usual one; with the last one
+// the colours of the sky lie side by side and go with the ball.
 constexpr int orders[][std::size(lands)] = {
     {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},
     {2, 0, 3, 1, 7, 5, 4, 6, 9, 11, 8, 10}, {3, 7, 0, 5, 6, 1, 4, 2, 10, 9, 11, 8},
+    {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {6, 0, 4, 5, 3, 2, 9, 1, 7, 8, 11, 10},
+    {11, 2, 0, 5, 8, 1, 4, 3, 10, 6, 9, 7}, {4, 10, 0, 7, 11, 2, 3, 5, 1, 8, 6, 9},
     {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11},
 };
 
@@ -197,6 +200,7 @@ Material& FeverColours() {
 colorSchemen& AddColours(Scene& scene) {
   static ColorSchemePool& pool = MakePool();
   static Material& gold = MakeFeverColours("ball in gold", "D98A00", "FFC22E", "FFF3B0");
+  static Material& sky = Material::Named("sky").Copy("any sky");
   colorSchemen& colours = scene.AddObject("Colours").Add<colorSchemen>();
   colours.colorSchemePool = &pool;
   colours.mcRef = colours.mcRefColored = Material::Named("ball");
@@ -205,6 +209,8 @@ colorSchemen& AddColours(Scene& scene) {
   colours.platformRef = Material::Named("ring");
   colours.badassRef = Material::Named("danger");
   colours.backgroundRef = Material::Named("sky");
+  colours.legacyBackgroundTemplate = colours.currentBackgroundTemplate = sky;
+  colours.startSeconds = 0;  // nobody saw the colours before them
   colours.baseCylinderRefs = {Material::Named("trunk"), Material::Named("trunk fading")};
   colours.splashMat = Material::Named("splat");
   return colours;

@@ -71,7 +71,9 @@ GameObject& AddManagers(Scene& scene) {
   managers.Add<PoolGenerator>().poolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
   managers.Add<PlatformBounceController>();
   managers.Add<TouchToStart>();
-  managers.Add<AutoPlayer>();
+  AutoPlayer& player = managers.Add<AutoPlayer>();
+  player.castRadius = 1;
+  player.isCareful = true;
   AddDebris(scene);
   managers.Add<TowerLight>().ballRadius = ballRadius;
   return managers;

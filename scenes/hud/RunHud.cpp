@@ -10,6 +10,7 @@
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/tower/EndlessModeObjects.h"
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/FeedbackUIManager.h"
@@ -92,8 +93,8 @@ Rect& AddScore(Rect& screen) {
   digits.bottomColor = Color::Hex("EAF0FF");
   digits.thousands = AbbrevationUtility::ThousandsMark();
   widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
-  widget.endlessLevelScoreLabel = kit::AddText(score, "Endless level", Layout::At({0, 0.5f}, {150, 70}, {-15, -6}),
-                                               kit::Gold(54), "", kit::GoldTop);
+  widget.endlessLevelScoreLabel =
+      kit::AddText(score, "Endless level", Layout::At({0.5f, 1}, {150, 70}, {0, -85}), kit::Gold(54), "", kit::GoldTop);
   widget.topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
   return score;
 }
@@ -186,6 +187,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.everything = object.Add<Group>();
   hud.scoreWidget = score.Get<GameplayScoreWidget>();
   hud.progressBar = AddProgress(screen);
+  object.Add<EndlessModeObjectHandler>().gameObject = hud.progressBar->Place().Parent()->Object();
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
   AddFailure(hud, screen);

@@ -6,11 +6,21 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
+#include "game/tower/mesh/PlatformMesh.h"
 
 namespace game {
 
 void BonusEndMultiplierPlatformLabel::SetText(const std::string& text) {
   if (label) label->SetMesh(LetterMesh(text));
+}
+
+void BonusEndMultiplierPlatformLabel::AdjustPosition() {
+  constexpr float fromAxis = 0.83f, above = 0.03f;  // for a ring of radius 1
+  if (!platform) return;
+  const Rotation toMiddle = Rotation::Yaw(platform->angle / 2);
+  Place().SetRotation(Rotation::Looking(-(toMiddle * platform->Place().Right())));
+  const Vec3 middle = toMiddle * Vec3::Right * fromAxis;
+  Place().SetLocalPosition({middle.x, above, middle.z});
 }
 
 void BonusEndMultiplierBillboardLabel::SetText(const std::string& text) {

@@ -5,13 +5,16 @@
 #include "game/kits/Orders.h"
 
 namespace game {
+class PlatformMesh;
 
 // "5x" in thick letters, lying on a platform of the bonus end.
 class BonusEndMultiplierPlatformLabel : public Component {
  public:
   Ref<Renderer> label;
+  Ref<PlatformMesh> platform;  // a child of it is this one
 
   void SetText(const std::string& text);
+  void AdjustPosition();  // into the middle of the platform's arc, just above it
 };
 
 // The same, upright, turned to the camera.

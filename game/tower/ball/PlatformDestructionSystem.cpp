@@ -28,6 +28,10 @@ static RingBreak::Way WayOf(const GameObject& ring) {
 
 Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
   if (!layer) co_return;
+  if (const Ref<GamePlatformView> ring = layer->Get<GamePlatformView>(); ring && !fragmentsRoot) {
+    if (ring->isBroken) co_return;
+    ring->isBroken = true;
+  }
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }

@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/config/TowerConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
@@ -71,13 +72,13 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
   if (!start || start == tower.platforms.front()) return;
   if (player_.transform().Position().y >= start->Place().Position().y) return;
   hasLeftStart_ = true;
-  if (start->IsActive()) BreakPassed(*start);
+  if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
   if (cachedView_->IsDestructible) {
     BreakPassed(ring);
-  } else {
+  } else if (Config<PlatformDestructConfig>().ClearsView) {
     DrawBackRing(ring);
   }
 

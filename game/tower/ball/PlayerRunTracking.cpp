@@ -104,10 +104,10 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
   if (currentPlatformBounceCount == 1) SingularMissionsManager::Report("PAINT_PLATFORMS", 1);
 }
 
-static void AddCountry(sdk::Properties& properties, float completion) {
+static void AddCountry(sdk::Properties& properties, float way) {
   const auto world = IWorldMap::IsReached() ? IWorldMap::Instance() : nullptr;
   const auto country = world ? world->CountryOfLevel() : std::nullopt;
-  const float earned = country ? IWorldMap::GetActualProgress(std::max(completion, 1.0f)) : 0;
+  const float earned = country ? IWorldMap::GetActualProgress(way == 0 ? 1 : way) : 0;
   properties["continentid"] = country ? country->continent : "";
   properties["map_name"] = country ? country->name : "";
   properties["paint_earned"] = earned;
@@ -115,10 +115,12 @@ static void AddCountry(sdk::Properties& properties, float completion) {
   if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + country->progress);
 }
 
-static int CompletionAt(int index) {
+// In hundredths of the tower.
+static float WayAt(int index) {
   const int last = std::max(Base::PlatformCount() - 1, 1);
-  return static_cast<int>(static_cast<float>(index) / static_cast<float>(last) * 100);
+  return static_cast<float>(index) / static_cast<float>(last) * 100;
 }
+static int CompletionAt(int index) { return static_cast<int>(WayAt(index)); }
 
 void PlayerRunTracking::NoteOpenLoss() {
   const Ref<GameManager> game = GameManager::Instance();

@@ -39,62 +39,63 @@ class PathSum {
   float start_ = 0;
   Vec3 sum_;
 };
-
-// Between the two middle points, leaving and arriving in the direction of their neighbours.
-class Bend {
- public:
-  Bend(Vec3 before, Vec3 from, Vec3 to, Vec3 after) : start_(from), end_(to) {
-    const float d0 = Root(from - before), d1 = Root(to - from), d2 = Root(after - to);
-    leaving_ = ((to - from) * (1 / d1) + (from - before) * (1 / d0) - (to - before) * (1 / (d0 + d1))) * d1;
-    arriving_ = ((after - to) * (1 / d2) + (to - from) * (1 / d1) - (after - from) * (1 / (d1 + d2))) * d1;
-  }
-  Vec3 At(float t) const {
-    const float t2 = t * t, t3 = t2 * t;
-    return start_ * (2 * t3 - 3 * t2 + 1) + leaving_ * (t3 - 2 * t2 + t) + end_ * (3 * t2 - 2 * t3) +
-           arriving_ * (t3 - t2);
-  }
-
- private:
-  static float Root(Vec3 way) { return std::max(std::sqrt(way.Length()), 0.0001f); }
-  Vec3 start_, end_, leaving_, arriving_;
-};
 }  // namespace
 
 float TrailCurveUtility::AngleAround(Vec3 center, Vec3 point) {
   return std::atan2(point.z - center.z, point.x - center.x) / radian;
 }
 
-Vec3 TrailCurveUtility::FollowOrbit(Orbit& orbit, Vec3 target, Vec3 center, float seconds) {
+Vec3 TrailCurveUtility::FollowOrbit(float& angle, float& angularVelocity, Vec3 target, Vec3 center, float deadZone,
+                                    float smoothTime, float maxOffset, float seconds) {
   const float radius = std::hypot(target.x - center.x, target.z - center.z);
   if (radius < 0.0001f) {
-    orbit.angularVelocity = 0;
+    angularVelocity = 0;
     return target;
   }
-  const float wanted = AngleAround(center, target), dead = ChordAngle(std::max(orbit.deadZone, 0.0f), radius);
-  const float soft = std::max(ChordAngle(std::max(orbit.deadZone + 0.05f, orbit.maxOffset), radius) - dead, 0.00001f);
-  float behind = std::remainder(wanted - orbit.angle, 360.0f);
+  const float wanted = AngleAround(center, target), dead = ChordAngle(std::max(deadZone, 0.0f), radius);
+  const float soft = std::max(ChordAngle(std::max(deadZone + 0.05f, maxOffset), radius) - dead, 0.00001f);
+  float behind = std::remainder(wanted - angle, 360.0f);
 
   const int steps = std::clamp(static_cast<int>(std::ceil(seconds * 120)), 1, 120);
   const float step = std::max(seconds, 0.0f) / static_cast<float>(steps);
-  const float pull = 2 / std::max(orbit.smoothTime, 0.001f), decay = std::exp(-pull * step);
+  const float pull = 2 / std::max(smoothTime, 0.001f), decay = std::exp(-pull * step);
   for (int i = 0; i < steps && step > 0; ++i) {
     if (std::abs(behind) <= dead) {
-      orbit.angularVelocity = 0;
+      angularVelocity = 0;
       break;
     }
     const float side = behind >= 0 ? 1.0f : -1.0f;
-    float far = side * behind - dead, speed = side * orbit.angularVelocity;  // to the edge of the dead zone
+    float far = side * behind - dead, speed = side * angularVelocity;  // to the edge of the dead zone
     const float moved = (speed - pull * far) * step;
-    far = orbit.smoothTime > 0 ? decay * (far - moved) : 0;
+    far = smoothTime > 0 ? decay * (far - moved) : 0;
     speed = decay * (speed - pull * moved);
     if (far <= 0) far = speed = 0;
     const float strain = std::tanh(far / soft);
     behind = side * (dead + soft * strain);
-    orbit.angularVelocity = side * speed * (1 - strain * strain);
+    angularVelocity = side * speed * (1 - strain * strain);
   }
-  orbit.angle = wanted - behind;
-  return {center.x + radius * std::cos(orbit.angle * radian), target.y,
-          center.z + radius * std::sin(orbit.angle * radian)};
+  angle = wanted - behind;
+  return {center.x + radius * std::cos(angle * radian), target.y, center.z + radius * std::sin(angle * radian)};
+}
+
+TrailCurveUtility::Tangents TrailCurveUtility::GetTangents(Vec3 before, Vec3 from, Vec3 to, Vec3 after) {
+  const auto root = [](Vec3 way) { return std::max(std::sqrt(way.Length()), 0.0001f); };
+  const float d0 = root(from - before), d1 = root(to - from), d2 = root(after - to);
+  return {((to - from) * (1 / d1) + (from - before) * (1 / d0) - (to - before) * (1 / (d0 + d1))) * d1,
+          ((after - to) * (1 / d2) + (to - from) * (1 / d1) - (after - from) * (1 / (d1 + d2))) * d1};
+}
+
+Vec3 TrailCurveUtility::Evaluate(Vec3 from, Vec3 to, const Tangents& tangents, float t) {
+  const float t2 = t * t, t3 = t2 * t;
+  return from * (2 * t3 - 3 * t2 + 1) + tangents.start * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) +
+         tangents.end * (t3 - t2);
+}
+
+void TrailCurveUtility::AnchorHead(std::span<Vec3> points, Vec3 origin) {
+  if (points.empty()) return;
+  const Vec3 way = origin - points.back();
+  for (Vec3& point : points) point += way;
+  points.back() = origin;
 }
 
 void TrailCurveUtility::SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed) {
@@ -122,10 +123,11 @@ void TrailCurveUtility::RenderCurve(std::span<const Vec3> path, float step, floa
   for (std::size_t i = path.size() - 1; i > 0; --i) {
     const Vec3 from = path[i], to = path[i - 1];
     const Vec3 before = i + 1 < path.size() ? path[i + 1] : from * 2 - to, after = i > 1 ? path[i - 2] : to * 2 - from;
-    const Bend bend(before, from, to, after);
+    const Tangents tangents = GetTangents(before, from, to, after);
     const int parts = std::clamp(static_cast<int>(std::ceil((to - from).Length() / std::max(step, 0.02f))), 2, 32);
     for (int part = 1; part <= parts; ++part) {
-      const Vec3 last = curve.back(), next = bend.At(static_cast<float>(part) / static_cast<float>(parts));
+      const Vec3 last = curve.back(),
+                 next = Evaluate(from, to, tangents, static_cast<float>(part) / static_cast<float>(parts));
       const float more = (next - last).Length();
       const bool ends = greatestLength > 0 && length + more > greatestLength;
       curve.push_back(ends ? Mix(last, next, (greatestLength - length) / more) : next);

@@ -7,8 +7,10 @@
 #include "engine/render/Trail.h"
 #include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/BallVisualMotion.h"
+#include "game/tower/ball/TrailCurveUtility.h"
 
 namespace game {
 
@@ -18,19 +20,45 @@ void TrailEmitSpaceController::OnCreated() {
   motion_ = FindAbove<BallVisualMotion>();
 }
 
+void TrailEmitSpaceController::OnEnabled() {
+  RemoteConfigsLoader::OnInitialized.Add(this, &TrailEmitSpaceController::RequestConfigRefresh);
+  RequestConfigRefresh();
+}
+void TrailEmitSpaceController::OnDisabled() {
+  RemoteConfigsLoader::OnInitialized.Remove(this, &TrailEmitSpaceController::RequestConfigRefresh);
+  if (customTrailEnabled_) StopCustomTrail();
+}
+
 void TrailEmitSpaceController::OnLateFrame() {
-  if (!trail) return;
-  const GraphicSettingsConfig& config = Config<GraphicSettingsConfig>();
-  if (customTrailEnabled_ != config.smoothPlayerTrail) {
-    customTrailEnabled_ = config.smoothPlayerTrail;
-    trail->SetEmitting(!customTrailEnabled_);
-    Forget();
-  }
+  if (configDirty_) ApplyRemoteConfig();
   if (customTrailEnabled_) {
-    DrawCurve();
-  } else if (!config.worldSpacePlayerTrail) {
+    if (trail && curve) DrawCurve();
+  } else if (trail && trail->IsAwake() && !legacyWorldSpace_) {
     StandUpright();
   }
+}
+
+void TrailEmitSpaceController::ApplyRemoteConfig() {
+  configDirty_ = false;
+  const GraphicSettingsConfig& config = Config<GraphicSettingsConfig>();
+  legacyWorldSpace_ = config.worldSpacePlayerTrail;
+  const bool isCustom = config.smoothPlayerTrail && trail && curve;
+  if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
+}
+
+void TrailEmitSpaceController::StartCustomTrail() {
+  customTrailEnabled_ = true;
+  trail->SetEmitting(false);
+  curve->SetEmitting(false);
+  curve->SetDepthOffset(renderDepthOffset);
+  Forget();
+}
+
+void TrailEmitSpaceController::StopCustomTrail() {
+  customTrailEnabled_ = false;
+  Forget();
+  if (curve) curve->SetDepthOffset(0);
+  if (trail) trail->SetEmitting(true);
 }
 
 void TrailEmitSpaceController::StandUpright() {
@@ -43,7 +71,8 @@ void TrailEmitSpaceController::StandUpright() {
 void TrailEmitSpaceController::Forget() {
   positions_.clear();
   times_.clear();
-  trail->Clear();
+  if (trail) trail->Clear();
+  if (curve) curve->Clear();
 }
 
 void TrailEmitSpaceController::DrawCurve() {
@@ -51,8 +80,8 @@ void TrailEmitSpaceController::DrawCurve() {
   const Vec3 center = tower ? tower->Place().Position() : Vec3(), ball = trail->Place().Position();
   if (!trail->IsAwake() || (motion_ && motion_->ResetVersion() != resetVersion_)) {  // no streak across a jump
     if (motion_) resetVersion_ = motion_->ResetVersion();
-    follow.angle = TrailCurveUtility::AngleAround(center, ball);
-    follow.angularVelocity = 0;
+    followAngle_ = TrailCurveUtility::AngleAround(center, ball);
+    followAngularVelocity_ = 0;
     return Forget();
   }
 
@@ -60,7 +89,9 @@ void TrailEmitSpaceController::DrawCurve() {
   const auto old = std::find_if(times_.begin(), times_.end(), [&](double at) { return at > now - rememberedTime; });
   positions_.erase(positions_.begin(), positions_.begin() + (old - times_.begin()));
   times_.erase(times_.begin(), old);
-  const Vec3 head = TrailCurveUtility::FollowOrbit(follow, ball, center, Clock::FrameTime());
+  const Vec3 head =
+      TrailCurveUtility::FollowOrbit(followAngle_, followAngularVelocity_, ball, center, horizontalDeadZone,
+                                     horizontalFollowSmoothTime, maxHorizontalOffset, Clock::FrameTime());
   if (positions_.empty() || (head - positions_.back()).Length() > 0.001f) {
     positions_.push_back(head);
     times_.push_back(now);
@@ -68,9 +99,9 @@ void TrailEmitSpaceController::DrawCurve() {
 
   TrailCurveUtility::SmoothPath(positions_, pathSmoothingDistance, smoothedPositions_);
   TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
-  for (Vec3& point : curvePositions_) point += ball - head;  // it begins at the ball
-  trail->Clear();
-  trail->SetPoints(curvePositions_);
+  TrailCurveUtility::AnchorHead(curvePositions_, ball);
+  curve->Clear();
+  curve->SetPoints(curvePositions_);
 }
 
 }  // namespace game

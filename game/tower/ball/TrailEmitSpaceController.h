@@ -1,7 +1,8 @@
 #pragma once
+#include <vector>
+
 #include "game/Game.h"
 #include "game/kits/Orders.h"
-#include "game/tower/ball/TrailCurveUtility.h"
 
 namespace engine {
 class Trail;
@@ -15,18 +16,29 @@ class BallVisualMotion;
 class TrailEmitSpaceController : public Component {
  public:
   Ref<engine::Trail> trail;
+  Ref<engine::Trail> curve;         // draws the smooth curve; may be the same one. Without it the line stays upright
+  float horizontalDeadZone = 0.2f;  // how far the ball goes round the tower before the curve follows
+  float horizontalFollowSmoothTime = 0.04f;
+  float maxHorizontalOffset = 0.4f;
   float curveSegmentLength = 0.2f;
   float pathSmoothingDistance = 0.6f;
-  float maxTrailLength = 6;     // 0: as long as the way
+  float maxTrailLength = 6;  // 0: as long as the way
+  float renderDepthOffset = 0.5f;
   float rememberedTime = 0.2f;  // seconds of the way
-  TrailCurveUtility::Orbit follow;
+
+  void RequestConfigRefresh() { configDirty_ = true; }
 
  protected:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnLateFrame() override;
+  void OnDisabled() override;
   int LateOrder() const override { return LateMove::AfterBall; }
 
  private:
+  void ApplyRemoteConfig();
+  void StartCustomTrail();
+  void StopCustomTrail();
   void StandUpright();
   void DrawCurve();
   void Forget();
@@ -34,7 +46,8 @@ class TrailEmitSpaceController : public Component {
   Ref<Transform> legacyParent_;  // the ball
   Ref<BallVisualMotion> motion_;
   int resetVersion_ = 0;
-  bool customTrailEnabled_ = false;
+  bool configDirty_ = false, customTrailEnabled_ = false, legacyWorldSpace_ = false;
+  float followAngle_ = 0, followAngularVelocity_ = 0;
   std::vector<Vec3> positions_;  // the way, the oldest first
   std::vector<double> times_;
   std::vector<Vec3> smoothedPositions_, curvePositions_;

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/render/Mesh.h"
+#include "game/tower/mesh/MathExtensions.h"
 
 namespace game {
 namespace {
@@ -196,7 +197,7 @@ void Flatten(SimpleMesh& body, float top) {
   for (std::size_t i = 0; i < body.vertices.size(); ++i) {
     const Vec3 at = body.vertices[i], outward = Unit({at.x, 0, at.z});
     Vec3& normal = body.normals[i];
-    if (SimpleMesh::Approx(at.y, top)) normal = Vec3::Up;
+    if (MathExtensions::Approx(at.y, top)) normal = Vec3::Up;
     if (Dot(outward, normal) > 0.95f) normal = outward;
     if (Dot(-outward, normal) > 0.95f) normal = -outward;
   }
@@ -290,6 +291,18 @@ static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
 }
 
+// Those that became lines: bridges have some between equal points.
+static void DropClosedTriangles(SimpleMesh& mesh) {
+  std::vector<int>& all = mesh.triangles;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
+    const int a = all[i], b = all[i + 1], c = all[i + 2];
+    if (a == b || b == c || c == a) continue;
+    for (const int vertex : {a, b, c}) all[kept++] = vertex;
+  }
+  all.resize(kept);
+}
+
 Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
   Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
   SimpleMesh segment;
@@ -310,7 +323,9 @@ Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
     mesh.arc = {data.angle, inner, inner + data.Depth(), data.Height() / 2};
   }
   for (const PlatformShapeDetailInfo& detail : data.shape->details) segment.Append(GenerateDetail(data, detail));
-  segment.Optimize().RecalculateNormals();
+  segment.Optimize();
+  DropClosedTriangles(segment);
+  segment.RecalculateNormals();
   if (data.FlattenNormals()) Flatten(segment, data.Height() / 2);
   segment.ApplyToMesh(mesh);
   if (data.shape->generateSurfaceUvSubmeshes) ApplySurfaceUvsAndSubmeshes(mesh, data);

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/render/Mesh.h"
+#include "game/tower/mesh/MathExtensions.h"
 
 namespace game {
 namespace {
@@ -13,12 +14,6 @@ Vec3 Between(Vec3 from, Vec3 to, int part, int parts) {
   if (part == 0) return from;
   if (part == parts) return to;
   return (from * static_cast<float>(parts - part) + to * static_cast<float>(part)) * (1 / static_cast<float>(parts));
-}
-
-Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
-
-bool IsSame(Vec3 a, Vec3 b) {
-  return SimpleMesh::Approx(a.x, b.x) && SimpleMesh::Approx(a.y, b.y) && SimpleMesh::Approx(a.z, b.z);
 }
 
 // Not of length 1: larger triangles weigh more.
@@ -143,12 +138,13 @@ SimpleMesh SimpleMesh::Plane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int d
 SimpleMesh SimpleMesh::Bridge(const std::vector<Vec3>& left, const std::vector<Vec3>& right, Vec3 mask, int divX,
                               int divY) {
   const auto findPartner = [&](Vec3 point) {
-    const auto matches = [&](Vec3 other) { return IsSame(Mask(other, mask), Mask(point, mask)); };
+    const auto matches = [&](Vec3 other) {
+      return MathExtensions::Approx(MathExtensions::Mask(other, mask), MathExtensions::Mask(point, mask));
+    };
     return std::find_if(right.begin(), right.end(), matches);
   };
   SimpleMesh strip;
   for (std::size_t i = 0; i + 1 < left.size(); ++i) {
-    if (left[i] == left[i + 1]) continue;  // the same corner of two triangles
     const auto partner = findPartner(left[i]), next = findPartner(left[i + 1]);
     if (partner == right.end() || next == right.end()) continue;
     strip.AddPlane(left[i + 1], *next, *partner, left[i], divX, divY);
@@ -170,14 +166,7 @@ SimpleMesh& SimpleMesh::Optimize() {
   }
   vertices.resize(count);
   normals.resize(count);
-  std::size_t kept = 0;
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const auto corner = [&](std::size_t index) { return moved[static_cast<std::size_t>(triangles[i + index])]; };
-    const int a = corner(0), b = corner(1), c = corner(2);
-    if (a == b || b == c || c == a) continue;
-    for (const int vertex : {a, b, c}) triangles[kept++] = vertex;
-  }
-  triangles.resize(kept);
+  for (int& vertex : triangles) vertex = moved[static_cast<std::size_t>(vertex)];
   return *this;
 }
 
@@ -191,11 +180,6 @@ SimpleMesh& SimpleMesh::RecalculateNormals() {
   }
   for (Vec3& normal : normals) normal = normal.Length() > 1e-5f ? normal.Normalized() : Vec3();
   return *this;
-}
-
-bool SimpleMesh::Approx(float a, float b) {
-  const float larger = std::max(std::abs(a), std::abs(b));
-  return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
 }
 
 void SimpleMesh::ApplyToMesh(Mesh& mesh) const {

@@ -49,10 +49,9 @@ class SimpleMesh {
   static SimpleMesh Bridge(const std::vector<Vec3>& left, const std::vector<Vec3>& right, Vec3 mask, int divX,
                            int divY);
 
-  SimpleMesh& Optimize();  // vertices in exactly the same place become one; triangles that this closes are gone
+  SimpleMesh& Optimize();  // vertices in exactly the same place become one
   SimpleMesh& RecalculateNormals();
-  static bool Approx(float a, float b);  // but for the last digits
-  void ApplyToMesh(Mesh& mesh) const;    // as its only part; upload it yourself
+  void ApplyToMesh(Mesh& mesh) const;  // as its only part; upload it yourself
 };
 
 }  // namespace game

@@ -9,7 +9,12 @@ void AnimationFunctions::Deactivate() { Object().SetActive(false); }
 
 void AnimationFunctions::SendAnimationMessageUpwards(const std::string& message) {
   for (Ref<Transform> place = Place(); place; place = place ? place->Parent() : nullptr) {
-    if (const auto receiver = place->Get<AnimationMessageReceiver>()) receiver->OnAnimationMessage(message);
+    for (const Ref<Component>& one : place->Object().FindAllBelow<Component>()) {
+      if (!one || !place || &one->Object() != &place->Object()) continue;
+      if (auto* const receiver = dynamic_cast<AnimationMessageReceiver*>(one.Get())) {
+        receiver->OnAnimationMessage(message);
+      }
+    }
   }
 }
 

@@ -26,16 +26,22 @@ void ImprovedGraphicsPlatformController::SwitchToImprovedGraphics() {
 }
 
 void ImprovedGraphicsPlatformController::SwitchToBaseGraphics() {
-  const auto report = [this](const char* missing) {
-    LogError("[ImprovedGraphics] '{}' has a missing {} reference; skipping it while switching to base graphics.",
-             Object().Name(), missing);
-  };
   for (const Ref<GameObject>& object : improvedGraphicObjects) {
-    object ? object->SetActive(false) : report("improved graphic");
+    if (!object) {
+      LogError(
+          "[ImprovedGraphics] '{}' has a missing improved graphic reference; skipping it while switching to base "
+          "graphics.",
+          Object().Name());
+      continue;
+    }
+    object->SetActive(false);
   }
   for (const Ref<Renderer>& renderer : baseGraphicRenderers) {
     if (!renderer) {
-      report("base renderer");
+      LogError(
+          "[ImprovedGraphics] '{}' has a missing base renderer reference; skipping it while switching to base "
+          "graphics.",
+          Object().Name());
       continue;
     }
     renderer->SetEnabled(true);

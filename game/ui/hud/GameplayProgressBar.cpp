@@ -20,12 +20,14 @@ void GameplayProgressBar::OnDisabled() {
   MultiplierFeedback::StepColorChanged.Remove(this, &GameplayProgressBar::SetFillColor);
 }
 
-void GameplayProgressBar::SetFromLevel(int level) {
-  if (fromLevelLabel) fromLevelLabel->SetText(std::to_string(level));
+static void Write(int level, const Ref<Label>& first, const Ref<Label>& second) {
+  for (const Ref<Label>& label : {first, second}) {
+    if (label) label->SetText(std::to_string(level));
+  }
 }
-void GameplayProgressBar::SetToLevel(int level) {
-  if (toLevelLabel) toLevelLabel->SetText(std::to_string(level));
-}
+
+void GameplayProgressBar::SetFromLevel(int level) { Write(level, fromLevelLabel, fromLevelLabelLegacy); }
+void GameplayProgressBar::SetToLevel(int level) { Write(level, toLevelLabel, toLevelLabelLegacy); }
 
 void GameplayProgressBar::SetProgressTarget(float value) {
   if (!complete_) target_ = value;

@@ -9,6 +9,7 @@ namespace game {
 class GameplayProgressBar : public Component {
  public:
   Ref<Label> fromLevelLabel, toLevelLabel;
+  Ref<Label> fromLevelLabelLegacy, toLevelLabelLegacy;  // say the same in another place
   Ref<Picture> progressionImage, fromLevelBackground;
 
   void SetFromLevel(int level);

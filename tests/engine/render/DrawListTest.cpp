@@ -139,6 +139,8 @@ TEST_F(DrawListTest, LightFallsThroughGaps) {
   const auto& heights = list.Rings().Heights();
   EXPECT_EQ(list.Rings().Above(heights[1]), 0);
   EXPECT_EQ(list.Rings().Above(heights[0]), -1) << "nothing shades the highest one";
+  list.Gather(View({0, 50, 0}, {}, 60, 0.5f), &run, 40);
+  EXPECT_EQ(list.Rings().Count(), 0) << "they are further off than shadows are drawn";
 }
 
 // Where things lie on the screen in a run, as a part of its height from the top.

@@ -13,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
+#include "game/presentation/levelend/BonusEndMultiplierLabels.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/BonusTransitionFeedback.h"
@@ -24,6 +25,8 @@
 #include "game/presentation/levelend/ScoreStreakView.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/tower/Base.h"
+#include "game/tower/RingBreak.h"
+#include "game/tower/mesh/PlatformMesh.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "sdk/ads/MorvikAds.h"
 
@@ -465,5 +468,17 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }
+TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
+  GameObject& piece = AddObject("Piece");
+  BonusEndMultiplierPlatformLabel& label = piece.AddChild("Label").Add<BonusEndMultiplierPlatformLabel>();
+  label.AdjustPosition();  // it has no piece yet
+  label.platform = piece.Add<PlatformMesh>();
+  label.platform->angle = 180;
+  label.AdjustPosition();
+  const Vec3 outward = WayOfPiece(piece.Place(), 180, 1, 1);
+  EXPECT_LT((label.Place().LocalPosition() - (outward * 0.83f + Vec3{0, 0.03f, 0})).Length(), 0.001f);
+  EXPECT_LT((label.Place().Forward() + outward).Length(), 0.001f);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,7 +1,11 @@
 // The curves of the ball's trail.
 #include <gtest/gtest.h>
 
+#include "engine/render/Trail.h"
+#include "game/config/LookConfigs.h"
 #include "game/tower/ball/TrailCurveUtility.h"
+#include "game/tower/ball/TrailEmitSpaceController.h"
+#include "tests/game/presentation/BallTest.h"
 
 namespace game {
 namespace {
@@ -43,21 +47,55 @@ TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
 }
 
 TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
-  Curves::Orbit orbit;
   constexpr float radius = 8.6f, nearby = 1;  // degrees: inside the dead zone
+  float angle = 0, speed = 0;
+  const auto follow = [&](Vec3 target, float seconds) {
+    return Curves::FollowOrbit(angle, speed, target, {}, 0.2f, 0.04f, 0.4f, seconds);
+  };
   const auto at = [](float degrees) { return Rotation::Yaw(-degrees) * Vec3{radius, 5, 0}; };
-  Curves::FollowOrbit(orbit, at(nearby), {}, 0.1f);
-  EXPECT_EQ(orbit.angle, 0);
-  const Vec3 place = Curves::FollowOrbit(orbit, at(90), {}, 1.0f / 60);
-  EXPECT_GT(orbit.angle, 87) << "however fast it flees";
-  EXPECT_LT(orbit.angle, 90);
+  follow(at(nearby), 0.1f);
+  EXPECT_EQ(angle, 0);
+  const Vec3 place = follow(at(90), 1.0f / 60);
+  EXPECT_GT(angle, 87) << "however fast it flees";
+  EXPECT_LT(angle, 90);
   EXPECT_NEAR(std::hypot(place.x, place.z), radius, 0.001);
   EXPECT_EQ(place.y, 5);
-  EXPECT_EQ(Curves::FollowOrbit(orbit, {0, 3, 0}, {}, 0.1f), Vec3(0, 3, 0));
+  EXPECT_EQ(follow({0, 3, 0}, 0.1f), Vec3(0, 3, 0));
 
-  orbit = {.angle = 170};
-  Curves::FollowOrbit(orbit, at(-170), {}, 1.0f / 60);
-  EXPECT_NEAR(std::remainder(orbit.angle + 170, 360.0f), 0, 3) << "the shorter way";
+  angle = 170;
+  speed = 0;
+  follow(at(-170), 1.0f / 60);
+  EXPECT_NEAR(std::remainder(angle + 170, 360.0f), 0, 3) << "the shorter way";
+}
+
+class TrailTest : public BallTest {
+ protected:
+  // A ball that goes round the tower, and its trail.
+  static Trail& Draw(bool smooth, bool hasCurve) {
+    const ConfigOverride config(GraphicSettingsConfig{.smoothPlayerTrail = smooth});
+    GameObject& ball = AddObject("Ball", {.position = {8, 20, 0}});
+    Trail& trail = ball.AddChild("Trail").Add<Trail>();
+    TrailEmitSpaceController& shape = trail.Object().Add<TrailEmitSpaceController>();
+    shape.trail = trail;
+    if (hasCurve) shape.curve = trail;
+    for (int i = 1; i <= 15; ++i) {
+      ball.Place().SetPosition(Rotation::Yaw(3.0f * static_cast<float>(i)) * Vec3{8, 20 - static_cast<float>(i), 0});
+      Run(0.01);
+    }
+    return trail;
+  }
+  static float WidthOf(const Trail& trail) {
+    const Vec3 way = trail.Points().front() - trail.Points().back();
+    return std::hypot(way.x, way.z);
+  }
+};
+
+TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
+  const Trail& curved = Draw(true, true);
+  EXPECT_GT(WidthOf(curved), 1);
+  EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "it begins at the ball";
+  EXPECT_LT(WidthOf(Draw(false, true)), 0.5f) << "upright";
+  EXPECT_LT(WidthOf(Draw(true, false)), 0.5f);
 }
 
 }  // namespace

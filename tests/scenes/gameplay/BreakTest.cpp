@@ -26,5 +26,18 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
   }
 }
 
+TEST_F(LevelTest, ARingBreaksOnce) {
+  Run(0.1);
+  Ball().StopBall();
+  int broken = 0;
+  Ball().OnBreakPlatform.Add([&] { ++broken; });
+  GameObject& ring = *Base::Instance()->platforms[1];
+  Ball().ForceDestroyVisual(ring, nullptr);
+  Ball().ForceDestroyVisual(ring, nullptr);
+  Run(0.1);
+  Ball().ForceDestroyVisual(ring, nullptr);
+  EXPECT_EQ(broken, 1);
+}
+
 }  // namespace
 }  // namespace game

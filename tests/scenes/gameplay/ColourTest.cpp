@@ -71,7 +71,47 @@ TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {
   const LogCapture log;
   const colorSchemen& colours = AddColours(0);
   EXPECT_EQ(&colours.colorSchemes(), (*colours.colorSchemePool)[0]);
-  EXPECT_TRUE(log.Has("'99' but only 5"));
+  EXPECT_TRUE(log.Has("'99' but only 9"));
+}
+
+TEST_F(ColourTest, LaterCollectionsHaveAnotherSkyThatFollowsTheBall) {
+  struct Case {
+    int collection, from;
+    bool isCurrent, follows;
+  };
+  for (const Case& one : {Case{5, 6, false, false}, Case{7, 6, true, false}, Case{8, 6, true, true},
+                          Case{8, 9, false, true}, Case{99, 6, false, false}}) {
+    const ConfigOverride chosen(ColorSchemesConfig{.colorSchemeIndex = one.collection});
+    colorSchemen& colours = AddColours(0);
+    colours.currentBackgroundFromIndex = one.from;
+    Material& legacy = Material::Named("sky").Copy("legacy");
+    Material& current = Material::Named("sky").Copy("current");
+    legacy.SetNumber("_LevelProgress", 0.9f);
+    legacy.SetColor("_TopColor", Color::White);
+    colours.backgroundRef = Material::Named("sky").Copy("test");
+    colours.legacyBackgroundTemplate = legacy;
+    colours.currentBackgroundTemplate = Material::Named("plain");
+    colours.ResetForNewLevel();
+    EXPECT_EQ(colours.backgroundRef->ShaderName() == "Plain", one.isCurrent) << one.collection;
+    colours.currentBackgroundTemplate = current;
+    colours.ResetForNewLevel();
+    EXPECT_EQ(colours.backgroundRef->Number("_LevelProgress"), 0);
+    EXPECT_EQ(colours.backgroundRef->Number("_HorizontalGradient"), one.follows ? 1 : 0) << one.collection;
+    colours.Object().Destroy();
+    Loop::RunFrame(0.01);
+  }
+}
+
+TEST_F(ColourTest, SettingsOfThePictureReachTheMaterials) {
+  const ConfigOverride flat(
+      ImprovedGraphicsConfig{.FlatShadingEnabled = true, .FlatShadingShininess = 30, .BgGradientRange = 0.5f});
+  const float before = Material::Named("ring").Number("_Gloss");
+  AddColours(0);
+  const bool wantsFlat = Config<ImprovedGraphicsConfig>().UseFlatShading();
+  EXPECT_EQ(Material::Named("danger").Number("_Shininess") == 30, wantsFlat);
+  EXPECT_EQ(Material::Named("sky").Number("_GradientRange"), 0.5f);
+  for (const char* name : {"ring", "danger", "trunk", "trunk fading"})
+    Material::Named(name).SetNumber("_Gloss", before);
 }
 
 TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {

@@ -164,5 +164,13 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
+TEST_F(LevelTest, AKeyLetsItPlayByItself) {
+  for (const bool plays : {true, false}) {
+    Input::ReportKey('p');
+    Run(2 * frame);
+    EXPECT_EQ(AutoPlayer::Instance()->autoPlayActive, plays);
+  }
+}
+
 }  // namespace
 }  // namespace game

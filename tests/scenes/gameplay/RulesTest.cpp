@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -230,6 +231,7 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
 }
 
 TEST_F(RulesTest, NothingStaysAboveTheBall) {
+  const ConfigOverride clears(PlatformDestructConfig{.ClearsView = true});
   Build(0, ".#F");
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;

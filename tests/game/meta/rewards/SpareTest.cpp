@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/meta/rewards/chests/spare/NewTrophyRoadArrowHop.h"
 #include "game/meta/rewards/leagues/LeaderboardListItemView.h"
 #include "game/meta/rewards/leagues/ParallaxUI.h"
 #include "game/meta/rewards/leagues/spare/BgTilingAnimation.h"
@@ -54,6 +55,33 @@ TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
   Run(9);  // 2.25 tiles
   EXPECT_NEAR(ground.Position().x, -25, 2);
   EXPECT_NEAR(ground.Position().y, 25, 2);
+}
+
+TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
+  NewTrophyRoadArrowHop& hop = AddObject("Road").Add<NewTrophyRoadArrowHop>();
+  hop.arrowPivot = AddObject("Arrow").Place();
+  hop.MoveOneStep(2);  // there are no steps yet
+  EXPECT_TRUE(hop.arrowPivot->Object().IsActive());
+  for (int i = 0; i < 7; ++i) {
+    GameObject& step = AddObject("Step");
+    step.Place().SetLocalPosition({100.0f * static_cast<float>(i), 0, 0});
+    hop.steps.push_back(step.Place());
+  }
+  hop.MoveOneStep(9);
+  EXPECT_FALSE(hop.arrowPivot->Object().IsActive());
+  Run(0.2);
+  EXPECT_TRUE(hop.arrowPivot->Object().IsActive());
+  EXPECT_EQ(hop.arrowPivot->LocalPosition(), hop.steps[5]->LocalPosition());
+  Run(1.2);
+  EXPECT_NEAR(hop.arrowPivot->LocalPosition().x, 550, 15);
+  EXPECT_NEAR(hop.arrowPivot->LocalPosition().y, 100, 10);
+  Run(0.6);
+  EXPECT_NEAR(hop.arrowPivot->LocalPosition().x, 600, 0.01);
+  for (int i = 0; i < 20; ++i) {
+    Run(0.1);
+    EXPECT_GE(hop.arrowPivot->LocalPosition().y, 0);
+    EXPECT_LE(hop.arrowPivot->LocalPosition().y, 10);
+  }
 }
 
 TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {

@@ -1,0 +1,27 @@
+#pragma once
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/Game.h"
+
+namespace game {
+
+// The arrow over the trophy road: it jumps from one step to the next and bobs there.
+class NewTrophyRoadArrowHop : public Component {
+ public:
+  Ref<Transform> arrowPivot;
+  std::vector<Ref<Transform>> steps;  // beside the arrow, below the same parent
+  float stepMovingTime = 1;
+  Ease stepXEase = Ease::Linear;
+  float stepUpAmplitude = 100;
+  Ease stepYEaseIn = Ease::Linear, stepYEaseOut = Ease::Linear;
+
+  void MoveOneStep(int startingStep);  // 0 to 5
+  void IldeArrowAnimation(int startingStep);
+
+ private:
+  Tween MoveTo(int axis, float to, float seconds) const;
+  const Transform* StepAt(int index) const;  // or null
+};
+
+}  // namespace game
