@@ -40,14 +40,14 @@ void LoadingScreen::OnFrame() {
 }
 
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
-  mTween_.Stop();
+  tween_.Stop();
   if (!fill) return;
   amount = std::clamp(amount, MIN_FILL, MAX_FILL);
   if (time <= 0) return fill->SetFill(amount);
   Sequence steps;
   steps.Then(fill->FillTo(amount, time));
   if (onComplete) steps.Call(std::move(onComplete));
-  mTween_ = steps.InRealTime().Play(this);
+  tween_ = steps.InRealTime().Play(this);
 }
 
 // It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.

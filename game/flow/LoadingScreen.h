@@ -27,7 +27,7 @@ class LoadingScreen : public Component {
 
   // Calls back only when it takes time, and nothing else fills the bar meanwhile.
   void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);
-  const Playback& GetTween() const { return mTween_; }
+  const Playback& GetTween() const { return tween_; }
 
  protected:
   void OnCreated() override;
@@ -43,7 +43,7 @@ class LoadingScreen : public Component {
   void OpenMask();
   void Close();
 
-  Playback mTween_;
+  Playback tween_;
   double shownSince_ = 0;
   bool isSeen_ = false;
 };

@@ -20,7 +20,7 @@ class MainCamera : public Component {
   Ref<GameObject> dirLight;
   Vec3 reviveOffset;
 
-  Ref<Camera> GameplayCamera() const { return mMainCamera_; }
+  Ref<Camera> GameplayCamera() const { return mainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
   void ShakeOnFeverBreak();
   void StopShake();
@@ -54,16 +54,16 @@ class MainCamera : public Component {
   void EndShake();
   void TurnByShake(const Rotation& turn);
 
-  Ref<Camera> mMainCamera_;
+  Ref<Camera> mainCamera_;
   Ref<HighAngleCameraManager> highAngleCamera_;
   Ref<Transform> lightParent_;
   Pose rigPose_, cameraPose_, lightPose_;  // as authored
   RoutineHandle shake_;
-  Vec3 offsetVector_;         // of the shake in this frame
-  Vec3 mAppliedShakeOffset_;  // which the rig's place contains now
-  Vec3 mShakeEulerOffset_;
-  Rotation mAppliedShakeRotation_;
-  bool mIsShakeRotating_ = false;
+  Vec3 offsetVector_;        // of the shake in this frame
+  Vec3 appliedShakeOffset_;  // which the rig's place contains now
+  Vec3 shakeEulerOffset_;
+  Rotation appliedShakeRotation_;
+  bool isShakeRotating_ = false;
   bool levelTransitionSuspended_ = false;
 };
 

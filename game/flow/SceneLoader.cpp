@@ -415,7 +415,7 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
 }
 
 void SceneLoader::OnSceneLoaded(Scene& scene) {
-  if (scene.Name() == gamePlayScene) mReloadInProgressDuringSequentialLoad_.reset();
+  if (scene.Name() == gamePlayScene) reloadInProgressDuringSequentialLoad_.reset();
   if (scene.Name() == popupTransitionDestination_) CompletePopupTransition("");
 }
 

@@ -164,7 +164,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayInProgress_ = false, towerSceneInProgress_ = false, gameplayLoadingInProgress_ = false;
   bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
   bool instantMapReturn_ = false, mapInputBlocked_ = false;
-  std::optional<bool> mReloadInProgressDuringSequentialLoad_;
+  std::optional<bool> reloadInProgressDuringSequentialLoad_;
   Turn transition_;
   Playback fade_;
   std::string popupTransitionDestination_;

@@ -77,7 +77,7 @@ bool SceneLoader::CanChainLevelWithoutCloud() const { return SkipsMapWithoutClou
 
 bool SceneLoader::IsMainSceneReloadInProgress() const {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game) return mReloadInProgressDuringSequentialLoad_.value_or(false);
+  if (!game) return reloadInProgressDuringSequentialLoad_.value_or(false);
   return game->mainSceneReloadInProgress;
 }
 
@@ -189,7 +189,7 @@ static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
 
 void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Ref<GameManager> game = GameManager::Instance();
-  mReloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
+  reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
   StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
 }
 

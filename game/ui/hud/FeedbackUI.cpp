@@ -11,7 +11,7 @@ constexpr float rise = 60;
 
 void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
                       const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
-  mOnFinished_ = std::move(onFinished);
+  onFinished_ = std::move(onFinished);
   CurrentTier = tier;
   ApplyTierStyle(style);
   newText->SetText(text);
@@ -45,12 +45,12 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
 }
 
 void FeedbackUI::OnAnimationFinished() {
-  if (const auto finished = std::exchange(mOnFinished_, nullptr)) finished();
+  if (const auto finished = std::exchange(onFinished_, nullptr)) finished();
 }
 
 void FeedbackUI::OnDisabled() {
   pop_.Stop();
-  mOnFinished_ = nullptr;
+  onFinished_ = nullptr;
 }
 
 }  // namespace game

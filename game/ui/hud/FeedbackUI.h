@@ -31,7 +31,7 @@ class FeedbackUI : public Component {
   void ApplyTierStyle(const ComboFeedbackData::TierStyle* style);
   void OnAnimationFinished();
 
-  std::function<void()> mOnFinished_;
+  std::function<void()> onFinished_;
   std::optional<TextStyle> authoredStyle_;  // while another one holds
   Playback pop_;
 };

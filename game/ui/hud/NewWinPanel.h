@@ -76,14 +76,14 @@ class NewWinPanel : public View<NewWinPanel> {
   void CollectCoins(int coins);
   void FinishCollect();
 
-  float mNextStep_ = 0;  // in the sequence that is being made
-  Playback mSequence_, mCoinCountTween_, mHighScoreColorTween_;
-  Color mHighScoreDefaultColor_;
-  Vec2 mCoinGroupBasePosition_;
-  int mShowing_ = 0;  // a video of an earlier one pays nothing
-  int mEarnedCoins_ = 0, mMissionBonus_ = 0;
-  bool mRvAvailable_ = false, mBonusPlaying_ = false, mCollecting_ = false, mCollectDone_ = false;
-  bool mInTitlePhase_ = false, mRewardIntroPlaying_ = false;
+  float nextStep_ = 0;  // in the sequence that is being made
+  Playback sequence_, coinCountTween_, highScoreColorTween_;
+  Color highScoreDefaultColor_;
+  Vec2 coinGroupBasePosition_;
+  int showing_ = 0;  // a video of an earlier one pays nothing
+  int earnedCoins_ = 0, missionBonus_ = 0;
+  bool rvAvailable_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;
+  bool inTitlePhase_ = false, rewardIntroPlaying_ = false;
 };
 
 }  // namespace game

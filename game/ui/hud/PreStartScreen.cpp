@@ -29,11 +29,11 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  if (shine) mShineStartPosition_ = shine->Position();
+  if (shine) shineStartPosition_ = shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
-  if (mTransitionSuspended_) return;
+  if (transitionSuspended_) return;
   AllowRotation(false);
   DoShineAnim();
 }
@@ -66,7 +66,7 @@ void PreStartScreen::SetSlider(float value) {
 }
 
 void PreStartScreen::DoSliderAnim() {
-  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
+  if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
   const bool endless = slider_ <= 0;
   Sequence slide;
   slide.Then(
@@ -76,25 +76,25 @@ void PreStartScreen::DoSliderAnim() {
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
   });
-  mSliderTween_ = slide.Play(this);
+  sliderTween_ = slide.Play(this);
   ShowChoice(endless);
 }
 
 void PreStartScreen::DoShineAnim() {
   if (!shine) return;
-  mShineTween_.Stop();
-  shine->SetPosition(mShineStartPosition_);
+  shineTween_.Stop();
+  shine->SetPosition(shineStartPosition_);
   Sequence steps;
   steps.Then(shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
-  steps.Then(shine->MoveTo(mShineStartPosition_, 0)).Pause(1);
-  mShineTween_ = steps.Repeat(Tween::Forever).Play(this);
+  steps.Then(shine->MoveTo(shineStartPosition_, 0)).Pause(1);
+  shineTween_ = steps.Repeat(Tween::Forever).Play(this);
 }
 
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
-  mPlayPending_ = true;
+  if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
+  playPending_ = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());
 }
@@ -112,16 +112,16 @@ Routine PreStartScreen::MoveToPlay() {
 
 void PreStartScreen::StopPresentation() {
   StopRoutines();
-  mPlayPending_ = false;
-  mSliderTween_.Stop();
-  mShineTween_.Stop();
-  if (shine) shine->SetPosition(mShineStartPosition_);
+  playPending_ = false;
+  sliderTween_.Stop();
+  shineTween_.Stop();
+  if (shine) shine->SetPosition(shineStartPosition_);
 }
 
 // ---- from level to level ----
 
 void PreStartScreen::SuspendForLevelTransition() {
-  mTransitionSuspended_ = true;
+  transitionSuspended_ = true;
   StopPresentation();
 }
 
@@ -132,7 +132,7 @@ void PreStartScreen::ResetForNewLevel() {
 }
 
 void PreStartScreen::ResumeAfterLevelTransition() {
-  mTransitionSuspended_ = false;
+  transitionSuspended_ = false;
   if (!IsAwake()) return;
   UpdateState();
   AllowRotation(false);

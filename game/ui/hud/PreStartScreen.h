@@ -22,7 +22,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
 
   static bool IsOffered();  // for the level that comes: not in missions, bonus and boss levels
   bool IsEndlessSelected() const { return slider_ >= 1; }
-  bool IsSliderChanging() const { return mSliderTween_.IsPlaying(); }
+  bool IsSliderChanging() const { return sliderTween_.IsPlaying(); }
   void DoSliderAnim();  // the other one
   void Play_OnClick();  // hides the screen, starts the tower and moves the camera to its place
 
@@ -48,9 +48,9 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   inline static bool firstTime = true;
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
   float slider_ = 0;                                    // 1: without an end
-  Playback mSliderTween_, mShineTween_;
-  Vec2 mShineStartPosition_;
-  bool mTransitionSuspended_ = false, mPlayPending_ = false;
+  Playback sliderTween_, shineTween_;
+  Vec2 shineStartPosition_;
+  bool transitionSuspended_ = false, playPending_ = false;
 };
 
 }  // namespace game

@@ -113,7 +113,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
 
 void ReviveViewSimple::StartCountdown() {
   const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
-  mTimerTween_ =
+  timerTween_ =
       Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
 }
 
@@ -126,7 +126,7 @@ void ReviveViewSimple::ShowSeconds(float left) {
 
 // There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
-  mTimerTween_.Stop();
+  timerTween_.Stop();
   heartBeat_.Stop();
   heart->SetScale(1);
   reviveButton->Place().SetScale(1);
@@ -146,13 +146,13 @@ void ReviveViewSimple::OnReviveButton() {
   }
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
-    mTimerTween_.Stop();
+    timerTween_.Stop();
     // Also without a revive: what follows may be a popup, too, and would wait for this one.
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
-  mTimerTween_.Stop();
+  timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
@@ -173,7 +173,7 @@ void ReviveViewSimple::OnNoThanksButton() {
 
 void ReviveViewSimple::RestartGame() {
   nextButton->SetInteractable(false);
-  mTimerTween_.Stop();
+  timerTween_.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

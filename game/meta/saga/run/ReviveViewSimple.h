@@ -41,7 +41,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);
 
-  Playback mTimerTween_, heartBeat_;
+  Playback timerTween_, heartBeat_;
   Turn showing_;
 };
 

@@ -66,7 +66,7 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   });
   count.Then(Change(end - amount, end, countTime, show));
   count.Call([this] {
-    if (!mIsRewardOnItsWay_) Hide();
+    if (!isRewardOnItsWay_) Hide();
   });
   count.Play(this);
 }
@@ -76,7 +76,7 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
 void WinCoinView::LaunchReward() {
   const auto& fly = rewardAnimationData;
   if (!genericRewardAnimator || !fly.from || !fly.to) return;
-  mIsRewardOnItsWay_ = true;
+  isRewardOnItsWay_ = true;
   CallAfter(this, RealSeconds(rewardDelay), [this] {
     const auto& [reward, quantity, from, to] = rewardAnimationData;
     Listen(true);
@@ -86,17 +86,17 @@ void WinCoinView::LaunchReward() {
 }
 
 void WinCoinView::Listen(bool listens) {
-  GenericRewardAnimator::ItemGroupedCompleted.Remove(mLandings_);
-  GenericRewardAnimator::OnGroupedCompleted.Remove(mEnd_);
+  GenericRewardAnimator::ItemGroupedCompleted.Remove(landings_);
+  GenericRewardAnimator::OnGroupedCompleted.Remove(end_);
   if (!listens) return;
-  mLandings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
+  landings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
       this, [](ItemToAnimate&) { HapticController::Play(HapticPreset::Light); });
-  mEnd_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
+  end_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
 }
 
 void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
-  mIsRewardOnItsWay_ = false;
+  isRewardOnItsWay_ = false;
   OnWinCoinRewardOver.Raise();
   Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
@@ -105,7 +105,7 @@ void WinCoinView::OnRewardAnimationOver() {
 void WinCoinView::OnDisabled() {
   StopTweens(this);
   Listen(false);
-  mIsRewardOnItsWay_ = false;
+  isRewardOnItsWay_ = false;
 }
 
 }  // namespace game

@@ -30,8 +30,8 @@ class WinCoinView : public View<WinCoinView> {
   void LaunchReward();
   void OnRewardAnimationOver();
   void Listen(bool listens);
-  Subscription mLandings_, mEnd_;
-  bool mIsRewardOnItsWay_ = false;
+  Subscription landings_, end_;
+  bool isRewardOnItsWay_ = false;
 };
 
 }  // namespace game
