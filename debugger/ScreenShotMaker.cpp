@@ -12,20 +12,21 @@
 namespace debugger {
 
 Routine ScreenShotMaker::MakeScreenShots() {
-  const int number = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER) + 1;
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, number);
+  n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);
   GamePause::Hold(GamePause::Reason::Tester);  // all of them show the same moment
   Interface::SetShown(false);
   std::string path;
+  bool areSaved = true;
   for (const Target& target : targets) {
     Window::SetPictureSize(target.size);
     co_await EndOfFrame();  // the camera has seen the new shape by then
     co_await EndOfFrame();
-    path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, number);
-    Graphics::SavePicture(path);
+    path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, n);
+    areSaved &= Graphics::SavePicture(path);
   }
   Finish();
-  LogInfo("Screenshots saved to: {}", path);
+  if (areSaved) LogInfo("Screenshots saved to: {}", path);
 }
 
 void ScreenShotMaker::Finish() {

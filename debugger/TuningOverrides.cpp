@@ -5,8 +5,8 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "debugger/Screen.h"
+#include "game/config/ConfigTexts.h"
 #include "game/config/RemoteConfigsLoader.h"
-#include "game/kits/reflection/Reflection.h"
 
 namespace debugger {
 
@@ -15,8 +15,8 @@ void TuningOverrides::Hook() {
 }
 
 bool TuningOverrides::Set(const std::string& record, const std::string& field, const std::string& value) {
-  const std::string before = Reflection::Save(record);
-  if (!Reflection::SetStaticClassMember(record, field, value)) return false;
+  const std::string before = ConfigTexts::Save(record);
+  if (!ConfigTexts::Write(record, field, value)) return false;
   delivered.emplace(record, before);
   return true;
 }
@@ -24,18 +24,18 @@ bool TuningOverrides::Set(const std::string& record, const std::string& field, c
 int TuningOverrides::Count(const std::string& record) {
   const auto before = delivered.find(record);
   if (before == delivered.end()) return 0;
-  const auto was = JsonMembers(before->second), is = JsonMembers(Reflection::Save(record));
+  const auto was = JsonMembers(before->second), is = JsonMembers(ConfigTexts::Save(record));
   return static_cast<int>(
       std::ranges::count_if(was, [&](const auto& member) { return std::ranges::find(is, member) == is.end(); }));
 }
 
 void TuningOverrides::Reset(const std::string& record) {
-  if (const auto before = delivered.extract(record)) Reflection::Restore(record, before.mapped());
+  if (const auto before = delivered.extract(record)) ConfigTexts::Restore(record, before.mapped());
 }
 
 void TuningOverrides::AddField(Screen& screen, const std::string& record, const std::string& field,
                                const std::string& label, const char* warning) {
-  const auto read = [=] { return Reflection::GetStaticClassMember(record, field); };
+  const auto read = [=] { return ConfigTexts::Read(record, field); };
   const auto change = [=](const std::string& text) {
     if (!Set(record, field, text)) LogWarning(warning, text, field);
   };
@@ -49,7 +49,7 @@ void TuningOverrides::AddField(Screen& screen, const std::string& record, const 
 }
 
 void TuningOverrides::AddFields(Screen& screen, const std::string& record) {
-  for (const std::string& field : Reflection::Members(record)) AddField(screen, record, field, field);
+  for (const std::string& field : ConfigTexts::Members(record)) AddField(screen, record, field, field);
 }
 
 }  // namespace debugger

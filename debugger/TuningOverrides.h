@@ -11,7 +11,7 @@ class TuningOverrides {
  public:
   static void Hook();  // once, before the tuning is loaded
 
-  static bool Set(const std::string& record, const std::string& field, const std::string& value);  // see Reflection
+  static bool Set(const std::string& record, const std::string& field, const std::string& value);  // see ConfigTexts
   static int Count(const std::string& record);  // of the fields that are not as they were delivered
   static void Reset(const std::string& record);
 

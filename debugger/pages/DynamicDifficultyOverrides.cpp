@@ -2,13 +2,13 @@
 
 #include "debugger/TuningOverrides.h"
 #include "engine/platform/Preferences.h"
-#include "game/kits/reflection/Reflection.h"
+#include "game/config/ConfigTexts.h"
 
 namespace debugger {
 using engine::Preferences;
 
 std::string DynamicDifficultyOverrides::Get(const std::string& config, const std::string& field) {
-  return game::Reflection::GetStaticClassMember(config, field);
+  return game::ConfigTexts::Read(config, field);
 }
 bool DynamicDifficultyOverrides::Set(const std::string& config, const std::string& field, const std::string& value) {
   return TuningOverrides::Set(config, field, value);

@@ -6,7 +6,7 @@
 #include "base/Letters.h"
 #include "debugger/Screen.h"
 #include "debugger/TuningOverrides.h"
-#include "game/kits/reflection/Reflection.h"
+#include "game/config/ConfigTexts.h"
 
 namespace debugger {
 
@@ -24,7 +24,7 @@ void TuningPage::AddList(Screen& screen) {
     Show(screen, "");
   };
   screen.InputField("Search", "a part of the name...", search, [this] { return search_; });
-  for (const std::string& name : Reflection::Classes()) {
+  for (const std::string& name : ConfigTexts::Classes()) {
     if (!base::HasInAnyCase(name, search_)) continue;
     screen.MenuItem(
         name, "glyphs/gear-six", Hue::Lagoon, [this, &screen, name] { Show(screen, name); },

@@ -100,6 +100,9 @@ void Effects::Add(const Particles& particles, const View& view) {
                 size = base::Mix(style.size, style.endSize, age) * particle.size;
     const float turn = style.turns ? particle.turn * std::numbers::pi_v<float> / 180 : 0;
     Sprite sprite{particle.position, particles.picture_, Mix(particle.color, style.endColor, age), {}, size / 2, 0};
+    if (style.opaque > 0) {
+      sprite.color.a = base::Mix(particle.color.a, style.endColor.a, (age - style.opaque) / (1 - style.opaque));
+    }
     sprite.across = Vec2{std::cos(turn), std::sin(turn)} * (size / 2);
     if (style.flips) {
       const float over = std::cos(turn * 2);

@@ -184,10 +184,12 @@ Pixels Halve(const Pixels& pixels) {
   return half;
 }
 
-void WritePicture(const std::string& path, const Pixels& pixels) {
-  if (!stbi_write_png(path.c_str(), pixels.width, pixels.height, 4, pixels.bytes.data(), pixels.width * 4)) {
-    base::LogError("cannot write {}", path);
-  }
+bool WritePicture(const std::string& path, const Pixels& pixels) {
+  std::string colours;  // stores take none with an alpha
+  for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) colours.append(pixels.bytes, i, 3);
+  if (stbi_write_png(path.c_str(), pixels.width, pixels.height, 3, colours.data(), pixels.width * 3)) return true;
+  base::LogError("cannot write {}", path);
+  return false;
 }
 
 GLuint MakeTexture(const Pixels& pixels, bool repeats) {

@@ -46,8 +46,8 @@ struct Pixels {  // premultiplied RGBA, the top row first
 };
 // A PNG; logs and gives a small grey square when it cannot be read. `raw`: as it is in the file, not premultiplied.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
-Pixels Halve(const Pixels& pixels);  // the next smaller size
-void WritePicture(const std::string& path, const Pixels& pixels);
+Pixels Halve(const Pixels& pixels);                                // the next smaller size
+bool WritePicture(const std::string& path, const Pixels& pixels);  // without alpha
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
 
 void LayOver();                            // what follows, with premultiplied colours, over all that is there

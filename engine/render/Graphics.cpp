@@ -298,14 +298,14 @@ void Graphics::DrawFrame() {
   state.painted = Clock::RealTime();
 }
 
-void Graphics::SavePicture(const std::string& path) {
+bool Graphics::SavePicture(const std::string& path) {
   State& state = Now();
-  if (!state.painter) return;
+  if (!state.painter) return false;
   state.isLookedAt = true;
   state.counts = {};
   Prepare(state);
   Paint(state, Painter::Quality::Best);
-  gl::WritePicture(path, state.painter->Read());
+  return gl::WritePicture(path, state.painter->Read());
 }
 
 double Graphics::TimePicture() {

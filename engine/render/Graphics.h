@@ -26,7 +26,8 @@ class Graphics {
   static bool HasNewPicture();  // since the frame before
   static void DrawFrame();
   static double CalmFor();  // real seconds since anything came, went or scrolled; what only sways on its place is calm
-  static void SavePicture(const std::string& path);  // draws the present state and writes it as a PNG
+  // Draws the present state and writes it as a PNG. False when that was impossible.
+  static bool SavePicture(const std::string& path);
 
   static void LightRun(const RunLight& light);  // holds for the next frame only
 

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-void AnimatorStates::Add(std::string name, Describe describe) {
-  states_.push_back({std::move(name), std::move(describe)});
+void AnimatorStates::Add(std::string name, Describe describe, std::string tag) {
+  states_.push_back({std::move(name), std::move(describe), std::move(tag)});
 }
 void AnimatorStates::OnTrigger(std::string trigger, std::string state) {
   triggers_.push_back({std::move(trigger), std::move(state)});
@@ -34,6 +34,11 @@ void Animator::Play(const std::string& state) {
   } else {
     waits_ = true;
   }
+}
+
+std::string Animator::CurrentTag() const {
+  const auto state = std::ranges::find(states_.states_, current_, &AnimatorStates::State::name);
+  return state == states_.states_.end() ? "" : state->tag;
 }
 
 void Animator::Begin() {

@@ -24,15 +24,16 @@ class Animator;
 // lead on to another one calls Play at its end.
 class AnimatorStates {
  public:
-  using Describe = std::function<Tween(Animator& animator)>;  // asked whenever the state begins
-  void Add(std::string name, Describe describe);
-  void OnTrigger(std::string trigger, std::string state);  // from whatever state it is in
+  using Describe = std::function<Tween(Animator& animator)>;            // asked whenever the state begins
+  void Add(std::string name, Describe describe, std::string tag = "");  // several may have the same tag
+  void OnTrigger(std::string trigger, std::string state);               // from whatever state it is in
 
  private:
   friend class Animator;
   struct State {
     std::string name;
     Describe describe;
+    std::string tag;
   };
   struct Trigger {
     std::string name, state;
@@ -51,6 +52,8 @@ class Animator : public Component {
 
   void Play(const std::string& state);  // from its start, also when it plays already; while asleep, on waking up
   const std::string& CurrentState() const { return current_; }
+  std::string CurrentTag() const;
+  bool IsInTransition() const { return waits_; }                      // the current state begins when it wakes up
   bool IsPlaying() const { return playback_.IsPlaying() || waits_; }  // false when the state has come to its end
 
   // Begins the state that the trigger leads to. While asleep it is remembered; ResetTrigger forgets it.

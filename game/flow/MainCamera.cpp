@@ -37,14 +37,6 @@ Vec3 ToVector(const std::vector<float>& numbers, Vec3 otherwise) {
 Vec3 StartAngles() { return ToVector(Config<MainCameraConfig>().InitialAngle, {33, 0, 0}); }
 Vec3 StartPosition() { return ToVector(Config<MainCameraConfig>().InitialPosition, {0, 39, -50}); }
 
-// Wider on very tall screens, so that the ring keeps clear of their sides.
-float FieldOfView() {
-  constexpr float tallest = 1.98f, degree = std::numbers::pi_v<float> / 180;
-  const Vec2 screen = Device::ScreenSize();
-  const float taller = std::max(screen.y / std::max(screen.x, 1.0f) / tallest, 1.0f);
-  return 2 * std::atan(std::tan(Config<MainCameraConfig>().FOV / 2 * degree) * taller) / degree;
-}
-
 Pose LocalPoseOf(const Transform& place) { return {place.LocalPosition(), place.LocalRotation(), place.Scale()}; }
 void SetLocalPose(Transform& place, const Pose& pose) {
   place.SetLocalPosition(pose.position);
@@ -52,6 +44,14 @@ void SetLocalPose(Transform& place, const Pose& pose) {
   place.SetScale(pose.scale);
 }
 }  // namespace
+
+float MainCamera::FieldOfView() const {
+  constexpr float degree = std::numbers::pi_v<float> / 180;
+  const float angle = Config<MainCameraConfig>().FOV;
+  const Vec2 screen = Device::ScreenSize();
+  const float taller = screen.y / std::max(screen.x, 1.0f) / tallest;
+  return taller <= 1 ? angle : 2 * std::atan(std::tan(angle / 2 * degree) * taller) / degree;
+}
 
 void MainCamera::OnCreated() {
   instance = this;
@@ -230,5 +230,24 @@ void MainCamera::ResumeAfterLevelTransition() {
 void MainCamera::OnDestroyed() {
   if (instance == Ref<MainCamera>(this)) instance = nullptr;
 }
+
+// ---- tuning ----
+
+static void SetOffset(const Ref<Camera>& camera, float Vec3::* axis, float value) {
+  Vec3 offset = camera->Place().LocalPosition();
+  offset.*axis = value;
+  camera->Place().SetLocalPosition(offset);
+}
+static void SetEulers(const Ref<Camera>& camera, float Vec3::* axis, float value) {
+  Vec3 angles = camera->Place().LocalRotation().ToEuler();
+  angles.*axis = value;
+  camera->Place().SetLocalRotation(Rotation::Euler(angles.x, angles.y, angles.z));
+}
+void MainCamera::SetOffsetX(float value) { SetOffset(mainCamera_, &Vec3::x, value); }
+void MainCamera::SetOffsetY(float value) { SetOffset(mainCamera_, &Vec3::y, value); }
+void MainCamera::SetOffsetZ(float value) { SetOffset(mainCamera_, &Vec3::z, value); }
+void MainCamera::SetEulersX(float value) { SetEulers(mainCamera_, &Vec3::x, value); }
+void MainCamera::SetEulersY(float value) { SetEulers(mainCamera_, &Vec3::y, value); }
+void MainCamera::SetEulersZ(float value) { SetEulers(mainCamera_, &Vec3::z, value); }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
 #include "game/kits/Orders.h"
 
 namespace game {
@@ -11,7 +12,7 @@ class ReviveManager;
 enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 };
 
 // The rig of the gameplay camera: follows the ball down, but not up with an ordinary bounce, and shakes.
-class MainCamera : public Component {
+class MainCamera : public BaseSceneManager<MainCamera> {
  public:
   inline static Ref<MainCamera> instance;
 
@@ -19,6 +20,7 @@ class MainCamera : public Component {
   float Yoffset = 23;  // of the rig above the lowest height of the ball
   Ref<GameObject> dirLight;
   Vec3 reviveOffset;
+  float tallest = INFINITY;  // screens of more widths than that see more, so that the ring keeps clear of their sides
 
   Ref<Camera> GameplayCamera() const { return mainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
@@ -29,6 +31,15 @@ class MainCamera : public Component {
   void SetCameraOffset(float a, float b, float c);
   void OnReviveCallback();
   void GoUp();
+
+  // One coordinate of the camera itself, as seen from the rig, for who tunes it.
+  void SetOffsetX(float value);
+  void SetOffsetY(float value);
+  void SetOffsetZ(float value);
+  void SetEulersX(float value);
+  void SetEulersY(float value);
+  void SetEulersZ(float value);
+
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
@@ -49,6 +60,7 @@ class MainCamera : public Component {
     bool unscaledTime = false;
   };
   void ApplyCameraConfiguration();
+  float FieldOfView() const;
   void FollowBall();
   Routine RunShake(ShakeSettings settings);
   void EndShake();

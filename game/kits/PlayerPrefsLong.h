@@ -7,8 +7,7 @@ namespace game {
 // 64-bit preferences. The nearest int stays under the key itself, for everybody who knows only that one.
 class PlayerPrefsLong {
  public:
-  static constexpr const char* Suffix = ".long";  // of the key that has all of the value
-
+  static constexpr const char* Suffix = ".long";  // behind the key, for the whole value
   static std::int64_t Get(const std::string& key, std::int64_t otherwise = 0);
   static void Set(const std::string& key, std::int64_t value);
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Errors.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -49,7 +50,34 @@ Promise PromiseTools::Coroutine(Component& context, Routine routine) {
   return promise;
 }
 
-Promise PromiseTools::GetPromise(const Playback& tween) { return After(nullptr, tween.Ended()); }
+Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
+  if (!tween) throw ArgumentError("Tween is null", "tween");
+  const Promise promise;
+  Sequence().Then(*tween).Call([promise] { promise.Resolve(); }).Play(owner);
+  return promise;
+}
 Promise PromiseTools::GetPromise(const SceneLoad& load) { return After(nullptr, load.Ended()); }
+
+// ---- behind another promise ----
+
+// A context that was destroyed meanwhile runs nothing, and the result is never resolved.
+template <class Next>
+static Promise Behind(const Promise& promise, Component& context, Next next) {
+  return promise.Then([owner = Ref<Component>(context), next] { return owner ? next(*owner) : Promise(); });
+}
+
+Promise Promises::Duration(const Promise& promise, float seconds, bool scaledTime) {
+  if (seconds <= 0) return promise;
+  return promise.Then([=] { return PromiseTools::Duration(seconds, scaledTime); });
+}
+Promise Promises::WaitUntil(const Promise& promise, Component& context, std::function<bool()> condition) {
+  return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitUntil(owner, condition); });
+}
+Promise Promises::WaitFrames(const Promise& promise, Component& context, int frames) {
+  return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitFrames(owner, frames); });
+}
+Promise Promises::ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour) {
+  return Behind(promise, behaviour, [=](Component& owner) { return PromiseTools::Coroutine(owner, make()); });
+}
 
 }  // namespace game

@@ -5,8 +5,8 @@
 #include "game/kits/Promise.h"
 
 namespace engine {
-class Playback;
 class SceneLoad;
+class Tween;
 }  // namespace engine
 
 namespace game {
@@ -22,8 +22,19 @@ class PromiseTools {
   static Promise WaitPhysicsStep(Component& context);  // at once inside a step
   static Promise Coroutine(Component& context, Routine routine);
 
-  static Promise GetPromise(const Playback& tween);  // also when it was stopped
+  // Plays it. Resolved behind its last call; never, when it is stopped. Refuses a missing one.
+  static Promise GetPromise(const Tween* tween, Ref<Referable> owner);
   static Promise GetPromise(const SceneLoad& load);
+};
+
+// The same, beginning when another promise is resolved.
+class Promises {
+ public:
+  static Promise Duration(const Promise& promise, float seconds, bool scaledTime);
+  static Promise WaitUntil(const Promise& promise, Component& context, std::function<bool()> condition);
+  static Promise WaitFrame(const Promise& promise, Component& context) { return WaitFrames(promise, context, 1); }
+  static Promise WaitFrames(const Promise& promise, Component& context, int frames);
+  static Promise ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour);
 };
 
 }  // namespace game

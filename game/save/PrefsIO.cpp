@@ -18,7 +18,9 @@ void PrefsIO::SetLong(const std::string& key, std::int64_t value) {
   if (value != 0 || HasLong(key)) PlayerPrefsLong::Set(key, value);
 }
 
-bool PrefsIO::HasLong(const std::string& key) { return Preferences::Has(key) || Preferences::Has(key + ".long"); }
+bool PrefsIO::HasLong(const std::string& key) {
+  return Preferences::Has(key) || Preferences::Has(key + PlayerPrefsLong::Suffix);
+}
 std::int64_t PrefsIO::GetLong(const std::string& key) { return PlayerPrefsLong::Get(key); }
 int PrefsIO::GetInt(const char* key, int whenAbsent) { return Preferences::GetInt(key, whenAbsent); }
 

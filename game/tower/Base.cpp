@@ -48,12 +48,6 @@ constexpr float rareRing = 5;  // percent
 
 int storedLevel = 0;
 
-void AddUnique(std::vector<Template>& list, const std::vector<Template>& additions) {
-  for (const Template& one : additions) {
-    if (std::find(list.begin(), list.end(), one) == list.end()) list.push_back(one);
-  }
-}
-
 void StopAllTweens(GameObject& object) {
   for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part);
 }
@@ -121,13 +115,39 @@ int Base::currentLevel() {
   return endless ? endless->level - 1 : storedLevel;
 }
 void Base::SetCurrentLevel(int index) {
-  if (!EndlessGenerator::IsActive()) storedLevel = index;
+  if (!EndlessGenerator::IsActive()) storedLevel = std::max(index, 0);
 }
 int Base::analyticsLevel() { return EndlessGenerator::IsAvailable() ? -1 : currentLevel() + 1; }
 int Base::PlatformCount() {
   const Ref<Base> tower = Instance();
   return tower ? static_cast<int>(tower->platforms.size()) : 0;
 }
+
+void Base::AddUnique(std::vector<Template>& target, const std::vector<Template>& additions) {
+  for (const Template& one : additions) {
+    if (std::ranges::find(target, one) == target.end()) target.push_back(one);
+  }
+}
+
+const TowerConfig& Base::Authored() const {
+  static const TowerConfig none;
+  return config ? *config : none;
+}
+const Template& Base::reviveBlock() const { return Authored().reviveBlockPrefab; }
+const Template& Base::finish() const { return Authored().finishPrefab; }
+const std::vector<Template>& Base::begin() const { return Authored().begin; }
+const std::vector<Template>& Base::easy() const { return Authored().easy; }
+const std::vector<Template>& Base::mid() const { return Authored().mid; }
+const std::vector<Template>& Base::hard() const { return Authored().hard; }
+const std::vector<Template>& Base::beginAddnew() const { return Authored().beginAddnew; }
+const std::vector<Template>& Base::easyAddnew() const { return Authored().easyAddnew; }
+const std::vector<Template>& Base::midAddnew() const { return Authored().midAddnew; }
+const std::vector<Template>& Base::hardAddnew() const { return Authored().hardAddnew; }
+const std::vector<int>& Base::beginCount() const { return Authored().beginCount; }
+const std::vector<int>& Base::easyCount() const { return Authored().easyCount; }
+const std::vector<int>& Base::midCount() const { return Authored().midCount; }
+const std::vector<int>& Base::hardCount() const { return Authored().hardCount; }
+float Base::gameStartOnMovementMargin() const { return Authored().gameStartOnMovementMargin; }
 
 // ---- beginning ----
 
@@ -177,8 +197,8 @@ void Base::ResolveTrunkGraphic() {
   trunk.SetScale({trunkScale * style.Scale, trunk.Scale().y, trunkScale * style.Scale});
   const Ref<Renderer> look = mainBranch->FindBelow<Renderer>();
   if (style.Transparency >= 1 || !look || !trunkTransparentMaterial) return;
+  trunkTransparentMaterial->SetNumber("_Transparency", style.Transparency);  // shared: it takes the level's colours
   look->SetMaterial(trunkTransparentMaterial);
-  look->OwnMaterial().SetNumber("_Transparency", style.Transparency);
 }
 
 // ---- building ----
@@ -215,6 +235,7 @@ void Base::GenerateOtherLevel() {
 
 void Base::CreateLevel(int index) {
   SetCurrentLevel(index);
+  LogInfo("Creating level {0}", currentLevel());
   for (std::size_t i = 1; i < platforms.size(); ++i) Remove(platforms[i]);
   platforms.resize(std::min<std::size_t>(platforms.size(), 1));
   if (!config) return LogError("The tower has no configuration to build level {} from.", index);
@@ -279,29 +300,34 @@ void Base::CreateRewardLevel(int length) {
     PlaceRing(startPlatform->MadeFrom(), (noise - 0.5f) * 180);
     currentYOffset -= ringSpacing;
   }
-  if (const Ref<GameObject> finish = PlaceRing(config->finishPrefab, 0)) finishCoordY = finish->Place().Position().y;
+  if (const Ref<GameObject> last = PlaceRing(finish(), 0)) finishCoordY = last->Place().Position().y;
 }
 
-// From above the first picture to where the clouds below the finish hide it.
+// From above the first picture to the finish, or further.
 void Base::StretchTrunk() {
   if (!mainBranch) return;
-  constexpr float above = 90, below = 110;
+  constexpr float above = 90;
+  const float end = finishCoordY - trunkBelow;
   Transform& trunk = mainBranch->Place();
   const float width = trunk.Scale().x;
-  trunk.SetPosition({0, (above + finishCoordY - below) / 2, 0});
-  trunk.SetScale({width, (above - finishCoordY + below) / 2, width});
+  trunk.SetPosition({0, (above + end) / 2, 0});
+  trunk.SetScale({width, (above - end) / 2, width});
 }
 
 // ---- the end of the level ----
 
+Template Base::GetBonusEndPrefab() const {
+  const TowerConfig& authored = Authored();
+  if (!Config<BonusEndConfig>().IsEnabled) return authored.BonusEndRaceWithoutMults;
+  return Config<BonusEndRace>().IsEnabled ? authored.BonusEndRace : authored.BonusEnd30Platforms;
+}
+Ref<BonusEndControllerBase> Base::BonusEnd() const { return bonusEnd; }
+
 void Base::CreateBonusEnd() {
   if (LevelChoice::Mission() != MissionChoice::None || EndlessGenerator::IsActive()) return;
-  if (!config || platforms.empty()) return;
-  const Template bonusEndTemplate = !Config<BonusEndConfig>().IsEnabled ? config->BonusEndRaceWithoutMults
-                                    : Config<BonusEndRace>().IsEnabled  ? config->BonusEndRace
-                                                                        : config->BonusEnd30Platforms;
-  if (!bonusEndTemplate) return;                   // the level ends on its finish
-  for (const Ref<GameObject>& ring : platforms) {  // reward levels have two finish rings in the same place
+  const Template bonusEndTemplate = GetBonusEndPrefab();
+  if (!bonusEndTemplate || platforms.empty()) return;  // the level ends on its finish
+  for (const Ref<GameObject>& ring : platforms) {      // reward levels have two finish rings in the same place
     if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
   }
   bonusEnd = bonusEndTemplate.Copy(Place()).Get<BonusEndControllerBase>();
@@ -364,7 +390,7 @@ void Base::PlayStart() {
 void Base::OnFrame() {
   const Ref<mc> ball = mc::Instance();
   if (transitionSuspended || startedByMovement_ || !ball || !ball->isActive) return;
-  const float margin = config ? config->gameStartOnMovementMargin : 25;
+  const float margin = gameStartOnMovementMargin();
   const float turned = Place().LocalRotation().ToEuler().y;
   if (turned <= margin || turned >= 360 - margin) return;
   startedByMovement_ = true;
@@ -413,6 +439,11 @@ void Base::ClearGeneratedObjects() {
   bonusEndPlatforms.clear();
   bonusEnd = nullptr;
   coinSetInstance = nullptr;
+}
+
+void Base::ClearGeneratedLevel() {
+  SuspendForLevelTransition();
+  ClearGeneratedObjects();
 }
 
 void Base::ClearLevel() {

@@ -19,10 +19,11 @@ class Base : public BaseSceneManager<Base> {
  public:
   inline static Event<> OnBaseInitialized;  // a level was built
 
-  static int currentLevel();  // from 0
-  static void SetCurrentLevel(int index);
-  static int analyticsLevel();  // from 1; -1 in endless mode
-  static int PlatformCount();   // of the tower in the scene; 0 without one
+  static int currentLevel();               // from 0
+  static void SetCurrentLevel(int index);  // one below 0 is the first
+  static int analyticsLevel();             // from 1; -1 in endless mode
+  static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);  // those that it lacks
+  static int PlatformCount();  // of the tower in the scene; 0 without one
 
   Base();
   ~Base() override;
@@ -41,15 +42,37 @@ class Base : public BaseSceneManager<Base> {
   float finishCoordY = 0;
   float constructAngle = 0;
   float trunkScale = 9.9f;
+  float trunkBelow = 0;  // so far it goes on below the finish
   int boostCount = 0;
   int bonusCoinCounter = 0;
   bool isRewardLevel = false;
   bool transitionSuspended = false;
 
+  // Of the configuration; empty without one.
+  const Template& reviveBlock() const;
+  const Template& finish() const;
+  const std::vector<Template>& begin() const;
+  const std::vector<Template>& easy() const;
+  const std::vector<Template>& mid() const;
+  const std::vector<Template>& hard() const;
+  const std::vector<Template>& beginAddnew() const;
+  const std::vector<Template>& easyAddnew() const;
+  const std::vector<Template>& midAddnew() const;
+  const std::vector<Template>& hardAddnew() const;
+  const std::vector<int>& beginCount() const;
+  const std::vector<int>& easyCount() const;
+  const std::vector<int>& midCount() const;
+  const std::vector<int>& hardCount() const;
+  float gameStartOnMovementMargin() const;
+
+  int GetCurrentLevel() const { return currentLevel(); }
+  Ref<BonusEndControllerBase> BonusEnd() const;
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
   void CreateLevel(int index);  // of the older kind, from the bands of the configuration
   Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // below the last one
+  void CreateRewardLevel(int length);                                         // so many start platforms, and a finish
+  Template GetBonusEndPrefab() const;
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
@@ -64,7 +87,8 @@ class Base : public BaseSceneManager<Base> {
   // From level to level in the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
-  void PrepareForNewLevel();  // throws when the start platform cannot be put back
+  void ClearGeneratedLevel();  // the first two
+  void PrepareForNewLevel();   // throws when the start platform cannot be put back
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
 
  protected:
@@ -80,8 +104,8 @@ class Base : public BaseSceneManager<Base> {
   void ResolveTrunkGraphic();
   void AddRing(PlatformType band, float leastTurn, float mostTurn, float drop);
   Ref<GameObject> PlaceRing(const Template& ring, float yaw);
-  void CreateRewardLevel(int length);
   void StretchTrunk();
+  const TowerConfig& Authored() const;
 
   Ref<LevelCelebrationController> celebrations_;
   std::set<const Transform*> authoredChildren_;  // only compared

@@ -40,6 +40,7 @@ mc& AddBall(Scene& scene) {
   object.SetTag(tags::Player);
   object.Add<Body>().SetMovesSideways(false);
   mc& ball = object.Add<mc>();
+  ball.shakesAtDeath = true;
   AddTouch(object, ball);
   AddBallLooks(object);
   static Material& broken = Material::Named("ring").Copy("broken ring");

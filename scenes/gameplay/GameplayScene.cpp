@@ -117,6 +117,7 @@ void AddCamera(Scene& scene, Light& sun) {
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
   MainCamera& view = rig.Add<MainCamera>();
+  view.tallest = 1.98f;
   view.dirLight = sun.Object();
   view.reviveOffset = {0, 20, 0};  // as far as the ball
 }
@@ -125,6 +126,7 @@ Base& AddTower(Scene& scene, Light& sun) {
   GameObject& object = scene.AddObject("Tower");
   Base& tower = object.Add<Base>();
   tower.config = &RingBands();
+  tower.trunkBelow = 110;
   object.Add<LevelCelebrationController>().celebrationEffect = Template::Named("Celebration");
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 900, 9.9f}});

@@ -4,11 +4,11 @@
 #include "debugger/TuningOverrides.h"
 #include "debugger/pages/DynamicDifficultyOverrides.h"
 #include "game/config/Config.h"
+#include "game/config/ConfigTexts.h"
 #include "game/config/LevelConfigs.h"
-#include "game/kits/reflection/Reflection.h"
 
 using debugger::TuningOverrides;
-using game::Reflection;
+using game::ConfigTexts;
 using game::VTL_DynamicDifficultyConfig;
 
 TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
@@ -25,7 +25,7 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
   };
   for (const auto& one : cases) {
     EXPECT_EQ(TuningOverrides::Set(name, one.field, one.value), one.fits) << one.field << one.value;
-    EXPECT_EQ(Reflection::GetStaticClassMember(name, one.field), one.expected);
+    EXPECT_EQ(ConfigTexts::Read(name, one.field), one.expected);
   }
   EXPECT_EQ(TuningOverrides::Count(name), 4);
   EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, 5);

@@ -1,6 +1,8 @@
 #pragma once
 #include <algorithm>
 #include <optional>
+#include <queue>
+#include <ranges>
 #include <vector>
 
 #include "base/Log.h"
@@ -9,6 +11,18 @@
 // Picks from lists, in most cases with the shared random numbers, and changes of their order. An empty list has nothing
 // to pick: that throws, where not said otherwise.
 namespace game {
+
+// Anything else that one can go through.
+template <class Sequence>
+concept OtherSequence =
+    std::ranges::input_range<Sequence> && !requires(Sequence list) { []<class T>(const std::vector<T>&) {}(list); };
+
+template <class Sequence>
+auto ToVector(Sequence&& sequence) {
+  std::vector<std::ranges::range_value_t<Sequence>> list;
+  for (auto&& item : sequence) list.push_back(item);
+  return list;
+}
 
 // ---- picks ----
 
@@ -22,6 +36,15 @@ const T& GetRandom(const std::vector<T>& list, std::int32_t seed) {  // the same
 }
 
 template <class T>
+const T& GetRandomElement(const std::vector<T>& list) {
+  return GetRandom(list);
+}
+template <OtherSequence Sequence>  // of any other kind: it is gone through once
+auto GetRandom(Sequence&& sequence) {
+  return GetRandom(ToVector(sequence));
+}
+
+template <class T>
 T GetRandomValue(const std::vector<T>& list) {  // an empty value when the list is empty
   return list.empty() ? T() : GetRandom(list);
 }
@@ -32,6 +55,7 @@ const T& BiasedRandomListItem(const std::vector<T>& items, const std::vector<flo
                               std::optional<float> total = std::nullopt) {
   float sum = 0;
   for (const float weight : weights) sum += weight;
+  if (weights.empty()) return items.at(items.size());  // out of range
   const float target = base::Random::Shared().Between(0.0f, total.value_or(sum));
   std::size_t index = 0;
   for (float reached = 0; index + 1 < weights.size(); ++index) {
@@ -47,6 +71,11 @@ std::vector<T> GetRandoms(std::vector<T> list, base::Random& random = base::Rand
     std::swap(list[static_cast<std::size_t>(last)], list[static_cast<std::size_t>(random.Below(last + 1))]);
   }
   return list;
+}
+
+template <OtherSequence Sequence>
+auto GetRandoms(Sequence&& sequence) {
+  return GetRandoms(ToVector(sequence));
 }
 
 // So many of them, each at most once. None at all when the list has fewer.
@@ -75,15 +104,30 @@ const T& GetLooped(const std::vector<T>& list, int index) {
   return list[index < 0 ? size - 1 : static_cast<std::size_t>(index) % size];
 }
 
-template <class T, class Predicate>
-int IndexOf(const std::vector<T>& list, Predicate isWanted) {  // of the first one; -1 when there is none
-  const auto found = std::ranges::find_if(list, isWanted);
-  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+template <std::ranges::input_range Sequence, class Predicate>
+int IndexOf(Sequence&& sequence, Predicate isWanted) {  // of the first one; -1 when there is none
+  int index = 0;
+  for (auto&& item : sequence) {
+    if (isWanted(item)) return index;
+    ++index;
+  }
+  return -1;
 }
 
 template <class T>
 bool ContainsAll(const std::vector<T>& list, const std::vector<T>& values) {  // one match serves equal values
   return std::ranges::all_of(values, [&](const T& value) { return std::ranges::find(list, value) != list.end(); });
+}
+
+// ---- copies ----
+
+template <class T>
+std::vector<T> Clone(const std::vector<T>& list) {
+  return list;
+}
+template <class T>
+std::queue<T> Clone(const std::queue<T>& queue) {
+  return queue;
 }
 
 // ---- changes of the order ----
@@ -102,6 +146,27 @@ void Swap(std::vector<T>& list, int first, int second) {
     return base::LogError("Can't swap indexes, the list is out of range : {} > {}", larger, count);
   }
   std::swap(list.at(static_cast<std::size_t>(first)), list.at(static_cast<std::size_t>(second)));
+}
+
+// Exchanges two blocks, each from its first to its last index; they may be of different length, but not overlap.
+template <class T>
+void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinationFirst, int destinationSecond) {
+  const int count = static_cast<int>(list.size());
+  const int largest = std::max({baseFirst, baseSecond, destinationFirst, destinationSecond});
+  if (largest >= count) {
+    return base::LogError("Can't swap index range, the list is out of range : {} > {}", largest, count);
+  }
+  if (destinationFirst < baseFirst) {
+    std::swap(baseFirst, destinationFirst);
+    std::swap(baseSecond, destinationSecond);
+  }
+  list.at(static_cast<std::size_t>(baseFirst));  // out of range below 0
+  if (baseSecond < baseFirst || destinationFirst <= baseSecond || destinationSecond < destinationFirst) {
+    return base::LogError("Can't swap index range, the ranges overlap or are turned round");
+  }
+  const auto first = list.begin() + baseFirst, behind = list.begin() + destinationSecond + 1;
+  const auto between = std::rotate(first, list.begin() + destinationFirst, behind);
+  std::rotate(between, between + (baseSecond - baseFirst + 1), behind);
 }
 
 // Moves so many items from the end to the front, or, when the offset is negative, from the front to the end.

@@ -7,10 +7,12 @@ namespace game {
 
 void MorvikTevlaMediator::OnCreated() { Object().KeepBetweenScenes(); }
 
+using Provider = sdk::MorvikTevla::AnalyticsProvider;
+const std::vector<Provider> MorvikEventTrackWrapper::AnalyticsProviders = {Provider::FirebaseAnalytics,
+                                                                           Provider::MorvikAnalytics};
+
 void MorvikEventTrackWrapper::TrackCustomEvent(const std::string& name, const sdk::Properties& properties) {
-  using Provider = sdk::MorvikTevla::AnalyticsProvider;
-  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "",
-                                                {Provider::FirebaseAnalytics, Provider::MorvikAnalytics});
+  sdk::MorvikTevla::TrackCustomEventWithContext(name, properties, "", AnalyticsProviders);
   sdk::GameAnalyticsWrapper::TrackDesignEvent(name, properties);
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "base/Event.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -11,11 +13,15 @@ namespace game {
 // The adverts of the SDK, for modules that do not know the SDK itself. Lives as long as the program.
 class MorvikTevlaMediator : public SingletonMB<MorvikTevlaMediator> {
  public:
+  // For the modules themselves: the mediator only keeps them.
+  bool isRewardedVideoAvailable = true, isInterstitialAvailable = true, lastIsRewardedVideoAvailable = false;
+  Event<bool> RvLoaded;
+
   bool IsInterstitialAvailable() const { return sdk::MorvikTevla::IsInterstitialAvailable(); }
   bool IsRewardedVideoAvailable() const { return sdk::MorvikTevla::IsRewardedVideoAvailable(); }
   template <class... Subscriber>
-  void SubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
-    sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(subscriber...);
+  Subscription SubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    return sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(subscriber...);
   }
   template <class... Subscriber>
   void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
@@ -31,6 +37,7 @@ class MorvikTevlaMediator : public SingletonMB<MorvikTevlaMediator> {
 
 // Sends one event to all analytics services that the modules report to.
 struct MorvikEventTrackWrapper {
+  static const std::vector<sdk::MorvikTevla::AnalyticsProvider> AnalyticsProviders;
   static void TrackCustomEvent(const std::string& name, const sdk::Properties& properties);
 };
 

@@ -2,8 +2,9 @@
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
 
 namespace game {
@@ -36,7 +37,10 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
 
 void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {
   const Layout place = Layout::Center(prototypeImage->Area().Size(), start);
-  Picture& icon = Get<Rect>()->AddChild<Picture>("Icon", place);
+  const Template made = prototypeImage->Object().MadeFrom();  // one that a scene made is a picture alone
+  Picture& icon = made ? *made.Copy(Place()).Get<Picture>() : Get<Rect>()->AddChild<Picture>("Icon", place);
+  icon.Area().SetLayout(place);
+  icon.SetLook(*prototypeImage);
   icon.SetSprite(sprite);
   icon.Place().SetScale(0);
   ++*alive;
@@ -44,7 +48,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
 
   const Vec2 out = start + Random::OfDecoration().InUnitDisc() * explodeDistance;
   Sequence steps;
-  steps.Then(icon.Place().ScaleTo(prototypeImage->Place().Scale().x, explodeDuration));
+  steps.Then(StretchTo(icon.Place(), prototypeImage->Place().Scale(), explodeDuration));
   steps.With(icon.Area().MoveTo(out, explodeDuration));
   steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
   steps.Call([this, alive, icon = Ref<Picture>(icon)] {
@@ -53,6 +57,17 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
     --*alive;
   });
   steps.Play(this);
+}
+
+void ScreenspaceCurrencyController::OnStart() {
+  if (!screenspaceCurrencyScreen) return;
+  screenspaceCurrencyScreen->Spawn.Add(this, &ScreenspaceCurrencyController::OnPlayHaptic);
+  screenspaceCurrencyScreen->Remove.Add(this, &ScreenspaceCurrencyController::OnPlayHaptic);
+}
+void ScreenspaceCurrencyController::OnDestroyed() {
+  if (!screenspaceCurrencyScreen) return;
+  screenspaceCurrencyScreen->Spawn.Remove(this, &ScreenspaceCurrencyController::OnPlayHaptic);
+  screenspaceCurrencyScreen->Remove.Remove(this, &ScreenspaceCurrencyController::OnPlayHaptic);
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ class ScreenspaceCurrencyScreen : public Component {
  public:
   Event<> Spawn, Remove;  // for each icon, when it comes and when it has landed
 
-  Ref<Picture> prototypeImage;  // tells how large they are
+  Ref<Picture> prototypeImage;  // each icon is a copy of it, with its own sprite
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
@@ -39,6 +39,11 @@ class ScreenspaceCurrencyController : public SingletonMB<ScreenspaceCurrencyCont
   Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end) {
     return screenspaceCurrencyScreen->Play(amount, sprite, start, end);
   }
+
+ protected:
+  virtual void OnPlayHaptic() {}  // for each icon that comes, and each that has landed
+  void OnStart() override;
+  void OnDestroyed() override;
 };
 
 }  // namespace game

@@ -130,9 +130,10 @@ void PlayerRunFlow::ShowDeath() {
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<Particles> splash = player_.extraSplashDeath()) splash->Play();
   player_.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player_.transform().SetScale(squashedBall);
+  if (!player_.shakesAtDeath()) return;
   player_.PlayerPresentationSystem().PlayFeverBreakShake();
   HapticController::Play(HapticPreset::Failure);
-  player_.transform().SetScale(squashedBall);
 }
 
 void PlayerRunFlow::ManualDeath() {

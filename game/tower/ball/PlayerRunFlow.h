@@ -41,6 +41,7 @@ class IPlayerRunFlowContext {
   virtual int& RewardCoinsCollected() = 0;
   virtual int& scoreInRow() = 0;
   virtual bool& setUpvelocity() = 0;
+  virtual bool shakesAtDeath() const = 0;
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
   virtual Transform& transform() = 0;
   virtual bool& winCheck() = 0;
@@ -76,6 +77,7 @@ class PlayerRunFlow {
   void KeepWin();  // when the game is put away, or something else comes between the finish and the win
   void OnRestart();
   void SuspendForLevelTransition();
+  void Dispose() { SuspendForLevelTransition(); }
   void ResetForNewLevel();
 
  private:

@@ -21,6 +21,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VisualTransitionController.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -118,6 +119,7 @@ class mc::Contexts final : public IBallMotorContext,
   bool& setMegaBounceVelocity() override { return ball.setMegaBounceVelocity; }
   bool isSpotAvailable() const override { return ball.isSpotAvailable; }
   bool disableBounceRotation() const override { return ball.disableBounceRotation; }
+  bool shakesAtDeath() const override { return ball.shakesAtDeath; }
   bool _showScoreTextOnPlatformPass() const override { return ball.showScoreTextOnPlatformPass; }
   bool UsesOriginalFeverVFX() const override { return ball.UsesOriginalFeverVFX; }
 
@@ -329,6 +331,7 @@ void mc::OnStart() {
   BindSkin();
   SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+  VisualTransitionController::FadeIn.Raise();
 }
 
 void mc::BindSkin() {
@@ -389,7 +392,7 @@ void mc::OnPause(bool paused) {
 void mc::OnDestroyed() {
   if (systems_->presentation) systems_->presentation->Dispose();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
-  if (systems_->flow) systems_->flow->SuspendForLevelTransition();
+  if (systems_->flow) systems_->flow->Dispose();
   if (systems_->decals) systems_->decals->RemoveDecals();
 }
 
@@ -456,7 +459,13 @@ void mc::ColourCharging() {
   ParticleStyle style = feverCharging->Style();
   style.color = start;
   style.endColor = end.WithAlpha(0);
+  style.opaque = 0.8f;
   feverCharging->SetStyle(style);
+  const std::vector<Ref<Particles>> all = feverCharging->Object().FindAllBelow<Particles>();
+  if (all.size() < 2) return;
+  style = all[1]->Style();
+  style.color = end.WithAlpha(style.color.a);
+  all[1]->SetStyle(style);
 }
 
 // ---- from level to level in the same scene ----

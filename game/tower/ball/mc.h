@@ -71,6 +71,7 @@ class mc : public SingletonMB<mc> {
   float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
   int feverCount = 3;
   bool disableBounceRotation = false;
+  bool shakesAtDeath = false;  // the camera and the phone
 
   // ---- the run ----
   Ref<Transform> currentPlatform;  // the piece of a ring that was touched last
@@ -105,8 +106,11 @@ class mc : public SingletonMB<mc> {
 
   // ---- short ways to them ----
   static std::int64_t Score() { return PlayerScoreSystem::Total(); }
-  static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
+  static void SetScore(std::int64_t value) { PlayerScoreSystem::SetTotal(value); }  // no mission hears of it
   std::int64_t BestScore() const { return playerScore.BestScore; }
+  void SetBestScore(std::int64_t value) { playerScore.BestScore = value; }
+  std::int64_t CurrentScore() const { return playerScore.CurrentScore; }
+  void SetCurrentScore(std::int64_t value) { playerScore.CurrentScore = value; }
   Body& m_rigidbody() const;
   Ref<Particles> psSplash();
   Ref<Particles> OriginalSplash() const { return psSplashOrigin; }

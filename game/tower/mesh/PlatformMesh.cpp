@@ -25,6 +25,13 @@ bool PlatformMesh::TryGetCachedMeshesForAngle(const PlatformShape& shape, float 
   return true;
 }
 
+bool PlatformMesh::TryGetCachedMeshForAngle(const PlatformShape& shape, float angle, Ref<Mesh>& mesh) {
+  CachedMeshes meshes;
+  const bool found = TryGetCachedMeshesForAngle(shape, angle, meshes);
+  mesh = meshes.visual;
+  return found;
+}
+
 void PlatformMesh::CacheShapeMeshes(const PlatformShape& shape, float angle, const CachedMeshes& meshes) {
   MeshCache()[&shape][angle] = meshes;
 }

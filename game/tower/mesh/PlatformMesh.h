@@ -28,6 +28,8 @@ class PlatformMesh : public Component {
 
   void InitializeReferences();
   void UpdateMesh();
+  void AssignMeshes();            // to the renderer and the collider
+  void DestroyGeneratedMeshes();  // of this segment alone
   bool HasOverrides() const;
 
   // The shared meshes, of exactly that angle.
@@ -35,6 +37,7 @@ class PlatformMesh : public Component {
     Ref<Mesh> visual, collision;
   };
   static bool TryGetCachedMeshesForAngle(const PlatformShape& shape, float angle, CachedMeshes& meshes);
+  static bool TryGetCachedMeshForAngle(const PlatformShape& shape, float angle, Ref<Mesh>& mesh);  // the visual one
   static void CacheShapeMeshes(const PlatformShape& shape, float angle, const CachedMeshes& meshes);
   static void Prepare(const PlatformShape& shape, float angle);  // makes and shares them when there are none yet
 
@@ -44,8 +47,6 @@ class PlatformMesh : public Component {
   void OnDestroyed() override;
 
  private:
-  void AssignMeshes();
-  void DestroyGeneratedMeshes();
   PlatformMeshData Describe() const;
 };
 

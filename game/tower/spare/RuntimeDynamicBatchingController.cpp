@@ -18,17 +18,13 @@ void RuntimeDynamicBatchingController::OnCreated() {
 void RuntimeDynamicBatchingController::Add(GameObject& object, bool instantly) {
   const Ref<Renderer> look = object.Get<Renderer>();
   const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
-  if (!material || look->SharedMaterial(1)) return;
-  CombineModel& model = combined_[material.Get()];
-  if (!model.gameObject) {
-    model.gameObject = Object().HomeScene().AddObject(Format("Combined mesh for material {}", material->LogName()));
-    model.gameObject->Add<Renderer>().SetMaterial(material);
+  if (!material || look->MaterialCount() != 1) return;
+  const auto known = combined_.find(material.Get());
+  if (known != combined_.end() && !known->second.gameObject) {  // it went with its scene
+    known->second.Destroy();
+    combined_.erase(known);
   }
-  if (instantly) {
-    CombineMeshes(model, {look});
-  } else {
-    model.pendingMeshFilters.push_back(look);
-  }
+  combined_.try_emplace(material.Get(), *material).first->second.Add(*look, instantly);
 }
 
 void RuntimeDynamicBatchingController::AddRecursive(GameObject& object, bool instantly) {
@@ -36,25 +32,47 @@ void RuntimeDynamicBatchingController::AddRecursive(GameObject& object, bool ins
   for (Transform* child : object.Place().Children()) AddRecursive(child->Object(), instantly);
 }
 
-void RuntimeDynamicBatchingController::CombineMeshes(CombineModel& model, const std::vector<Ref<Renderer>>& renderers) {
-  Mesh& merged = MergeMeshes(model.gameObject->Name(), renderers);
-  model.gameObject->Get<Renderer>()->SetMesh(merged);
-  if (model.combinedMesh) model.combinedMesh->Destroy();
-  model.combinedMesh = merged;
-}
-
 void RuntimeDynamicBatchingController::ApplyPendingChanges() {
-  for (auto& [material, model] : combined_) {
-    if (model.gameObject) CombineMeshes(model, std::exchange(model.pendingMeshFilters, {}));
-  }
+  for (auto& [material, model] : combined_) model.ApplyPendingChanges();
 }
 
 void RuntimeDynamicBatchingController::Clear() {
-  for (auto& [material, model] : combined_) {
-    if (model.combinedMesh) model.combinedMesh->Destroy();
-    if (model.gameObject) model.gameObject->Destroy();
-  }
+  for (auto& [material, model] : combined_) model.Destroy();
   combined_.clear();
+}
+
+// ---- what is merged of one material ----
+
+using CombineModel = RuntimeDynamicBatchingController::CombineModel;
+
+CombineModel::CombineModel(Material& material)
+    : gameObject(Scenes::Active().AddObject(Format("Combined mesh for material {}", material.LogName()))),
+      meshRenderer(gameObject->Add<Renderer>()) {
+  meshRenderer->SetMaterial(material);
+  CombineMeshes({});
+}
+
+void CombineModel::Add(Renderer& meshFilter, bool instantly) {
+  if (instantly) {
+    CombineMeshes({meshFilter});
+  } else {
+    pendingMeshFilters.push_back(meshFilter);
+  }
+}
+
+void CombineModel::CombineMeshes(const std::vector<Ref<Renderer>>& meshFilters) {
+  if (!meshRenderer) return;
+  Mesh& merged = MergeMeshes(gameObject->Name(), meshFilters);
+  meshRenderer->SetMesh(merged);
+  if (combinedMesh) combinedMesh->Destroy();
+  combinedMesh = merged;
+}
+
+void CombineModel::ApplyPendingChanges() { CombineMeshes(std::exchange(pendingMeshFilters, {})); }
+
+void CombineModel::Destroy() {
+  if (combinedMesh) combinedMesh->Destroy();
+  if (gameObject) gameObject->Destroy();
 }
 
 }  // namespace game

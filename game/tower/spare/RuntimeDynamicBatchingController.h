@@ -19,18 +19,26 @@ class RuntimeDynamicBatchingController : public SingletonMB<RuntimeDynamicBatchi
   void ApplyPendingChanges();
   void Clear();
 
+  // What is merged of one material. Whoever makes one also destroys it.
+  class CombineModel {
+   public:
+    explicit CombineModel(Material& material);  // adds an object to the active scene
+    void Add(Renderer& meshFilter, bool instantly = true);
+    void CombineMeshes(const std::vector<Ref<Renderer>>& meshFilters);  // in place of what was merged before
+    void ApplyPendingChanges();
+    void Destroy();
+
+    Ref<GameObject> gameObject;
+    Ref<Renderer> meshRenderer;
+    Ref<Mesh> combinedMesh;
+    std::vector<Ref<Renderer>> pendingMeshFilters;
+  };
+
  protected:
   void OnCreated() override;
   void OnDestroyed() override { Clear(); }
 
  private:
-  struct CombineModel {
-    Ref<GameObject> gameObject;
-    Ref<Mesh> combinedMesh;
-    std::vector<Ref<Renderer>> pendingMeshFilters;
-  };
-  static void CombineMeshes(CombineModel& model, const std::vector<Ref<Renderer>>& renderers);
-
   std::map<const Material*, CombineModel> combined_;
 };
 

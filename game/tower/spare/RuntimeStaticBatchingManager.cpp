@@ -1,73 +1,93 @@
 #include "game/tower/spare/RuntimeStaticBatchingManager.h"
 
 #include <map>
+#include <set>
 
 #include "base/Log.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "game/tower/MergedMesh.h"
+#include "game/tower/spare/StaticBatch.h"
 
 namespace game {
-namespace {
 
-// A merged mesh lasts as long as the object that shows it.
-class MergedObject : public Component {
- public:
-  Ref<Mesh> mesh;
-
- protected:
-  void OnDestroyed() override {
-    if (mesh) mesh->Destroy();
-  }
-};
-}  // namespace
+Ref<RuntimeStaticBatchingManager> RuntimeStaticBatchingManager::Instance() {
+  if (!instance_ && !std::exchange(accessed, true)) instance_ = First<RuntimeStaticBatchingManager>();
+  return instance_;
+}
 
 void RuntimeStaticBatchingManager::OnStart() { Object().KeepBetweenScenes(); }
 
 void RuntimeStaticBatchingManager::Register(RuntimeStaticBatchingController& controller) {
-  if (executeOnStart) return Execute(controller.staticObjects, controller.Object());
+  if (executeOnStart) return controller.Execute();
   pendingControllers_.push_back(controller);
 }
 
 void RuntimeStaticBatchingManager::ExecuteAllPending() {
   LogInfo("Executing {} pending RuntimeStaticBatchingControllers in batch", pendingControllers_.size());
   std::vector<Ref<GameObject>> objects;
+  std::vector<Ref<Mesh>> meshes;
   for (const auto& controller : std::exchange(pendingControllers_, {})) {
-    if (controller) objects.insert(objects.end(), controller->staticObjects.begin(), controller->staticObjects.end());
+    if (!controller) continue;
+    objects.insert(objects.end(), controller->staticObjects.begin(), controller->staticObjects.end());
+    meshes.insert(meshes.end(), controller->meshes.begin(), controller->meshes.end());
   }
-  Execute(objects, Object());
+  RuntimeStaticBatchingController::Execute(objects, meshes, Object());
 }
 
-void RuntimeStaticBatchingManager::Execute(const std::vector<Ref<GameObject>>& objects, GameObject& root) {
-  std::map<const Material*, std::vector<Ref<Renderer>>> byMaterial;
-  for (const Ref<GameObject>& object : objects) {
-    const Ref<Renderer> look = object ? object->Get<Renderer>() : nullptr;
-    const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
-    if (material && !look->SharedMaterial(1) && look->IsAwake()) byMaterial[material.Get()].push_back(look);
-  }
-  for (const auto& [material, renderers] : byMaterial) {
-    GameObject& merged = root.HomeScene().AddObject("Combined mesh");
-    MergedObject& owner = merged.Add<MergedObject>();
-    owner.mesh = MergeMeshes(merged.Name(), renderers);
-    Renderer& look = merged.Add<Renderer>();
-    look.SetMesh(owner.mesh);
-    look.SetMaterial(renderers.front()->SharedMaterial());
-    merged.Place().SetParent(root.Place(), Transform::Keep::World);
-    for (const Ref<Renderer>& renderer : renderers) renderer->SetEnabled(false);
-  }
+void RuntimeStaticBatchingManager::RefreshRoot() {
+  if (root) root->Destroy();
+  root = Object().HomeScene().AddObject("Combined mesh root");
+  root->Place().SetParent(Place(), Transform::Keep::World);
 }
+
+// ---- the objects ----
 
 void RuntimeStaticBatchingController::OnCreated() {
   if (const auto manager = RuntimeStaticBatchingManager::Instance()) manager->Register(*this);
 }
 
 void RuntimeStaticBatchingController::Add(GameObject& object) {
-  if (object.Get<Renderer>()) staticObjects.push_back(object);
+  AddInternal(object);
   for (Transform* child : object.Place().Children()) Add(child->Object());
+}
+void RuntimeStaticBatchingController::AddInternal(GameObject& object) {
+  const Ref<Renderer> look = object.Get<Renderer>();
+  if (!look) return;
+  staticObjects.push_back(object);
+  const Ref<Mesh> mesh = look->ShownMesh();
+  if (mesh && std::ranges::find(meshes, mesh) == meshes.end()) meshes.push_back(mesh);
+}
+
+bool RuntimeStaticBatchingController::CanCombine(const Ref<GameObject>& object) {
+  if (!object || !object->IsActiveInScene()) return false;
+  const Ref<Body> body = object->Place().FindAbove<Body>();
+  return !body || body->IsKinematic();
+}
+
+void RuntimeStaticBatchingController::Execute() { Execute(staticObjects, meshes, Object()); }
+
+void RuntimeStaticBatchingController::Execute(std::vector<Ref<GameObject>>& objects, const std::vector<Ref<Mesh>>&,
+                                              GameObject& root) {
+  std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
+  std::map<const Material*, std::vector<Ref<Renderer>>> byMaterial;
+  std::set<const Renderer*> known;  // an object may be named twice
+  for (const Ref<GameObject>& object : objects) {
+    const Ref<Renderer> look = object->Get<Renderer>();
+    const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
+    const bool isPlain = material && look->MaterialCount() == 1 && look->overrides.IsEmpty();
+    if (!isPlain || !look->IsAwake() || !look->ShownMesh() || !known.insert(look.Get()).second) continue;
+    byMaterial[material.Get()].push_back(look);
+  }
+  for (const auto& [material, renderers] : byMaterial) {
+    GameObject& merged = root.HomeScene().AddObject("Combined mesh");
+    merged.Place().SetParent(root.Place(), Transform::Keep::World);
+    merged.Add<StaticBatch>().Merge(renderers);
+  }
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "base/Log.h"
 #include "game/kits/collections/Collections.h"
@@ -27,6 +28,7 @@ TEST(Collections, PickByWeight) {
   EXPECT_NEAR(share({1, 3}, std::nullopt), 0.75, 0.05);
   EXPECT_NEAR(share({1, 1}, 4), 0.75, 0.05);
   EXPECT_EQ(share({1, 0}, std::nullopt), 0);
+  EXPECT_THROW(BiasedRandomListItem(Numbers{1}, {}), std::out_of_range);
 }
 
 TEST(Collections, ShuffleKeepsAllItems) {
@@ -68,6 +70,27 @@ TEST(Collections, RefuseIndexesBeyondTheEnd) {
             "Error: Can't swap indexes, the list is out of range : 5 > 3\n");
   EXPECT_THROW(Swap(numbers, -1, 0), std::out_of_range);
   EXPECT_EQ(numbers, (Numbers{1, 2, 3}));
+}
+
+TEST(Collections, SwapBlocks) {
+  Numbers numbers{0, 1, 2, 3, 4, 5};
+  SwapRange(numbers, 4, 5, 0, 0);
+  EXPECT_EQ(numbers, (Numbers{4, 5, 1, 2, 3, 0}));
+  const LogCapture log;
+  SwapRange(numbers, 0, 1, 7, 2);
+  SwapRange(numbers, 0, 2, 2, 3);
+  EXPECT_EQ(log.text,
+            "Error: Can't swap index range, the list is out of range : 7 > 6\n"
+            "Error: Can't swap index range, the ranges overlap or are turned round\n");
+  EXPECT_THROW(SwapRange(numbers, -1, 0, 2, 3), std::out_of_range);
+  EXPECT_EQ(numbers, (Numbers{4, 5, 1, 2, 3, 0}));
+}
+
+TEST(Collections, TakeAnySequence) {
+  const std::set<int> squares{4, 9};
+  EXPECT_TRUE(squares.contains(GetRandom(squares)));
+  EXPECT_THAT(GetRandoms(squares), testing::UnorderedElementsAre(4, 9));
+  EXPECT_EQ(IndexOf(squares, [](int number) { return number == 9; }), 1);
 }
 
 TEST(Collections, FindTheirItems) {

@@ -1,5 +1,6 @@
 #include "KitTest.h"
 #include "engine/platform/Clock.h"
+#include "engine/tween/Tween.h"
 #include "game/kits/PromiseTools.h"
 #include "game/kits/spare/EventManager.h"
 #include "game/kits/spare/SignalBus.h"
@@ -7,9 +8,9 @@
 namespace game {
 namespace {
 
-class Promises : public KitTest {};
+using PromisesTest = KitTest;
 
-TEST_F(Promises, RunTheirStepsOneAfterAnother) {
+TEST_F(PromisesTest, RunTheirStepsOneAfterAnother) {
   std::string steps;
   Component& context = AddObject("Screen").Add<Component>();
   const Promise all = PromiseTools::Duration(0.5f, true)
@@ -29,7 +30,7 @@ TEST_F(Promises, RunTheirStepsOneAfterAnother) {
   EXPECT_TRUE(PromiseTools::Duration(0, true).IsResolved());
 }
 
-TEST_F(Promises, GoOnAfterAStepThatFails) {
+TEST_F(PromisesTest, GoOnAfterAStepThatFails) {
   std::string steps;
   const Promise opened;
   opened.Then([] { throw std::runtime_error("no such panel"); }).Then([&] { steps += "x"; });
@@ -40,13 +41,51 @@ TEST_F(Promises, GoOnAfterAStepThatFails) {
   EXPECT_TRUE(log.Has("no such panel"));
 }
 
-TEST_F(Promises, OfRealTimeGoOnInAPause) {
+TEST_F(PromisesTest, OfRealTimeGoOnInAPause) {
   Clock::SetTimeScale(0);
   const Promise real = PromiseTools::Duration(0.1f, false), scaled = PromiseTools::Duration(0.1f, true);
   Run(0.2);
   EXPECT_TRUE(real.IsResolved());
   EXPECT_FALSE(scaled.IsResolved());
   Clock::SetTimeScale(1);
+}
+
+TEST_F(PromisesTest, WaitForEachOther) {
+  Component& context = AddObject("Screen").Add<Component>();
+  const Promise opened;
+  bool ready = false;
+  const Promise all = Promises::WaitUntil(
+      Promises::ThenCoroutine(
+          Promises::Duration(opened, 0.5f, true), []() -> Routine { co_await Seconds(0.5); }, context),
+      context, [&] { return ready; });
+  Run(2);
+  opened.Resolve();
+  Run(0.9);
+  ready = true;
+  Run(0.05);
+  EXPECT_FALSE(all.IsResolved());
+  Run(0.2);
+  EXPECT_TRUE(all.IsResolved());
+
+  const Promise late, never = Promises::WaitFrame(late, context);
+  context.Destroy();
+  late.Resolve();
+  Run(0.1);
+  EXPECT_FALSE(never.IsResolved());
+}
+
+TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
+  GameObject& panel = AddObject("Panel");
+  std::string steps;
+  const Tween grow = Sequence().Then(panel.Place().ScaleTo(2, 0.1f)).Call([&] { steps += "a"; });
+  PromiseTools::GetPromise(&grow, panel).Then([&] { steps += "b"; });
+  Run(0.15);
+  EXPECT_EQ(steps, "ab");
+  PromiseTools::GetPromise(&grow, panel).Then([&] { steps += "x"; });
+  StopTweens(panel);
+  Run(0.2);
+  EXPECT_EQ(steps, "ab");
+  EXPECT_THROW(PromiseTools::GetPromise(nullptr, panel), std::exception);
 }
 
 TEST(Events, AreKnownInAnySpelling) {

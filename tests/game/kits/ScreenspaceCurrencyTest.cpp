@@ -36,6 +36,25 @@ TEST_F(CurrencyBurst, EndsWithItsLastIcon) {
   EXPECT_FALSE(screen_->Object().IsActive());
 }
 
+TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
+  struct Controller : ScreenspaceCurrencyController {
+    int felt = 0;
+    void OnPlayHaptic() override { ++felt; }
+  };
+  Controller& controller = AddObject("Controller").Add<Controller>();
+  controller.screenspaceCurrencyScreen = screen_;
+  Run(0.01);
+  screen_->prototypeImage->SetColor({1, 0, 0, 1});
+  screen_->prototypeImage->Place().SetScale({2, 3, 1});
+  controller.Play(1, "icons/coin", {}, {300, 300});
+  Run(0.2);
+  const Transform& icon = *screen_->Place().Children().back();
+  EXPECT_EQ(icon.Get<Picture>()->Color(), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(icon.Scale(), (Vec3{2, 3, 1}));
+  Run(0.5);
+  EXPECT_EQ(controller.felt, 2);
+}
+
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
   EXPECT_TRUE(screen_->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen_->Object().IsActive());

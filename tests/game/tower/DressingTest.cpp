@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/HapticController.h"
@@ -37,6 +38,24 @@ TEST_F(DressingTest, ShadowsFollowTheDistance) {
   spot.max = 2;
   Run(0.02);
   EXPECT_NEAR(spot.Place().Scale().x, 3, 0.001);
+}
+
+TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
+  Material& paint = Material::Named("ball").Copy("paint");
+  paint.SetColor("_SpecColor", {1, 0, 0, 1});
+  paint.SetColor("_MidColor", {0, 1, 0, 1});
+  mc& ball = AddBall([&](mc& made) {
+    made.mcMat = paint;
+    made.feverCharging = made.Object().AddChild("Charge").Add<Particles>();
+    made.feverCharging->Object().AddChild("Glow").Add<Particles>().SetStyle({.color = {1, 1, 1, 0.3f}});
+  });
+  ball.UpdateFeverParticles(true, false);
+  const ParticleStyle& charge = ball.feverCharging->Style();
+  EXPECT_EQ(charge.color, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(charge.endColor, (Color{0, 1, 0, 0}));
+  EXPECT_EQ(charge.opaque, 0.8f);
+  const auto effects = ball.feverCharging->Object().FindAllBelow<Particles>();
+  EXPECT_EQ(effects[1]->Style().color, (Color{0, 1, 0, 0.3f}));
 }
 
 TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {

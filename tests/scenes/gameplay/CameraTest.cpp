@@ -1,4 +1,5 @@
 #include "Level.h"
+#include "engine/render/Camera.h"
 
 namespace game {
 namespace {
@@ -37,6 +38,17 @@ TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
   PutBallAt({Ball().Place().Position().x, -100, Ball().Place().Position().z});
   Run(0.1);
   EXPECT_NEAR(rig.Position().y, MainCamera::instance->Yoffset - 100, 5);
+}
+
+TEST_F(LevelTest, TheCameraCanBeTuned) {
+  MainCamera& rig = *MainCamera::Instance();
+  const Transform& camera = rig.GameplayCamera()->Place();
+  const Vec3 place = camera.LocalPosition(), angles = camera.LocalRotation().ToEuler();
+  rig.SetOffsetY(7);
+  rig.SetEulersX(12);
+  EXPECT_EQ(camera.LocalPosition(), (Vec3{place.x, 7, place.z}));
+  EXPECT_NEAR(camera.LocalRotation().ToEuler().x, 12, 0.01f);
+  EXPECT_NEAR(camera.LocalRotation().ToEuler().y, angles.y, 0.01f);
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
 
   Base::SetCurrentLevel(-1);  // a damaged save
   colours.ResetForNewLevel();
-  EXPECT_EQ(ColourOf("ring"), colours.colorSchemes().schemes.back()->platform.Mid);
+  EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[0]->platform.Mid);
 }
 
 TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {

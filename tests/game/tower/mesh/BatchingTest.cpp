@@ -48,23 +48,74 @@ TEST(Batching, MergesWhatHasTheSameMaterial) {
   Loop::Quit();
 }
 
-TEST(Batching, DrawsStillThingsAsOne) {
+TEST(Batching, TheLatestInstantOneIsAllThatIsMerged) {
+  MainThread::Adopt();
+  RuntimeDynamicBatchingController::CombineModel model(Material::Named("gold"));
+  for (const char* mesh : {"cube", "quad"}) {
+    Renderer& look = Scenes::Active().AddObject(mesh).Add<Renderer>();
+    look.SetMesh(Mesh::Named(mesh));
+    model.Add(look);
+  }
+  EXPECT_EQ(model.combinedMesh->vertices.size(), Mesh::Named("quad").vertices.size());
+  model.Destroy();
+  EXPECT_FALSE(model.gameObject);
+  Loop::Quit();
+}
+
+TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
   auto& manager = scene.AddObject("Manager").Add<RuntimeStaticBatchingManager>();
   GameObject& group = scene.AddObject("Group", {.position = {0, 3, 0}});
+  std::vector<Ref<Renderer>> looks;
   for (const float x : {-5.0f, 5.0f}) {
     Renderer& look = group.AddChild("Cube", {.position = {x, 0, 0}}).Add<Renderer>();
     look.SetMesh(Mesh::Named("cube"));
     look.SetMaterial(Material::Named("gold"));
+    looks.push_back(look);
   }
-  group.Add<RuntimeStaticBatchingController>().Add(group);
+  auto& controller = group.Add<RuntimeStaticBatchingController>();
+  controller.Add(group);
+  EXPECT_EQ(controller.Meshes().size(), 1u);
+  RuntimeStaticBatchingManager::accessed = false;
+  manager.Register(controller);
   manager.ExecuteAllPending();
-  const Ref<Renderer> merged = manager.FindBelow<Renderer>();
-  ASSERT_TRUE(merged);
-  EXPECT_EQ(merged->ShownMesh()->vertices.size(), 2 * Mesh::Named("cube").vertices.size());
-  EXPECT_GT(merged->ShownMesh()->vertices.front().position.y, 2);
-  EXPECT_FALSE(group.FindBelow<Renderer>()->IsEnabled());
+
+  const std::size_t one = Mesh::Named("cube").vertices.size();
+  const auto drawn = [&] {
+    Loop::RunFrame(0.01);
+    const Ref<Renderer> merged = manager.FindBelow<Renderer>();
+    return merged ? merged->ShownMesh()->vertices.size() : 0;
+  };
+  EXPECT_EQ(drawn(), 2 * one);
+  EXPECT_GT(manager.FindBelow<Renderer>()->ShownMesh()->vertices.front().position.y, 2);
+  EXPECT_FALSE(looks[0]->ShownMesh()) << "drawn twice";
+
+  looks[0]->SetEnabled(false);
+  EXPECT_EQ(drawn(), one);
+  looks[0]->SetEnabled(true);
+  EXPECT_EQ(drawn(), 2 * one);
+  looks[1]->Object().Destroy();
+  EXPECT_EQ(drawn(), one);
+  manager.FindBelow<Renderer>()->Object().Destroy();
+  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("cube"))) << "draws itself again";
+
+  manager.Register(controller);
+  manager.ExecuteAllPending();
+  group.Destroy();
+  drawn();
+  EXPECT_EQ(drawn(), 0u);
+  Loop::Quit();
+}
+
+TEST(Batching, ManagersAreLookedForOnce) {
+  MainThread::Adopt();
+  RuntimeStaticBatchingManager::accessed = false;
+  EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
+  Scenes::Active().AddObject("Manager").Add<RuntimeStaticBatchingManager>();
+  EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
+  RuntimeStaticBatchingManager::accessed = false;
+  EXPECT_TRUE(RuntimeStaticBatchingManager::Instance());
   Loop::Quit();
 }
 

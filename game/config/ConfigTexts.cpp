@@ -1,4 +1,4 @@
-#include "game/kits/reflection/Reflection.h"
+#include "game/config/ConfigTexts.h"
 
 #include <algorithm>
 #include <cctype>
@@ -101,19 +101,19 @@ std::string Convert(std::string text, const std::string& present) {
 }
 }  // namespace
 
-std::vector<std::string> Reflection::Classes() {
+std::vector<std::string> ConfigTexts::Classes() {
   std::vector<std::string> names;
   for (const auto& [name, entry] : All()) names.push_back(name);
   return names;
 }
 
-std::vector<std::string> Reflection::Members(const std::string& className) {
+std::vector<std::string> ConfigTexts::Members(const std::string& className) {
   std::vector<std::string> names;
   if (const Class* const found = Find(className)) AddMembers(found->fields(), names);
   return names;
 }
 
-std::string Reflection::GetStaticClassMember(const std::string& className, const std::string& member) {
+std::string ConfigTexts::Read(const std::string& className, const std::string& member) {
   const Class* const found = Find(className);
   const std::string json = found ? found->read(member) : "";
   std::string text;
@@ -122,8 +122,7 @@ std::string Reflection::GetStaticClassMember(const std::string& className, const
   return isWhole ? json.substr(0, json.size() - 2) : json;
 }
 
-bool Reflection::SetStaticClassMember(const std::string& className, const std::string& member,
-                                      const std::string& value) {
+bool ConfigTexts::Write(const std::string& className, const std::string& member, const std::string& value) {
   const Class* const found = Find(className);
   const std::string present = found ? found->read(member) : "";
   if (present.empty()) return false;
@@ -131,11 +130,11 @@ bool Reflection::SetStaticClassMember(const std::string& className, const std::s
   return !json.empty() && found->write(member, json);
 }
 
-std::string Reflection::Save(const std::string& className) {
+std::string ConfigTexts::Save(const std::string& className) {
   const Class* const found = Find(className);
   return found ? found->save() : "";
 }
-void Reflection::Restore(const std::string& className, const std::string& saved) {
+void ConfigTexts::Restore(const std::string& className, const std::string& saved) {
   if (const Class* const found = Find(className)) found->restore(saved);
 }
 

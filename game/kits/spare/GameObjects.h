@@ -1,0 +1,107 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/physics/Bounds.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/Game.h"
+
+// Looks for objects and components below others, always depth first and parents first.
+namespace game {
+
+// ---- all below an object ----
+
+std::optional<Bounds> CalculateBounds(const GameObject& object);  // of all that renderers show; none without any
+void SetLayerRecursive(GameObject& object, Layer layer);
+void SetLayerAndTagRecursive(GameObject& object, Layer layer, const std::string& tag);
+
+// Objects that are looked for when one goes through them, each time anew. Those that were destroyed meanwhile are left
+// out.
+class ObjectSequence {
+ public:
+  using Snapshot = std::vector<Ref<GameObject>>;
+  ObjectSequence(std::function<Snapshot()> take) : take_(std::move(take)) {}
+  ObjectSequence(Snapshot objects) : take_([objects] { return objects; }) {}
+  ObjectSequence Where(std::function<bool(const GameObject&)> test) const;  // asked when its turn comes
+
+  class Iterator {
+   public:
+    GameObject& operator*() const { return *objects_[next_]; }
+    Iterator& operator++();
+    bool operator==(std::default_sentinel_t) const { return next_ == objects_.size(); }
+
+   private:
+    friend class ObjectSequence;
+    void SkipOthers();
+    Snapshot objects_;
+    std::vector<std::function<bool(const GameObject&)>> tests_;
+    std::size_t next_ = 0;
+  };
+  Iterator begin() const;
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  std::function<Snapshot()> take_;
+  std::vector<std::function<bool(const GameObject&)>> tests_;
+};
+
+ObjectSequence GetAllChildren(GameObject& object, bool includeInactive = false, bool includeSelf = false);
+
+template <class T>
+ObjectSequence GetGameObjectsWithComponent(const ObjectSequence& objects) {
+  return objects.Where([](const GameObject& object) { return static_cast<bool>(object.Get<T>()); });
+}
+
+// ---- components below an object ----
+
+template <class T>
+std::vector<Ref<T>> GetAllChildrenWithComponent(GameObject& object, bool includeInactive = false,
+                                                bool includeSelf = false) {
+  std::vector<Ref<T>> all = object.FindAllBelow<T>();
+  std::erase_if(all, [&](const Ref<T>& found) {
+    const GameObject& carrier = dynamic_cast<const Component&>(*found).Object();
+    return (!includeSelf && &carrier == &object) || (!includeInactive && !carrier.IsActiveInScene());
+  });
+  return all;
+}
+template <class T>
+std::vector<Ref<T>> GetComponentsInChildrenRecursive(GameObject& parent, bool includeInactive = false) {
+  return GetAllChildrenWithComponent<T>(parent, includeInactive, true);
+}
+template <class T>
+void AddComponentsInChildren(std::vector<Ref<T>>& list, const Transform& place, bool includeInactive = false) {
+  const std::vector<Ref<T>> all = GetComponentsInChildrenRecursive<T>(place.Object(), includeInactive);
+  list.insert(list.end(), all.begin(), all.end());
+}
+template <class T>
+Ref<T> GetComponentInChildrenRecursive(GameObject& parent, bool includeInactive = false) {
+  const std::vector<Ref<T>> all = GetComponentsInChildrenRecursive<T>(parent, includeInactive);
+  return all.empty() ? nullptr : all.front();
+}
+
+// That of the first child with the tag: none when it has none, whatever later ones have.
+template <class T>
+Ref<T> FindComponentInChildWithTag(const GameObject& parent, const std::string& tag) {
+  for (const Transform* child : parent.Place().Children()) {
+    if (child->Object().Tag() == tag) return child->Object().Get<T>();
+  }
+  return nullptr;
+}
+// One for each child with the tag, also when it is none.
+template <class T>
+std::vector<Ref<T>> FindComponentsInChildrenWithTag(const GameObject& parent, const std::string& tag,
+                                                    bool recursive = false) {
+  std::vector<Ref<T>> all;
+  for (const Transform* child : parent.Place().Children()) {
+    if (child->Object().Tag() == tag) all.push_back(child->Object().Get<T>());
+    if (!recursive) continue;
+    const std::vector<Ref<T>> below = FindComponentsInChildrenWithTag<T>(child->Object(), tag, true);
+    all.insert(all.end(), below.begin(), below.end());
+  }
+  return all;
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/render/Mesh.h"
+#include "game/Game.h"
+
+namespace game {
+
+// A mesh that lasts as long as the object that shows it.
+class OwnedMesh : public Component {
+ public:
+  Ref<Mesh> mesh;
+
+ protected:
+  void OnDestroyed() override {
+    if (mesh) mesh->Destroy();
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace game {
+
+// Properties of materials by what the engine knows them: their names.
+struct ShaderPropertyIds {
+  static constexpr const char* Alpha = "_Alpha";
+};
+
+}  // namespace game

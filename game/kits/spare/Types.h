@@ -1,0 +1,284 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <variant>
+#include <vector>
+
+#include "base/Errors.h"
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "game/Game.h"
+
+// Classes whose members can be reached by their names. They publish them once:
+//
+//   Types::Add<Counter>("Game.Counter")
+//       .Field("step", &Counter::step)
+//       .Property("Total", &Counter::Total, &Counter::SetTotal)
+//       .Method("Add", &Counter::Add, {1})             // the defaults of the last parameters
+//       .Field("latest", &latestCounter);              // without an object
+namespace game {
+class Type;
+
+// What is known at run time only: nothing, a truth value, a number, a text, a list of these, or an object of a known
+// class, which has to stay alive meanwhile.
+struct Instance {
+  void* object = nullptr;
+  const Type* type = nullptr;
+  std::shared_ptr<void> kept = nullptr;  // what a method made only for its answer
+  bool operator==(const Instance& other) const { return object == other.object && type == other.type; }
+};
+class Value;
+using ValueKinds = std::variant<std::monostate, bool, std::int64_t, double, std::string, std::vector<Value>, Instance>;
+class Value : public ValueKinds {
+ public:
+  Value() = default;
+  Value(bool truth) : ValueKinds(truth) {}
+  Value(std::integral auto number) : ValueKinds(static_cast<std::int64_t>(number)) {}
+  Value(std::floating_point auto number) : ValueKinds(static_cast<double>(number)) {}
+  Value(std::string text) : ValueKinds(std::move(text)) {}
+  Value(const char* text) : ValueKinds(std::string(text)) {}
+  Value(std::vector<Value> list) : ValueKinds(std::move(list)) {}
+  Value(Instance object) : ValueKinds(object) {}
+
+  bool IsNone() const { return index() == 0; }
+  template <class T>
+  static Value Of(T& thing);  // also of an object whose class is known
+  template <class T>
+  T As() const;                  // truth values, numbers and texts become one another; throws when that is impossible
+  std::string ToString() const;  // nothing is an empty text
+  Value Keeping(const std::shared_ptr<void>& owner) const;  // the same, whose objects live as long as their owner
+
+ private:
+  bool ToBool() const;
+  std::int64_t ToWhole() const;
+  double ToReal() const;
+  template <class T>
+  T& ToObject() const;
+};
+
+class Type {
+ public:
+  enum class Kind { Field, Property, Method };
+  struct Parameter {
+    Value fallback;                              // none: it has to be given
+    std::function<Value(const Value&)> convert;  // to what the parameter is
+  };
+  struct Member {
+    std::string name;
+    Kind kind = Kind::Field;
+    bool isList = false;
+    std::function<Value(void* object)> read;
+    std::function<void(void* object, const Value& value)> write;
+    std::function<Value(const Value&)> convert;
+    std::vector<Parameter> parameters;
+    std::function<Value(void* object, const std::vector<Value>& arguments)> call;
+  };
+
+  std::string name;  // with its namespace
+  std::string library;
+  std::vector<Member> members;                                         // the first of a name counts
+  std::function<Instance(const GameObject& object, bool below)> find;  // of components
+
+  const Member* Find(const std::string& member) const;
+};
+
+template <class T>
+class TypeBuilder {
+ public:
+  explicit TypeBuilder(Type& type) : type_(type) {}
+
+  template <class M>
+  TypeBuilder& Field(const char* name, M member) {  // a pointer to a member, or to a variable
+    const auto reach = [member](void* object) -> auto& {
+      if constexpr (std::is_member_pointer_v<M>) {
+        return std::invoke(member, Object(object));
+      } else {
+        return *member;
+      }
+    };
+    using V = std::remove_cvref_t<decltype(reach(nullptr))>;
+    Type::Member& added = Add<V>(name, Type::Kind::Field);
+    added.read = [reach](void* object) { return Value::Of(reach(object)); };
+    added.write = [reach](void* object, const Value& value) { reach(object) = value.As<V>(); };
+    return *this;
+  }
+
+  template <class Get>
+  TypeBuilder& Property(const char* name, Get get) {
+    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    Add<V>(name, Type::Kind::Property).read = [get](void* object) { return Answer(Call(get, object)); };
+    return *this;
+  }
+  template <class Get, class Set>
+  TypeBuilder& Property(const char* name, Get get, Set set) {
+    Property(name, get);
+    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    type_.members.back().write = [set](void* object, const Value& value) { Call(set, object, value.As<V>()); };
+    return *this;
+  }
+
+  template <class R, class C, class... A>
+  TypeBuilder& Method(const char* name, R (C::*method)(A...), std::vector<Value> defaults = {}) {
+    return AddMethod<A...>(name, method, std::move(defaults));
+  }
+  template <class R, class C, class... A>
+  TypeBuilder& Method(const char* name, R (C::*method)(A...) const, std::vector<Value> defaults = {}) {
+    return AddMethod<A...>(name, method, std::move(defaults));
+  }
+  template <class R, class... A>
+  TypeBuilder& Method(const char* name, R (*function)(A...), std::vector<Value> defaults = {}) {
+    return AddMethod<A...>(name, function, std::move(defaults));
+  }
+
+ private:
+  static T& Object(void* object) {
+    if (!object) throw base::InvalidOperation("This member needs an object.");
+    return *static_cast<T*>(object);
+  }
+  template <class F, class... A>
+  static decltype(auto) Call(F function, void* object, A&&... arguments) {
+    if constexpr (std::is_member_pointer_v<F>) {
+      return std::invoke(function, Object(object), std::forward<A>(arguments)...);
+    } else {
+      return function(std::forward<A>(arguments)...);
+    }
+  }
+  template <class R>
+  static Value Answer(R&& result) {
+    if constexpr (std::is_lvalue_reference_v<R>) {
+      return Value::Of(result);
+    } else {
+      const auto kept = std::make_shared<R>(std::move(result));
+      return Value::Of(*kept).Keeping(kept);
+    }
+  }
+  template <class V>
+  static Value Convert(const Value& value) {
+    auto converted = value.As<V>();
+    return std::holds_alternative<Instance>(value) ? value : Value::Of(converted);
+  }
+  template <class V>
+  Type::Member& Add(const char* name, Type::Kind kind) {
+    Type::Member& added = type_.members.emplace_back();
+    added.name = name;
+    added.kind = kind;
+    added.isList = requires(V list) { list.push_back(list[0]); } && !std::is_same_v<V, std::string>;
+    added.convert = Convert<V>;
+    return added;
+  }
+  template <class... A, class F>
+  TypeBuilder& AddMethod(const char* name, F function, std::vector<Value> defaults) {
+    Type::Member& added = type_.members.emplace_back();
+    added.name = name;
+    added.kind = Type::Kind::Method;
+    added.parameters = {Type::Parameter{{}, Convert<std::remove_cvref_t<A>>}...};
+    for (auto at = added.parameters.rbegin(); !defaults.empty() && at != added.parameters.rend(); ++at) {
+      at->fallback = std::move(defaults.back());
+      defaults.pop_back();
+    }
+    added.call = [function](void* object, const std::vector<Value>& arguments) {
+      if (arguments.size() != sizeof...(A)) throw base::ArgumentError("Parameter count mismatch.", "arguments");
+      return [&]<std::size_t... i>(std::index_sequence<i...>) -> Value {
+        if constexpr (std::is_void_v<decltype(Call(function, object,
+                                                   arguments[i].template As<std::remove_cvref_t<A>>()...))>) {
+          Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...);
+          return {};
+        } else {
+          return Answer(Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...));
+        }
+      }(std::index_sequence_for<A...>());
+    };
+    return *this;
+  }
+
+  Type& type_;
+};
+
+class Types {
+ public:
+  template <class T>
+  static TypeBuilder<T> Add(const std::string& name, const std::string& library = "Game") {
+    Type& type = Add(typeid(T), name, library);
+    if constexpr (std::is_base_of_v<Component, T>) {
+      type.find = [](const GameObject& object, bool below) {
+        const Ref<T> found = below ? object.FindBelow<T>() : object.Get<T>();
+        return found ? Of(*found) : Instance();
+      };
+    }
+    return TypeBuilder<T>(type);
+  }
+  static const Type* Find(const std::string& name);  // alone, or with its library as in TypeFullNameTemplate
+  static const Type* Find(std::type_index type);
+
+  template <class T>
+  static Instance Of(T& object) {  // as what it really is, when that is known
+    if constexpr (std::is_polymorphic_v<T>) {
+      if (const Type* const own = Find(typeid(object))) {
+        return {const_cast<void*>(dynamic_cast<const void*>(&object)), own};
+      }
+    }
+    return {const_cast<void*>(static_cast<const void*>(&object)), Find(typeid(T))};
+  }
+
+ private:
+  static Type& Add(std::type_index type, const std::string& name, const std::string& library);
+};
+
+// ---- how it works ----
+
+template <class T>
+Value Value::Of(T& thing) {
+  using V = std::remove_cvref_t<T>;
+  if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
+    return Value(thing);
+  } else if constexpr (requires { thing.push_back(thing[0]); }) {
+    std::vector<Value> list;
+    for (auto& item : thing) list.push_back(Of(item));
+    return list;
+  } else if constexpr (requires { *thing; }) {  // a pointer or a Ref
+    return thing ? Of(*thing) : Value();
+  } else {
+    return Types::Of(thing);
+  }
+}
+
+template <class T>
+T Value::As() const {
+  if constexpr (std::is_same_v<T, Value>) {
+    return *this;
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return ToBool();
+  } else if constexpr (std::is_integral_v<T>) {
+    const std::int64_t number = ToWhole();
+    if (!std::in_range<T>(number)) throw base::FormatError("The number is too large: " + ToString());
+    return static_cast<T>(number);
+  } else if constexpr (std::is_floating_point_v<T>) {
+    return static_cast<T>(ToReal());
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return ToString();
+  } else if constexpr (requires(T list) { list.push_back(list[0]); }) {
+    const auto* const items = std::get_if<std::vector<Value>>(this);
+    if (!items) throw base::FormatError("This is no list: " + ToString());
+    T list;
+    for (const Value& item : *items) list.push_back(item.As<typename T::value_type>());
+    return list;
+  } else if constexpr (requires(T pointer) { *pointer; }) {
+    using V = std::remove_cvref_t<decltype(*std::declval<T&>())>;
+    return T(&ToObject<V>());
+  } else {
+    return ToObject<T>();
+  }
+}
+
+template <class T>
+T& Value::ToObject() const {
+  const auto* const instance = std::get_if<Instance>(this);
+  if (!instance || !instance->type || instance->type != Types::Find(typeid(T))) {
+    throw base::FormatError("This is another object: " + ToString());
+  }
+  return *static_cast<T*>(instance->object);
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "game/kits/spare/Utility.h"
+
+#include <bit>
+
+#include "base/Errors.h"
+#include "base/Text.h"
+#include "engine/physics/Casts.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Transform.h"
+#include "game/kits/PerlinNoise.h"
+#include "game/kits/spare/GameObjects.h"
+
+namespace game {
+
+bool IsInMask(int layer, int mask) { return (static_cast<unsigned>(mask) >> (layer & 31) & 1) != 0; }
+int GetSelectedLayer(int mask) { return static_cast<int>(std::bit_width(static_cast<unsigned>(mask))) - 1; }
+
+void OnComplete(Component&, const std::function<void()>& action) { Given(action, "action")(); }
+Routine OnCompleteDelay(Component&, std::function<void()> action, float delay) {
+  co_await Seconds(delay);
+  action();
+}
+
+std::string SubstringAfterLastIndexOf(const std::string& text, const std::string& separator) {
+  const std::size_t last = text.rfind(separator);
+  const std::size_t from = (last == text.npos ? std::size_t(-1) : last) + separator.size();
+  return text.substr(std::min(from, text.size()));
+}
+
+float Utility::PerlinNoiseRandomizator(float time) { return PerlinNoise(time + 0.2f, time); }
+
+// ---- places ----
+
+bool Utility::RandomPositionOnNavmesh(Vec3 source, Vec3& position) {
+  constexpr float farthest = 120, reach = 50;
+  const Vec2 aside = Random::Shared().InUnitDisc() * Random::Shared().Between(0.0f, farthest);
+  const Hit ground = CastRay(source + Vec3{aside.x, reach, aside.y}, -Vec3::Up, 2 * reach);
+  position = ground ? ground.point : source;
+  return static_cast<bool>(ground);
+}
+
+Vec3 Utility::GetTerrainPosition(Vec3 position, Layer layer) {
+  const Hit ground = CastRay({position.x, 50, position.z}, -Vec3::Up, 2000, layer);
+  return ground ? ground.point : position;
+}
+
+// ---- turns ----
+
+static Rotation FromTo(Vec3 from, Vec3 to) {  // the shorter way; none for a direction without length
+  const Vec3 start = from.Normalized(), end = to.Normalized();
+  if (start == Vec3() || end == Vec3()) return {};
+  Vec3 axis = Cross(start, end);
+  if (axis.Length() < 1e-5f) axis = Cross(start, std::abs(start.x) < 0.9f ? Vec3::Right : Vec3::Up);
+  return Rotation::Around(axis, std::acos(std::clamp(Dot(start, end), -1.0f, 1.0f)) * 57.29578f);
+}
+
+Rotation Utility::RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis) {
+  return FromTo(axis, Cross(direction, axis));
+}
+void Utility::MatchAxisTODirection(Transform& rotor, Vec3 axisSelector, Vec3 direction) {
+  const bool isUp = std::abs(axisSelector.y) == 1;
+  if (!isUp && std::abs(axisSelector.x) != 1) return;
+  const Vec3 along = isUp ? rotor.Up() : rotor.Right();
+  rotor.SetRotation(FromTo(Vec3::Up, -Cross(along, Cross(direction, along))));
+}
+void Utility::DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 axis) {
+  object.SetRotation(FromTo(axis, -Cross(Cross(cross, towards - object.Position()), object.Forward())));
+}
+
+// ---- parts of a whole ----
+
+std::vector<int> Utility::GetEqualChunks(int total, int count) {
+  if (count < 1) throw ArgumentRangeError("There is at least one part.", "count", Format("{}", count));
+  std::vector<int> ends;
+  for (int i = 1; i < count; ++i) ends.push_back(total / count * i);
+  ends.push_back(total);
+  return ends;
+}
+std::vector<int> Utility::GetRandomChunksFOrLoop(int total, int count) {
+  std::vector<int> ends = GetEqualChunks(total, count);
+  const int part = total / count;
+  for (std::size_t i = 0; i + 1 < ends.size(); ++i) {
+    if (Random::Shared().Below(2) == 1) ends[i] -= Random::Shared().Below(part);
+  }
+  return ends;
+}
+
+Bounds Utility::GetMaxBoundsOmniKnowing(const GameObject& object) {
+  const Vec3 place = object.Place().Position();
+  return CalculateBounds(object).value_or(Bounds{place, place});
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/tower/spare/StaticBatch.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "game/tower/MergedMesh.h"
+
+namespace game {
+
+void StaticBatch::Merge(const std::vector<Ref<Renderer>>& renderers) {
+  for (const Ref<Renderer>& renderer : renderers) parts_.push_back({renderer, renderer->ShownMesh()});
+  Object().Add<Renderer>().SetMaterial(renderers.front()->SharedMaterial());
+  Refresh();
+}
+
+void StaticBatch::OnLateFrame() {
+  std::erase_if(parts_, [](const Part& part) { return !part.renderer && !part.isShown; });
+  if (parts_.empty()) return Object().Destroy();
+  const auto hasChanged = [](const Part& part) { return part.isShown != (part.renderer && part.renderer->IsAwake()); };
+  if (std::ranges::any_of(parts_, hasChanged)) Refresh();
+}
+
+void StaticBatch::Refresh() {
+  std::vector<Ref<Renderer>> shown;
+  for (Part& part : parts_) {
+    part.isShown = part.renderer && part.renderer->IsAwake();
+    if (!part.isShown) continue;
+    part.renderer->SetMesh(part.mesh);
+    shown.push_back(part.renderer);
+  }
+  Mesh& merged = MergeMeshes(Object().Name(), shown);
+  for (const Ref<Renderer>& renderer : shown) renderer->SetMesh(nullptr);
+  Get<Renderer>()->SetMesh(merged);
+  if (merged_) merged_->Destroy();
+  merged_ = merged;
+}
+
+void StaticBatch::OnDestroyed() {
+  for (const Part& part : parts_) {
+    if (part.renderer) part.renderer->SetMesh(part.mesh);
+  }
+  if (merged_) merged_->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "KitTest.h"
+#include "base/Errors.h"
+#include "game/kits/spare/Reflection.h"
+
+namespace game {
+namespace {
+using testing::HasSubstr;
+
+class Wallet {
+ public:
+  int coins = 5;
+  std::vector<int> prizes;
+  int Sum(int a, int b) const { return a * 10 + b; }
+  const std::string& Owner() const { return owner_; }
+  void SetOwner(const std::string& owner) { owner_ = owner; }
+
+  inline static float rate = 1.5f;
+  static int Twice(int number, int times) { return number * times; }
+
+ private:
+  std::string owner_ = "ann";
+};
+
+class Purse : public Component {
+ public:
+  Wallet wallet;
+  Wallet* none = nullptr;
+  std::vector<Wallet> Copies() const { return {wallet}; }
+  Wallet Copy() const { return wallet; }
+  Wallet& Open(const std::string& key) {
+    if (key != "key") throw std::runtime_error("wrong key");
+    return wallet;
+  }
+};
+
+class ReflectionTest : public KitTest {
+ protected:
+  ReflectionTest() {
+    Types::Add<Wallet>("Tests.Wallet", "Kits")
+        .Field("coins", &Wallet::coins)
+        .Field("prizes", &Wallet::prizes)
+        .Field("rate", &Wallet::rate)
+        .Property("Owner", &Wallet::Owner, &Wallet::SetOwner)
+        .Method("Sum", &Wallet::Sum, {7})
+        .Method("Twice", &Wallet::Twice, {2});
+    Types::Add<Purse>("Tests.Purse")
+        .Field("wallet", &Purse::wallet)
+        .Field("none", &Purse::none)
+        .Method("Open", &Purse::Open)
+        .Method("Copy", &Purse::Copy)
+        .Method("Copies", &Purse::Copies);
+    Reflection::LogEnabled = true;
+  }
+  ~ReflectionTest() override { Reflection::LogEnabled = false; }
+  const LogCapture log;
+};
+
+TEST_F(ReflectionTest, ReachesMembersOfClasses) {
+  EXPECT_EQ(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {.arg1 = "7"}), Value(14));
+  EXPECT_THAT(log.text,
+              HasSubstr("Info: [Reflection.CallStaticClassMethod] classType: Tests.Wallet, methodName: Twice, "
+                        "arg0: , arg1: 7, arg2: , arg3: , arg4: , returnValue: 14\n"));
+  EXPECT_TRUE(Reflection::SetOstraStaticClassMember("Kits", "Tests.Wallet", "rate", "2.5"));
+  EXPECT_EQ(Wallet::rate, 2.5f);
+  EXPECT_EQ(Reflection::GetStaticClassMember("Tests.Wallet", "rate"), Value(2.5));
+  EXPECT_FALSE(Reflection::SetStaticClassMember("Tests.Nobody", "rate", 1));
+  EXPECT_THAT(log.text, HasSubstr("Warning: [Reflection.SetStaticClassMember] failed, classType: , memberName: rate, "
+                                  "memberValue: 1\n"));
+  EXPECT_TRUE(Reflection::GetStaticClassMember("Tests.Wallet", "Twice").IsNone()) << "a method";
+
+  EXPECT_THROW(Reflection::SetStaticClassMember("Tests.Wallet", "rate", "much"), FormatError);
+  EXPECT_THROW(Reflection::SetStaticClassMember("Tests.Wallet", "rate", {}), ArgumentNullError);
+  EXPECT_THROW(Reflection::GetStaticClassMember("Tests.Wallet", "coins"), InvalidOperation) << "of which object?";
+  EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {1, 2, 3}), ArgumentError);
+  EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {}), FormatError) << "has no default";
+}
+
+TEST_F(ReflectionTest, WritesMembersOfObjects) {
+  Wallet wallet;
+  const Instance object = Types::Of(wallet);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "prizes", "1,2,3"));
+  EXPECT_THAT(wallet.prizes, testing::ElementsAre(1, 2, 3));
+  EXPECT_THROW(Reflection::SetInstanceMember(object, "prizes", "1,,3"), FormatError);
+  EXPECT_EQ(wallet.prizes.size(), 3u);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "Owner", 12));
+  EXPECT_EQ(wallet.Owner(), "12");
+  EXPECT_FALSE(Reflection::SetInstanceMember(object, "Sum", 1));
+}
+
+TEST_F(ReflectionTest, GoesAlongPaths) {
+  Purse& purse = AddObject("Purse").Add<Purse>();
+  const Value start = Types::Of(purse);
+  const struct {
+    const char* path;
+    Value value;
+  } cases[] = {{" wallet.coins ", 5},      {"wallet.Sum( 2,,3)", 23},    {"wallet.Sum(2)", 27},
+               {"Open(key).Owner", "ann"}, {"Copy().Owner", "ann"},      {"nothing.wallet.nothing.coins", 5},
+               {"none.coins", {}},         {"wallet.Sum(1.5).coins", 5}, {"nothing", start}};
+  for (const auto& test : cases) EXPECT_EQ(Reflection::GetValueFromPath(start, test.path), test.value) << test.path;
+  const Value copies = Reflection::GetValueFromPath(start, "Copies()");
+  EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
+  EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError) << "a blank takes its place";
+  EXPECT_THROW(Reflection::GetValueFromPath(start, "Open(else)"), std::runtime_error);
+}
+
+TEST_F(ReflectionTest, FindsComponentsByNames) {
+  GameObject& top = AddObject("Top");
+  Purse& purse = top.AddChild("Below").Add<Purse>();
+  top.SetTag("Bank");
+  EXPECT_EQ(Reflection::GetSceneObjectComponentMemberWithTag("Bank", "Tests.Purse", "wallet.coins"), Value(5));
+  EXPECT_EQ(Reflection::CallSceneObjectComponentMethodWithName("Top", "Tests.Purse", "Open", {"key"}),
+            Value(Types::Of(purse.wallet)));
+  EXPECT_TRUE(Reflection::GetSceneObjectComponentMemberWithName("Nobody", "Tests.Purse", "wallet").IsNone());
+  EXPECT_FALSE(Reflection::SetSceneObjectComponentMember(top, "Tests.Wallet", "coins", 1)) << "no component";
+  EXPECT_THAT(log.text, HasSubstr("Warning: [Reflection.SetSceneObjectComponentMember] failed, "));
+}
+
+TEST_F(ReflectionTest, LogsObjectsAlways) {
+  Reflection::LogEnabled = false;
+  Wallet::rate = 1;
+  const Wallet wallet;
+  Reflection::LogObject(Types::Of(wallet));
+  Reflection::GetStaticClassMember("Tests.Wallet", "rate");
+  EXPECT_EQ(log.text, "Info: coins:5\nInfo: prizes:\nInfo: rate:1\nInfo: Owner:ann\n");
+}
+
+}  // namespace
+}  // namespace game
