@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollArea.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/Orders.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"

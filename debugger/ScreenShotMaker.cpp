@@ -6,7 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/ui/Interface.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
 namespace debugger {

@@ -63,7 +63,7 @@ void SetColorScheme(int index) {
 }
 
 void AddScore(std::int64_t amount) {
-  for (const char* key : {Keys::VORTEL_BEST_SCORE, "Morvik_DynamicLeaderboard_CurrentScore"}) {
+  for (const char* key : {Keys::VORTEL_BEST_SCORE, Keys::LEADERBOARD_SCORE}) {
     PlayerPrefsLong::Set(key, PlayerPrefsLong::Get(key) + amount);
   }
   Preferences::Save();
@@ -106,7 +106,7 @@ void Lock(SkinData& skin) {
 }
 
 void ReloadForChests(const std::string& reason) {
-  Preferences::Delete("SagaMapFirstCoinChest");
+  Preferences::Delete(Keys::SAGAMAP_FIRST_COIN_CHEST);
   if (const auto database = SkinDatabase::Instance()) database->SetScriptableSkinData();
   Preferences::Save();
   CheatsManager::CloseDebugger();

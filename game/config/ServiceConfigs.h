@@ -4,6 +4,7 @@
 
 #include "base/Record.h"
 #include "game/config/Config.h"
+#include "game/save/SaveData.h"
 
 // Screens, ads, notifications and accounts. Field names are keys of the remote configuration.
 namespace game {
@@ -164,8 +165,7 @@ struct NotificationsConfig {
 struct VTL_CloudSaveConfig {
   bool enabled = false;
   float pollIntervalSeconds = 15;
-  std::vector<std::string> enabledClusters = {"progress", "wallet", "skins",   "collections", "missions",
-                                              "race",     "league", "profile", "stats",       "onboarding"};
+  std::vector<std::string> enabledClusters = SaveData::Names();
   static const base::Record& Fields();
 };
 

@@ -12,7 +12,7 @@ namespace game {
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
   successView_ = SuccessView::Instance();
-  mReviveManager_ = ReviveManager::Instance();
+  reviveManager_ = ReviveManager::Instance();
 }
 
 void FSMManager::OnStart() {
@@ -41,13 +41,13 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::FAILURE:
       if (hasLife_) {
         UseLife();
-      } else if (mReviveManager_) {
-        mReviveManager_->Show();
+      } else if (reviveManager_) {
+        reviveManager_->Show();
       }
       return;
     case GamePhase::END:
       if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // who only looks around keeps it
-      if (mReviveManager_) mReviveManager_->Hide();
+      if (reviveManager_) reviveManager_->Hide();
       if (successView_) successView_->Hide();
       return;
     case GamePhase::BONUSEND:

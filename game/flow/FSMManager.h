@@ -31,7 +31,7 @@ class FSMManager : public SingletonMB<FSMManager> {
 
   Ref<MainMenuView> mainMenuView_;
   Ref<SuccessView> successView_;
-  Ref<ReviveManager> mReviveManager_;
+  Ref<ReviveManager> reviveManager_;
   bool hasLife_ = false;
 };
 

@@ -9,11 +9,12 @@
 #include "game/config/RaceConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/flow/GamePause.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/DynamicDifficulty.h"
@@ -30,8 +31,6 @@
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -143,7 +142,8 @@ sdk::Properties GameManager::DescribeStart() const {
 
 int GameManager::IncrementTryCount(int level) {
   if (EndlessGenerator::IsAvailable()) return 0;  // the touch that starts it comes before the run itself
-  const std::string key = Format("LevelTryCount_{}_{}", NameOf(LevelManager::CurrentType()), level);
+  const std::string key =
+      Format("{}{}_{}", PlayerPrefsKeys::LEVEL_TRY_COUNT_PREFIX, NameOf(LevelManager::CurrentType()), level);
   const int count = Preferences::GetInt(key, 0) + 1;
   Preferences::Set(key, count);
   return count;
@@ -271,7 +271,7 @@ void GameManager::ResetManagers() {
 
 // Two wins of five lead to the map.
 static bool IsMapNext() {
-  if (const auto quests = WorldV3QuestController::Instance(); quests && quests->IsQuestBeingPlayedNow()) return true;
+  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
   return place == 0 || place == 4;
 }
@@ -280,7 +280,8 @@ static bool IsMapNext() {
 static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
 
 void GameManager::StoreWinForCountry() {
-  if (!SkipsMap()) WorldMapController::StoreWin();
+  const auto world = IWorldMap::Instance();
+  if (world && !SkipsMap()) world->StoreWin();
 }
 
 void GameManager::ReloadScene() {
@@ -289,11 +290,11 @@ void GameManager::ReloadScene() {
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
-  const auto quests = WorldV3QuestController::Instance();
-  const bool isQuestDone = quests && quests->IsQuestCompleted();  // also when the ball fell after that
+  const auto world = IWorldMap::Instance();
+  const bool isQuestDone = world && world->IsQuestCompleted();  // also when the ball fell after that
   const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
   if (!leadsToMap) mainSceneReloadInProgress = true;
-  if (!leadsToMap && quests) quests->LeaveIfExpired();  // the next try is too late
+  if (!leadsToMap && world) world->LeaveQuestIfExpired();  // the next try is too late
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap);
   } else {

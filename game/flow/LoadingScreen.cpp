@@ -25,8 +25,8 @@ void LoadingScreen::OnCreated() {
 }
 
 void LoadingScreen::OnStart() {
-  if (m_nonMaskPanel) m_nonMaskPanel->SetActive(true);
-  if (m_maskPanel) m_maskPanel->SetActive(false);
+  if (nonMaskPanel) nonMaskPanel->SetActive(true);
+  if (maskPanel) maskPanel->SetActive(false);
   if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);  // the game begins again
 }
 
@@ -40,14 +40,14 @@ void LoadingScreen::OnFrame() {
 }
 
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
-  mTween_.Stop();
-  if (!m_fill) return;
+  tween_.Stop();
+  if (!fill) return;
   amount = std::clamp(amount, MIN_FILL, MAX_FILL);
-  if (time <= 0) return m_fill->SetFill(amount);
-  Sequence fill;
-  fill.Then(m_fill->FillTo(amount, time));
-  if (onComplete) fill.Call(std::move(onComplete));
-  mTween_ = fill.InRealTime().Play(this);
+  if (time <= 0) return fill->SetFill(amount);
+  Sequence steps;
+  steps.Then(fill->FillTo(amount, time));
+  if (onComplete) steps.Call(std::move(onComplete));
+  tween_ = steps.InRealTime().Play(this);
 }
 
 // It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.
@@ -57,13 +57,13 @@ void LoadingScreen::OnPreloadingFinished() {
   } else {
     Scenes::SceneLoaded.Add(this, &LoadingScreen::OnSceneLoaded);
   }
-  CallAfter(this, RealSeconds(m_gameplayPrewarmTimeout), [this] { Close(); });
+  CallAfter(this, RealSeconds(gameplayPrewarmTimeout), [this] { Close(); });
 }
 
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
   if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
-  StartRoutine(Leave(m_doMask ? MASK_DELAY : closeDelay, m_doMask));
+  StartRoutine(Leave(doMask ? MASK_DELAY : closeDelay, doMask));
 }
 
 Routine LoadingScreen::Leave(float delay, bool opensMask) {
@@ -80,11 +80,11 @@ Routine LoadingScreen::Leave(float delay, bool opensMask) {
 }
 
 void LoadingScreen::OpenMask() {
-  if (m_maskPanel) m_maskPanel->SetActive(true);
-  if (m_nonMaskPanel) m_nonMaskPanel->SetActive(false);
-  if (!m_mask) return;
-  m_mask->SetScale(0);
-  m_mask->ScaleTo(1, MASK_TIME).InRealTime().Play(this);
+  if (maskPanel) maskPanel->SetActive(true);
+  if (nonMaskPanel) nonMaskPanel->SetActive(false);
+  if (!mask) return;
+  mask->SetScale(0);
+  mask->ScaleTo(1, MASK_TIME).InRealTime().Play(this);
 }
 
 void LoadingScreen::Close() {

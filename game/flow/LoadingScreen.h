@@ -16,18 +16,18 @@ class LoadingScreen : public Component {
   static constexpr float MIN_FILL = 0, MAX_FILL = 1;
   static constexpr float MASK_TIME = 1, MASK_DELAY = 1.25f, NON_MASK_DELAY = 0.5f;  // seconds
 
-  Ref<Picture> m_fill;
-  float m_gameplayPrewarmTimeout = 10;  // seconds
-  float closeDelay = NON_MASK_DELAY;    // after the first scene has come, unless a level was loaded ahead
+  Ref<Picture> fill;
+  float gameplayPrewarmTimeout = 10;  // seconds
+  float closeDelay = NON_MASK_DELAY;  // after the first scene has come, unless a level was loaded ahead
 
   // For a screen that opens like a window: the second panel takes the place of the first, and its mask grows.
-  bool m_doMask = false;
-  Ref<GameObject> m_nonMaskPanel, m_maskPanel;
-  Ref<Transform> m_mask;
+  bool doMask = false;
+  Ref<GameObject> nonMaskPanel, maskPanel;
+  Ref<Transform> mask;
 
   // Calls back only when it takes time, and nothing else fills the bar meanwhile.
   void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);
-  const Playback& GetTween() const { return mTween_; }
+  const Playback& GetTween() const { return tween_; }
 
  protected:
   void OnCreated() override;
@@ -43,7 +43,7 @@ class LoadingScreen : public Component {
   void OpenMask();
   void Close();
 
-  Playback mTween_;
+  Playback tween_;
   double shownSince_ = 0;
   bool isSeen_ = false;
 };

@@ -55,18 +55,18 @@ float MainCamera::FieldOfView() const {
 
 void MainCamera::OnCreated() {
   instance = this;
-  mMainCamera_ = FindBelow<Camera>();
-  if (!mMainCamera_) throw std::logic_error("Gameplay camera is missing from the camera rig.");
-  cameraPose_ = LocalPoseOf(mMainCamera_->Place());
+  mainCamera_ = FindBelow<Camera>();
+  if (!mainCamera_) throw std::logic_error("Gameplay camera is missing from the camera rig.");
+  cameraPose_ = LocalPoseOf(mainCamera_->Place());
   rigPose_ = {Place().Position(), Place().Rotation(), Place().Scale()};
   for (GameObject* object : Object().HomeScene().TopObjects()) {
     if (highAngleCamera_) break;
     const auto found = object->FindBelow<HighAngleCameraManager>();
-    if (found && found->mainCameraObject == Ref<GameObject>(mMainCamera_->Object())) highAngleCamera_ = found;
+    if (found && found->mainCameraObject == Ref<GameObject>(mainCamera_->Object())) highAngleCamera_ = found;
   }
-  if (!m_dirLight) return;
-  lightParent_ = m_dirLight->Place().Parent();
-  lightPose_ = LocalPoseOf(m_dirLight->Place());
+  if (!dirLight) return;
+  lightParent_ = dirLight->Place().Parent();
+  lightPose_ = LocalPoseOf(dirLight->Place());
 }
 
 void MainCamera::OnStart() {
@@ -77,12 +77,11 @@ void MainCamera::OnStart() {
 }
 
 void MainCamera::ApplyCameraConfiguration() {
-  if (Ref<Transform>(mMainCamera_->Place()) != Ref<Transform>(Place()))
-    SetLocalPose(mMainCamera_->Place(), cameraPose_);
-  mMainCamera_->SetFieldOfView(FieldOfView());
+  if (Ref<Transform>(mainCamera_->Place()) != Ref<Transform>(Place())) SetLocalPose(mainCamera_->Place(), cameraPose_);
+  mainCamera_->SetFieldOfView(FieldOfView());
   if (highAngleCamera_ && highAngleCamera_->IsAwake()) highAngleCamera_->ApplyConfiguration();
-  if (Config<MainCameraConfig>().DirLightAttached && m_dirLight) {
-    m_dirLight->Place().SetParent(Place(), Transform::Keep::World);
+  if (Config<MainCameraConfig>().DirLightAttached && dirLight) {
+    dirLight->Place().SetParent(Place(), Transform::Keep::World);
   }
   SetCameraBaseRotationAndPosition(false);
   const Ref<UI> ui = UI::Instance();
@@ -108,15 +107,15 @@ void MainCamera::SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngle
 void MainCamera::OnLateFrame() {
   if (levelTransitionSuspended_) return;
   if (isFollowing) FollowBall();
-  if (mIsShakeRotating_) {
-    TurnByShake(Rotation::Euler(mShakeEulerOffset_.x, mShakeEulerOffset_.y, mShakeEulerOffset_.z));
+  if (isShakeRotating_) {
+    TurnByShake(Rotation::Euler(shakeEulerOffset_.x, shakeEulerOffset_.y, shakeEulerOffset_.z));
   }
 }
 
 // In place of the turn before; what the player turns meanwhile stays.
 void MainCamera::TurnByShake(const Rotation& turn) {
-  Place().SetRotation(Place().Rotation() * mAppliedShakeRotation_.Inverse() * turn);
-  mAppliedShakeRotation_ = turn;
+  Place().SetRotation(Place().Rotation() * appliedShakeRotation_.Inverse() * turn);
+  appliedShakeRotation_ = turn;
 }
 
 void MainCamera::FollowBall() {
@@ -126,12 +125,12 @@ void MainCamera::FollowBall() {
   const float height = motion ? motion->PositionHeight() : ball->Place().Position().y;
   const float speed = motion ? motion->VerticalVelocity() : ball->m_rigidbody().Velocity().y;
 
-  const Vec3 rig = Place().Position() - mAppliedShakeOffset_;
+  const Vec3 rig = Place().Position() - appliedShakeOffset_;
   const float tracked = rig.y - Yoffset;
   const bool thrownUp = speed > Config<KWGameplayTweaksConfig>().mcUpVelocity;
   const float wanted = thrownUp ? std::max(tracked, height) : std::min(tracked, height);
   Place().SetPosition(Vec3{rig.x, Yoffset + wanted, rig.z} + offsetVector_);
-  mAppliedShakeOffset_ = offsetVector_;
+  appliedShakeOffset_ = offsetVector_;
 }
 
 // ---- shaking ----
@@ -150,7 +149,7 @@ void MainCamera::ShakeOnFeverBreak() {
 
 Routine MainCamera::RunShake(ShakeSettings settings) {
   const float seed = Random::OfDecoration().Between(1.0f, 500.0f);
-  mIsShakeRotating_ = settings.type == ShakeType::Rotational;
+  isShakeRotating_ = settings.type == ShakeType::Rotational;
   for (float t = 0; t < 1;) {
     t += (settings.unscaledTime ? Clock::RealFrameTime() : Clock::FrameTime()) / settings.time;
     const float strength = std::clamp(1 - t, 0.0f, 1.0f) * settings.amplitude;
@@ -160,7 +159,7 @@ Routine MainCamera::RunShake(ShakeSettings settings) {
       constexpr float fullTurn = 6.2831853f;
       offsetVector_ = {0, strength * std::sin(-fullTurn * settings.frequency * t * settings.time), 0};
     } else if (settings.type == ShakeType::Rotational) {
-      mShakeEulerOffset_ = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
+      shakeEulerOffset_ = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
     } else {
       offsetVector_ = Vec3{noiseA * horizontalBias, noiseB, 0} * strength;
     }
@@ -171,9 +170,9 @@ Routine MainCamera::RunShake(ShakeSettings settings) {
 
 void MainCamera::EndShake() {
   offsetVector_ = {};
-  if (!mIsShakeRotating_) return;
-  mIsShakeRotating_ = false;
-  mShakeEulerOffset_ = {};
+  if (!isShakeRotating_) return;
+  isShakeRotating_ = false;
+  shakeEulerOffset_ = {};
   TurnByShake({});
 }
 
@@ -207,8 +206,8 @@ void MainCamera::SuspendForLevelTransition() {
   StopShake();
   StopRoutines();
   StopTweens(Place());
-  StopTweens(mMainCamera_->Place());
-  mAppliedShakeOffset_ = mShakeEulerOffset_ = {};
+  StopTweens(mainCamera_->Place());
+  appliedShakeOffset_ = shakeEulerOffset_ = {};
 }
 
 void MainCamera::ResetForNewLevel() {
@@ -216,9 +215,9 @@ void MainCamera::ResetForNewLevel() {
   Place().SetPosition(rigPose_.position);
   Place().SetRotation(rigPose_.rotation);
   Place().SetScale(rigPose_.scale);
-  if (m_dirLight) {
-    m_dirLight->Place().SetParent(lightParent_, Transform::Keep::Local);
-    SetLocalPose(m_dirLight->Place(), lightPose_);
+  if (dirLight) {
+    dirLight->Place().SetParent(lightParent_, Transform::Keep::Local);
+    SetLocalPose(dirLight->Place(), lightPose_);
   }
   ApplyCameraConfiguration();
 }
@@ -244,11 +243,11 @@ static void SetEulers(const Ref<Camera>& camera, float Vec3::* axis, float value
   angles.*axis = value;
   camera->Place().SetLocalRotation(Rotation::Euler(angles.x, angles.y, angles.z));
 }
-void MainCamera::SetOffsetX(float value) { SetOffset(mMainCamera_, &Vec3::x, value); }
-void MainCamera::SetOffsetY(float value) { SetOffset(mMainCamera_, &Vec3::y, value); }
-void MainCamera::SetOffsetZ(float value) { SetOffset(mMainCamera_, &Vec3::z, value); }
-void MainCamera::SetEulersX(float value) { SetEulers(mMainCamera_, &Vec3::x, value); }
-void MainCamera::SetEulersY(float value) { SetEulers(mMainCamera_, &Vec3::y, value); }
-void MainCamera::SetEulersZ(float value) { SetEulers(mMainCamera_, &Vec3::z, value); }
+void MainCamera::SetOffsetX(float value) { SetOffset(mainCamera_, &Vec3::x, value); }
+void MainCamera::SetOffsetY(float value) { SetOffset(mainCamera_, &Vec3::y, value); }
+void MainCamera::SetOffsetZ(float value) { SetOffset(mainCamera_, &Vec3::z, value); }
+void MainCamera::SetEulersX(float value) { SetEulers(mainCamera_, &Vec3::x, value); }
+void MainCamera::SetEulersY(float value) { SetEulers(mainCamera_, &Vec3::y, value); }
+void MainCamera::SetEulersZ(float value) { SetEulers(mainCamera_, &Vec3::z, value); }
 
 }  // namespace game

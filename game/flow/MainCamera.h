@@ -18,11 +18,11 @@ class MainCamera : public BaseSceneManager<MainCamera> {
 
   bool isFollowing = true;
   float Yoffset = 23;  // of the rig above the lowest height of the ball
-  Ref<GameObject> m_dirLight;
+  Ref<GameObject> dirLight;
   Vec3 reviveOffset;
   float tallest = INFINITY;  // screens of more widths than that see more, so that the ring keeps clear of their sides
 
-  Ref<Camera> GameplayCamera() const { return mMainCamera_; }
+  Ref<Camera> GameplayCamera() const { return mainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
   void ShakeOnFeverBreak();
   void StopShake();
@@ -66,16 +66,16 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void EndShake();
   void TurnByShake(const Rotation& turn);
 
-  Ref<Camera> mMainCamera_;
+  Ref<Camera> mainCamera_;
   Ref<HighAngleCameraManager> highAngleCamera_;
   Ref<Transform> lightParent_;
   Pose rigPose_, cameraPose_, lightPose_;  // as authored
   RoutineHandle shake_;
-  Vec3 offsetVector_;         // of the shake in this frame
-  Vec3 mAppliedShakeOffset_;  // which the rig's place contains now
-  Vec3 mShakeEulerOffset_;
-  Rotation mAppliedShakeRotation_;
-  bool mIsShakeRotating_ = false;
+  Vec3 offsetVector_;        // of the shake in this frame
+  Vec3 appliedShakeOffset_;  // which the rig's place contains now
+  Vec3 shakeEulerOffset_;
+  Rotation appliedShakeRotation_;
+  bool isShakeRotating_ = false;
   bool levelTransitionSuspended_ = false;
 };
 

@@ -14,7 +14,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/KeepFirst.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"

@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/accounts/cloud/GameReboot.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/data/Analytics.h"
@@ -24,7 +23,7 @@ namespace game {
 void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
   SaveData::EnsureLoaded();
-  GameReboot::ResetPlayerStatics();
+  if (forgetLastPlayer) forgetLastPlayer();
   LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }
@@ -39,7 +38,7 @@ std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
 
 Routine Preload::Run() {
   if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
-  if (m_loadingScreen) m_loadingScreen->FillBar(1, 0);
+  if (loadingScreen) loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
   SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);
   map.Hold();

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,12 +24,13 @@ class Preload : public Component {
   inline static Event<> OnFinishPreloading;
 
   LoadingSceneData sagaMapReworkLoadingData = {.m_SceneName = "SagaMap"};
-  Ref<LoadingScreen> m_loadingScreen;
+  Ref<LoadingScreen> loadingScreen;
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;       // lives as long as the game
   float platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
   float platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
+  std::function<void()> forgetLastPlayer;  // what outlives its scene and belongs to him; the save is loaded
 
   const LoadingSceneData& GetSagaMapLoadingData() const { return sagaMapReworkLoadingData; }
 

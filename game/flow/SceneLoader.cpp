@@ -18,6 +18,7 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
@@ -30,7 +31,6 @@
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
@@ -95,7 +95,7 @@ Routine SceneLoader::Start() {
     co_await PrewarmGameplayScene();
     if (gameplayLoadingInProgress_ || gameplayInProgress_) co_return;
     SetVisible(true);
-    if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
+    if (const auto world = IWorldMap::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
   }
   sdk::MorvikTevla::OnGameInteractable();
 }
@@ -120,10 +120,7 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
   SetMode();
   if (worldMap) worldMap->SetActive(visible && !isSagaMap_);
-  if (const auto world = WorldMapController::Instance(); IsWorldMapShown() && world) {
-    world->ShowMainView();
-    if (world->GetMainViewProgress() < 1) world->ShowUI();
-  }
+  if (const auto world = IWorldMap::Instance(); IsWorldMapShown() && world) world->ShowHome();
   const bool shown = visible && isSagaMap_;
   SetActiveAll(sagaMapObjects, shown);
   if (sagaMapParent) sagaMapParent->SetActive(shown);
@@ -160,7 +157,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
 void SceneLoader::ShowMapInterface() {
   if (const auto bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
-    const auto world = WorldMapController::Instance();
+    const auto world = IWorldMap::Instance();
     const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
     bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
   }
@@ -418,7 +415,7 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
 }
 
 void SceneLoader::OnSceneLoaded(Scene& scene) {
-  if (scene.Name() == gamePlayScene) mReloadInProgressDuringSequentialLoad_.reset();
+  if (scene.Name() == gamePlayScene) reloadInProgressDuringSequentialLoad_.reset();
   if (scene.Name() == popupTransitionDestination_) CompletePopupTransition("");
 }
 

@@ -161,7 +161,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
   bool instantMapReturn_ = false, mapInputBlocked_ = false;
   SceneLoad prewarm_;
-  std::optional<bool> mReloadInProgressDuringSequentialLoad_;
+  std::optional<bool> reloadInProgressDuringSequentialLoad_;
   Turn transition_;
   Playback fade_;
   std::string popupTransitionDestination_;

@@ -14,13 +14,13 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
@@ -78,7 +78,7 @@ bool SceneLoader::CanChainLevelWithoutCloud() const { return SkipsMapWithoutClou
 
 bool SceneLoader::IsMainSceneReloadInProgress() const {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game) return mReloadInProgressDuringSequentialLoad_.value_or(false);
+  if (!game) return reloadInProgressDuringSequentialLoad_.value_or(false);
   return game->mainSceneReloadInProgress;
 }
 
@@ -190,7 +190,7 @@ static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
 
 void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Ref<GameManager> game = GameManager::Instance();
-  mReloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
+  reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
   StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
 }
 
@@ -260,7 +260,7 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
 }
 
 void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
-  const Ref<WorldMapController> world = WorldMapController::Instance();
+  const Ref<IWorldMap> world = IWorldMap::Instance();
   if (!world || !IsWorldMapShown()) return;
   if (shouldIgnoreUpdate) world->LeaveLevel();
   if (shouldShowWorldMap) return world->ShowWorldMapView();

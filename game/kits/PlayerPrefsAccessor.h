@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <utility>
 
 #include "base/Log.h"
 #include "base/Record.h"
@@ -13,7 +12,7 @@ namespace game {
 template <class T>
 class PlayerPrefsAccessor {
  public:
-  explicit PlayerPrefsAccessor(std::string key) : key_(std::move(key)) {}
+  constexpr explicit PlayerPrefsAccessor(const char* key) : key_(key) {}
   virtual ~PlayerPrefsAccessor() = default;
 
   // The first read decides: what it gives when there is nothing in the store holds for all later reads.
@@ -35,6 +34,7 @@ class PlayerPrefsAccessor {
     cachedValue_ = T();
     hasValue_ = false;
   }
+  const char* Key() const { return key_; }
   bool Exists() const { return engine::Preferences::Has(key_); }
   void Delete() const { engine::Preferences::Delete(key_); }  // only from the store: Get goes on answering as before
 
@@ -43,7 +43,7 @@ class PlayerPrefsAccessor {
   virtual void Save(const std::string& key, const T& value) const = 0;
 
  private:
-  std::string key_;
+  const char* key_;
   mutable T cachedValue_ = T();
   mutable bool hasValue_ = false;
 };

@@ -93,7 +93,7 @@ void PoolGenerator::OnStart() {
   const Ref<PoolManager> manager = PoolManager::Instance();
   if (!manager) return LogError("There is no PoolManager for the pools of {}", Object().Name());
   for (const PoolingObject& pool : poolingObjects) {
-    manager->CreatePool(pool.m_ID, pool.prefab, pool.count, m_isLimited);
+    manager->CreatePool(pool.m_ID, pool.prefab, pool.count, isLimited);
   }
 }
 

@@ -46,7 +46,7 @@ struct PoolingObject {
 class PoolGenerator : public Component {
  public:
   std::vector<PoolingObject> poolingObjects;
-  bool m_isLimited = false;
+  bool isLimited = false;
 
  protected:
   void OnStart() override;

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelAssist.h"
 #include "game/levels/StruggleTracker.h"
 
@@ -12,7 +13,7 @@ struct LevelScriptableObject;
 // Makes levels easier or harder by how the last ones went. Nothing changes a level while it is played.
 class DynamicDifficulty {
  public:
-  static constexpr auto StateKey = "VTL_DynamicDifficulty_State";
+  static constexpr auto StateKey = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
   static constexpr auto ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";  // of testers, on the debug screen
 
   // The level to build in place of this one: the same, or an edited copy. The level number counts from 1.

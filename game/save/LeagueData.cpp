@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/PrefsIO.h"
 
@@ -11,9 +12,9 @@ using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(LeagueData, SaveDataBase, CurrentLeague, Maxed, CurrentRank, LeaderboardRank, LeaderboardScore)
 
-static constexpr const char *league = "Morvik_Leagues_CurrentLeague", *maxed = "Morvik_Leagues_Maxed",
-                            *rank = "Morvik_Leagues_CurrentRank", *boardRank = "Morvik_DynamicLeaderboard_CurrentRank",
-                            *boardScore = "Morvik_DynamicLeaderboard_CurrentScore";
+static constexpr const char *league = PlayerPrefsKeys::LEAGUE_CURRENT, *maxed = PlayerPrefsKeys::LEAGUE_MAXED,
+                            *rank = PlayerPrefsKeys::LEAGUE_RANK, *boardRank = PlayerPrefsKeys::LEADERBOARD_RANK,
+                            *boardScore = PlayerPrefsKeys::LEADERBOARD_SCORE;
 
 bool LeagueData::IsEmpty() const {
   return CurrentLeague <= 0 && !Maxed && CurrentRank == NoValue && LeaderboardRank == NoValue && LeaderboardScore < 1;

@@ -3,56 +3,162 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
-#include <sstream>
 #include <string>
 
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/SaveData.h"
 
 namespace game {
 using engine::Preferences;
+using Keys = PlayerPrefsKeys;
+using Known = Constants::ABTests;
 
 namespace {
-// What has a name of its own. The second part came later, and lacks what the sections of the save have.
-const std::string Keys = R"(
-currentLevel currentMaxLevel bestScore bestScore.long BonusENdPlatformsCount VTL_DynamicDifficulty_State
-currentMaxOpennedChest userZoningAppeaLevel BonusLevels BossLevels Mission CurrentBonusLevels CurrentBossLevels
-BonusTry BossTry showedPopup alreadyPlayedLevel WasBonusLevels WasBossLevels WasMissionLevel skipNextAutoStart
-sessionsCount FailsCount DateInitialized MissionsSelectedID MissionSelectedID_LastSelected currency gem
-morvik:chest:keys BOOSTER_SHIELD_LAST_QUANTITY BOOSTER_FEVER_LAST_QUANTITY BOOSTER_MIDASHAND_LAST_QUANTITY
-EVENT_HELD_BONUS_POINTS EVENT_BONUS_POINTS RVCount BOOSTER_LAST_SELECTED_TYPE SkinSelected VTL_StartingSkinId
-Morvik_NewSkinFirstSelection Morvik_SkinPriceFactor Morvik_ClickedRVTimer currenSkin skinAutoEquiped
-hasUnlockedNewSkin skinUnlockCount WAS_SKINSHOP_VISITED SMenu_Skin SMenu_Splash Morvik_Last_Collected_Key_Level
-Morvik_Total_Collected_Key Morvik_Last_Collected_Letter_Level Morvik_Total_Collected_Letters Morvik_Word_ID
-VTL_SeasonalWordHunt_EventKey VTL_SeasonalWordHunt_Words VTL_SeasonalWordHunt_WordIndex VTL_SeasonalWordHunt_Seen
-VTL_SeasonalWordHunt_GrandPrizeClaimed VTL_SeasonalWordHunt_GrantedSkin VTL_SeasonalWordHunt_GrantedCoins
-VTL_SeasonalWordHunt_Closed VTL_SeasonalWordHunt_DebugOverride VTL_SeasonalWordHunt_GrandPrizePending
-VTL_SeasonalWordHunt_GrandPrizeSkin VTL_SeasonalWordHunt_GrandPrizeCoins MissionOnboarded MissionsTabOnboarded
-forceNewMissionFeedback MissionNavBarButton didFirstMissionLevel didFirstBonusLevel didFirstBossLevel
-SingularMissionCurrentMissionEvent SingularMissionCurrentMissionIndex lastMission IsMasterUnlockedFirstTime
-MasterPopupShowed SurveyPopup.ShownCount SurveyPopup.FirstShownSession SurveyPopup.Taken raceInProgress
-raceJustFinished raceStartTime raceStartLevel raceEndLevel raceNextTimeToAsk raceDatas_didFreeTry
-racerData_PlayerLevelRemaining racerData_PlayerRank racerDatas_CurrentRank racerDatas_allRacersFinished
-Morvik_Leagues_CurrentLeague Morvik_Leagues_CurrentRank Morvik_Leagues_Maxed Morvik_DynamicLeaderboard_CurrentRank
-Morvik_DynamicLeaderboard_CurrentScore Morvik_DynamicLeaderboard_CurrentScore.long WorldMapQuestSave
-PaintBucketShowCount Morvik_WorldV3_FtueGamesPlayed Morvik_WorldV3_IsFtueCompleted
-Morvik_WorldV3_HasUserCompletedWorld Morvik_WorldV3_IsUpgradeFromExistingUserAttempted
-Morvik_WorldV3_CurrentCountryProgress Morvik_WorldV3_CurrentCountryCode
-Morvik_WorldV3_GamesPlayedSinceLastSimulationStep Morvik_WorldV3_CurrentMaxOpponentCountDeduction
-Morvik_WorldV3_LastClaimDate Morvik_WorldV3_QuestIndex Morvik_WorldV3_PaintBucketRvShownOnce
-CountryMilestones_gamesPlayedLastGift
-Morvik_WorldV3_IsGoldenShieldActive Morvik_WorldV3_GoldenShieldActivatedTime Morvik_WorldV3_AccurateRegionName
-PlayerProfile.name PlayerProfile.firstTryWins VM_PLAYER VM_PLAYER_SNAPSHOT VM_SYMBOL_EVENT VM_SYMBOL_EVENT_SNAPSHOT
-last_asmr last_boss
-
-Morvik_Leagues_Chest Morvik_Leagues_ChestCoinsOnly SagaMapFirstCoinChest SagaMapDeclinedChest
-Morvik_WorldV3_IsWinWaiting PlayerProfile.picture LeagueLadderVisited Morvik_WorldV3_IsQuestWinWaiting VM_OWED_ROUND
-VM_OWED_ROUND_DAMAGED Morvik_WorldV3_SaveFile VTL_SeasonalWordHunt_Found VTL_SeasonalWordHunt_PlainLetters
-VM_PLAYER_DAMAGED VM_PLAYER_SNAPSHOT_DAMAGED VM_SYMBOL_EVENT_DAMAGED VM_SYMBOL_EVENT_SNAPSHOT_DAMAGED
-MasterPaidPurchases WorldNewsShowed)";
-constexpr const char *SkinPrefix = "Skin", *SkinSuffixes[] = {"Unlocked", "SelectedUnlocked", "RVCount"};
+// What has a name of its own, also most of what the sections of the save have.
+std::vector<std::string> Named() {
+  return {Keys::VORTEL_CURRENT_LEVEL.Key(),
+          Keys::VORTEL_CURRENT_MAX_LEVEL,
+          Keys::VORTEL_BEST_SCORE,
+          Keys::BONUSEND_PLATFORMS.Key(),
+          Keys::DYNAMIC_DIFFICULTY,
+          Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST,
+          Keys::SAGAMAP_ZONING_APPEAR_LEVEL,
+          Keys::EXOTIC_BONUS_LEVELS.Key(),
+          Keys::EXOTIC_BOSS_LEVELS.Key(),
+          Keys::MISSION.Key(),
+          Keys::EXOTIC_BONUS_CURRENT_LEVEL.Key(),
+          Keys::EXOTIC_BOSS_CURRENT_LEVEL.Key(),
+          Keys::EXOTIC_BONUS_TRY,
+          Keys::EXOTIC_BOSS_TRY,
+          Keys::EXOTIC_SHOWED_POPUP,
+          Keys::VORTEL_ALREADY_PLAYED_LEVEL,
+          Keys::EXOTIC_BONUS_WAS.Key(),
+          Keys::EXOTIC_BOSS_WAS.Key(),
+          Keys::MISSION_WAS.Key(),
+          Keys::SAGAMAP_SKIP_NEXT_AUTOSTART,
+          Keys::VORTEL_SESSIONS_COUNT,
+          Keys::VORTEL_FAILS_COUNT,
+          Keys::VORTEL_DATE_INITIALIZED,
+          Keys::MISSION_SELECTED_ID,
+          Keys::MISSION_LAST_SELECTED,
+          Keys::VORTEL_CURRENCY,
+          Keys::VORTEL_GEM,
+          Keys::WALLET_CHEST_KEYS,
+          Keys::BOOSTER_SHIELDS,
+          Keys::BOOSTER_FEVERS,
+          Keys::BOOSTER_MIDAS_HANDS,
+          Keys::EVENT_HELD_BONUS_POINTS,
+          Keys::EVENT_BONUS_POINTS,
+          Keys::BOOSTER_VIDEOS,
+          Keys::BOOSTER_LAST_SELECTED,
+          Keys::SKIN_SELECTED,
+          Keys::SKIN_STARTING,
+          Known::Skin::c_NEW_SKIN_FIRST_SELECTION,
+          Known::BuyButton::c_SKIN_PRICE_FACTOR,
+          Known::RVTimer::c_CLICKED_RV_TIMER,
+          Keys::VORTEL_SKIN_CURRENT,
+          Keys::VORTEL_SKIN_AUTO_EQUIPED,
+          Keys::VORTEL_SKIN_NEW_UNLOCKED,
+          Keys::VORTEL_SKIN_UNLOCK_COUNT,
+          Keys::SKIN_SHOP_VISITED,
+          Keys::CHEST_KEY_LEVEL,
+          Keys::CHEST_KEYS,
+          Keys::LETTER_LEVEL,
+          Keys::LETTERS,
+          Keys::LETTERS_WORD,
+          Keys::WORD_HUNT_EVENT,
+          Keys::WORD_HUNT_WORDS,
+          Keys::WORD_HUNT_WORD_INDEX,
+          Keys::WORD_HUNT_SEEN,
+          Keys::WORD_HUNT_PRIZE_CLAIMED,
+          Keys::WORD_HUNT_GRANTED_SKIN,
+          Keys::WORD_HUNT_GRANTED_COINS,
+          Keys::WORD_HUNT_CLOSED,
+          Keys::WORD_HUNT_PRIZE_PENDING,
+          Keys::WORD_HUNT_PRIZE_SKIN,
+          Keys::WORD_HUNT_PRIZE_COINS,
+          Keys::MISSION_ONBOARDED,
+          Keys::MISSION_TAB_ONBOARDED,
+          Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK,
+          Keys::MISSION_NAVBAR_BUTTON,
+          Keys::MISSION_DID_FIRST,
+          Keys::EXOTIC_BONUS_DID_FIRST,
+          Keys::EXOTIC_BOSS_DID_FIRST,
+          Keys::SINGULAR_MISSION_EVENT,
+          Keys::SINGULAR_MISSION_INDEX,
+          Keys::SINGULAR_MISSION_TRACKED,
+          Keys::MASTER_UNLOCKED_FIRST_TIME,
+          Keys::MASTER_POPUP_SHOWED,
+          Keys::SURVEY_SHOWN_COUNT,
+          Keys::SURVEY_FIRST_SESSION,
+          Keys::SURVEY_TAKEN,
+          Keys::RACE_IN_PROGRESS,
+          Keys::RACE_JUST_FINISHED,
+          Keys::RACE_START_TIME,
+          Keys::RACE_START_LEVEL,
+          Keys::RACE_END_LEVEL,
+          Keys::RACE_NEXT_TIME_TO_ASK,
+          Keys::RACE_DID_FREE_TRY,
+          Keys::RACE_PLAYER_LEVEL_REMAINING,
+          Keys::RACE_PLAYER_RANK,
+          Keys::RACE_CURRENT_RANK,
+          Keys::RACE_ALL_RACERS_FINISHED,
+          Keys::LEAGUE_CURRENT,
+          Keys::LEAGUE_RANK,
+          Keys::LEAGUE_MAXED,
+          Keys::LEADERBOARD_RANK,
+          Keys::LEADERBOARD_SCORE,
+          Keys::WORLD_QUESTS,
+          Keys::WORLD_PAINT_BUCKETS,
+          Keys::WORLD_GAMES_AT_LAST_GIFT,
+          Keys::PROFILE_NAME,
+          Keys::PROFILE_FIRST_TRY_WINS,
+          Keys::MASTER_PLAYER,
+          Keys::MASTER_PLAYER_SNAPSHOT,
+          Keys::MASTER_SYMBOL_EVENT,
+          Keys::MASTER_SYMBOL_EVENT_SNAPSHOT,
+          Keys::EXOTIC_LAST_BONUS,
+          Keys::EXOTIC_LAST_BOSS,
+          Keys::LEAGUE_CHEST,
+          Keys::LEAGUE_CHEST_COINS_ONLY,
+          Keys::SAGAMAP_FIRST_COIN_CHEST,
+          Keys::SAGAMAP_DECLINED_CHEST,
+          Keys::PROFILE_PICTURE,
+          Keys::LEAGUE_LADDER_VISITED,
+          Keys::MASTER_OWED_ROUND,
+          Keys::WORLD_SAVE_FILE,
+          Keys::WORD_HUNT_FOUND,
+          Keys::WORD_HUNT_PLAIN_LETTERS,
+          Keys::MASTER_PAID_PURCHASES,
+          Keys::WORLD_NEWS_SHOWED};
+}
+constexpr const char* LongKeys[] = {Keys::VORTEL_BEST_SCORE, Keys::LEADERBOARD_SCORE};  // see PlayerPrefsLong
+constexpr const char* MasterRecords[] = {Keys::MASTER_PLAYER, Keys::MASTER_PLAYER_SNAPSHOT, Keys::MASTER_SYMBOL_EVENT,
+                                         Keys::MASTER_SYMBOL_EVENT_SNAPSHOT, Keys::MASTER_OWED_ROUND};
+constexpr const char* WorldValues[] = {"FtueGamesPlayed",
+                                       "IsFtueCompleted",
+                                       "HasUserCompletedWorld",
+                                       "IsUpgradeFromExistingUserAttempted",
+                                       "CurrentCountryProgress",
+                                       "CurrentCountryCode",
+                                       "GamesPlayedSinceLastSimulationStep",
+                                       "CurrentMaxOpponentCountDeduction",
+                                       "LastClaimDate",
+                                       "QuestIndex",
+                                       "PaintBucketRvShownOnce",
+                                       "IsGoldenShieldActive",
+                                       "GoldenShieldActivatedTime",
+                                       "AccurateRegionName",
+                                       "IsWinWaiting",
+                                       "IsQuestWinWaiting"};              // of WorldV3PersistenceController
+constexpr const char* Former[] = {"VTL_SeasonalWordHunt_DebugOverride"};  // what only earlier releases wrote
+constexpr const char* SkinMenus[] = {"Skin", "Splash"};
+constexpr const char* SkinSuffixes[] = {Known::Skin::c_SKIN_UNLOCKED_ID, Known::Skin::c_SKIN_SELECTED_UNLOCKED_ID,
+                                        Known::Skin::c_SKIN_RVCOUNT_ID};
 constexpr struct {
   int first, last;
 } SkinIdRanges[] = {{0, 199}, {1000, 1099}, {99999, 99999}};
@@ -71,33 +177,37 @@ void DeleteNumbered(const std::string& name, int first, int last, const std::str
 }
 
 void DeleteTries(int levels) {
-  for (const char* type : LevelTypes) DeleteNumbered(std::string("LevelTryCount_") + type + "_", 0, levels);
+  for (const char* type : LevelTypes) DeleteNumbered(std::string(Keys::LEVEL_TRY_COUNT_PREFIX) + type + "_", 0, levels);
 }
 
 void DeleteSkins() {
   for (const auto& [first, last] : SkinIdRanges) {
-    for (const char* suffix : SkinSuffixes) DeleteNumbered(SkinPrefix, first, last, suffix);
+    for (const char* suffix : SkinSuffixes) DeleteNumbered(Known::Skin::c_SKIN_DATA_ID, first, last, suffix);
   }
-  for (const char* name : SkinChallengeNames) Preferences::Delete(std::string("SC_") + name);
-  DeleteNumbered("SCD_", 4, 3 + static_cast<int>(std::size(SkinChallengeNames)));
+  for (const char* name : SkinChallengeNames)
+    Preferences::Delete(std::string(Keys::VORTEL_SKIN_ACHIEVEMENT_PREFIX) + name);
+  DeleteNumbered(Keys::VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX, 4, 3 + static_cast<int>(std::size(SkinChallengeNames)));
 }
 
 void DeleteMissions() {
-  for (const int id : MissionIds) Preferences::Delete("MissionsCompleted_" + std::to_string(id));
+  for (const int id : MissionIds) Preferences::Delete(Keys::MISSION_COMPLETED_PREFIX + std::to_string(id));
   for (const char* event : SingularMissionEvents) {
-    for (const char* name : {"Progress_", "CurrentCount_", "TargetCount_"}) {
-      Preferences::Delete(std::string("SingularMission") + name + event);
+    for (const char* prefix : {Keys::SINGULAR_MISSION_PROGRESS_PREFIX, Keys::SINGULAR_MISSION_COUNT_PREFIX,
+                               Keys::SINGULAR_MISSION_TARGET_PREFIX}) {
+      Preferences::Delete(std::string(prefix) + event);
     }
   }
-  for (const char* name : {"challengeCounter", "challengeDone", "challengeRewarded"}) {
+  for (const char* name : {Keys::CHALLENGE_COUNTER, Keys::CHALLENGE_DONE, Keys::CHALLENGE_REWARDED}) {
     DeleteNumbered(name, 0, ChallengeSlots - 1);
   }
 }
 
 void DeleteRace() {
-  for (const char* value :
-       {"TimePerLevel", "LevelTimeRemaining", "LevelRemaining", "Name", "CountryCode", "Rank", "Picture"}) {
-    DeleteNumbered("racersDatas_", 0, RaceBots - 1, std::string("_") + value);
+  for (const char* suffix :
+       {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
+        Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME, Keys::RACE_BOT_SUFFIX_COUNTRY,
+        Keys::RACE_BOT_SUFFIX_RANK, Keys::RACE_BOT_SUFFIX_PICTURE}) {
+    DeleteNumbered(Keys::RACE_PREFIX_DATAS, 0, RaceBots - 1, suffix);
   }
 }
 
@@ -109,15 +219,20 @@ void DeleteWorld() {
 
 const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
   static const std::vector<std::string> keys = [] {
-    std::istringstream all(Keys);
-    return std::vector<std::string>(std::istream_iterator<std::string>(all), {});
+    std::vector<std::string> all = Named();
+    for (const char* key : LongKeys) all.push_back(std::string(key) + PlayerPrefsLong::Suffix);
+    for (const char* key : MasterRecords) all.push_back(std::string(key) + Keys::MASTER_DAMAGED_SUFFIX);
+    for (const char* value : WorldValues) all.push_back(std::string(Keys::WORLD_PREFIX) + value);
+    for (const char* menu : SkinMenus) all.push_back(std::string(Keys::VORTEL_SKIN_MENU_PREFIX) + menu);
+    all.insert(all.end(), std::begin(Former), std::end(Former));
+    return all;
   }();
   return keys;
 }
 
 void LocalProgressWipe::Run() {
-  const int level =
-      std::max(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL), Preferences::GetInt("currentLevel"));
+  const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL),
+                             Preferences::GetInt(Keys::VORTEL_CURRENT_LEVEL.Key()));
   SaveData::DeleteAll();
   SaveData::Unload();
   for (const std::string& key : StaticKeys()) Preferences::Delete(key);

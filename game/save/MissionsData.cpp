@@ -17,8 +17,9 @@ RECORD_FIELDS(MissionsData::SingularEntry, Event, Progress, CurrentCount, Target
 RECORD_FIELDS_WITH_BASE(MissionsData, SaveDataBase, Completed, Uncompleted, Singular, SingularCurrentEvent,
                         SingularCurrentIndex, BoosterRvCount)
 
-static constexpr const char *currentEvent = "SingularMissionCurrentMissionEvent",
-                            *currentIndex = "SingularMissionCurrentMissionIndex", *boosterVideos = "RVCount";
+static constexpr const char *currentEvent = PlayerPrefsKeys::SINGULAR_MISSION_EVENT,
+                            *currentIndex = PlayerPrefsKeys::SINGULAR_MISSION_INDEX,
+                            *boosterVideos = PlayerPrefsKeys::BOOSTER_VIDEOS;
 
 static std::string CompletedKey(int id) { return PlayerPrefsKeys::MISSION_COMPLETED_PREFIX + std::to_string(id); }
 
@@ -26,9 +27,9 @@ static constexpr struct {
   const char* prefix;
   int MissionsData::SingularEntry::* field;
 } singularKeys[] = {
-    {"SingularMissionProgress_", &MissionsData::SingularEntry::Progress},
-    {"SingularMissionCurrentCount_", &MissionsData::SingularEntry::CurrentCount},
-    {"SingularMissionTargetCount_", &MissionsData::SingularEntry::TargetCount},
+    {PlayerPrefsKeys::SINGULAR_MISSION_PROGRESS_PREFIX, &MissionsData::SingularEntry::Progress},
+    {PlayerPrefsKeys::SINGULAR_MISSION_COUNT_PREFIX, &MissionsData::SingularEntry::CurrentCount},
+    {PlayerPrefsKeys::SINGULAR_MISSION_TARGET_PREFIX, &MissionsData::SingularEntry::TargetCount},
 };
 
 bool MissionsData::IsCompleted(int id) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
@@ -12,7 +13,7 @@ using engine::Preferences;
 RECORD_FIELDS_WITH_BASE(OnboardingData, SaveDataBase, DidFirstMissionLevel, MissionOnboarded, MissionsTabOnboarded,
                         MissionNavBarButton, NewSkinFirstSelection, SkinShopVisited, SurveyShownCount, SurveyTaken)
 
-static constexpr const char* surveyCount = "SurveyPopup.ShownCount";
+static constexpr const char* surveyCount = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
 
 // Of some, the preference alone says yes, whatever it holds.
 static constexpr struct {
@@ -23,10 +24,10 @@ static constexpr struct {
     {PlayerPrefsKeys::MISSION_DID_FIRST, &OnboardingData::DidFirstMissionLevel, false},
     {PlayerPrefsKeys::MISSION_ONBOARDED, &OnboardingData::MissionOnboarded, true},
     {PlayerPrefsKeys::MISSION_TAB_ONBOARDED, &OnboardingData::MissionsTabOnboarded, true},
-    {"MissionNavBarButton", &OnboardingData::MissionNavBarButton, false},
-    {"Morvik_NewSkinFirstSelection", &OnboardingData::NewSkinFirstSelection, true},
-    {"WAS_SKINSHOP_VISITED", &OnboardingData::SkinShopVisited, false},
-    {"SurveyPopup.Taken", &OnboardingData::SurveyTaken, false},
+    {PlayerPrefsKeys::MISSION_NAVBAR_BUTTON, &OnboardingData::MissionNavBarButton, false},
+    {Constants::ABTests::Skin::c_NEW_SKIN_FIRST_SELECTION, &OnboardingData::NewSkinFirstSelection, true},
+    {PlayerPrefsKeys::SKIN_SHOP_VISITED, &OnboardingData::SkinShopVisited, false},
+    {PlayerPrefsKeys::SURVEY_TAKEN, &OnboardingData::SurveyTaken, false},
 };
 
 bool OnboardingData::IsEmpty() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -10,7 +11,8 @@ using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(ProfileData, SaveDataBase, PlayerName, FirstTryWins)
 
-static constexpr const char *name = "PlayerProfile.name", *firstTryWins = "PlayerProfile.firstTryWins";
+static constexpr const char *name = PlayerPrefsKeys::PROFILE_NAME,
+                            *firstTryWins = PlayerPrefsKeys::PROFILE_FIRST_TRY_WINS;
 
 void ProfileData::Merge(const ProfileData& other) {
   if (!other.PlayerName.empty() && (PlayerName.empty() || IsOlderThan(other))) PlayerName = other.PlayerName;

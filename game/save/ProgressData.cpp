@@ -15,30 +15,30 @@ RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, Best
                         CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
 
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
-                            *difficulty = "VTL_DynamicDifficulty_State";
+                            *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
 
 static constexpr int last = ProgressData::LastLevel;
-static constexpr PrefsIO::Mirrored<ProgressData> numbers[] = {
-    {"currentLevel", &ProgressData::CurrentLevel, 0, last},
+static const PrefsIO::Mirrored<ProgressData> numbers[] = {
+    {PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Key(), &ProgressData::CurrentLevel, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
-    {"BonusENdPlatformsCount", &ProgressData::BonusEndPlatformsCount, 0, last},
+    {PlayerPrefsKeys::BONUSEND_PLATFORMS.Key(), &ProgressData::BonusEndPlatformsCount, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, &ProgressData::MaxOpenedChest, -1, last},
     {PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, &ProgressData::ZoningAppearLevel},
-    {"CurrentBonusLevels", &ProgressData::CurrentBonusLevels, 0, last},
-    {"CurrentBossLevels", &ProgressData::CurrentBossLevels, 0, last},
+    {PlayerPrefsKeys::EXOTIC_BONUS_CURRENT_LEVEL.Key(), &ProgressData::CurrentBonusLevels, 0, last},
+    {PlayerPrefsKeys::EXOTIC_BOSS_CURRENT_LEVEL.Key(), &ProgressData::CurrentBossLevels, 0, last},
     {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
     {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry, 0},
     {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.
-static constexpr struct {
+static const struct {
   const char* key;
   bool ProgressData::* field;
 } nextLevel[] = {
-    {"BonusLevels", &ProgressData::BonusLevels},
-    {"BossLevels", &ProgressData::BossLevels},
-    {"Mission", &ProgressData::Mission},
+    {PlayerPrefsKeys::EXOTIC_BONUS_LEVELS.Key(), &ProgressData::BonusLevels},
+    {PlayerPrefsKeys::EXOTIC_BOSS_LEVELS.Key(), &ProgressData::BossLevels},
+    {PlayerPrefsKeys::MISSION.Key(), &ProgressData::Mission},
 };
 
 void ProgressData::Merge(const ProgressData& other) {

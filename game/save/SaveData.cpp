@@ -32,6 +32,23 @@ namespace game {
 using engine::Preferences;
 
 namespace {
+// All sections, in the order in which they are loaded and restored. `since` is the migration version from which on one
+// comes from its file.
+template <class T>
+std::unique_ptr<SaveDataBase> New() {
+  return std::make_unique<T>();
+}
+constexpr struct Kind {
+  std::unique_ptr<SaveDataBase> (*make)();
+  int since;
+} kinds[] = {
+    {New<ProgressData>, SaveData::CoreMigrationVersion}, {New<WalletData>, SaveData::CoreMigrationVersion},
+    {New<SkinsData>, SaveData::MigrationVersion},        {New<CollectionsData>, SaveData::MigrationVersion},
+    {New<MissionsData>, SaveData::MigrationVersion},     {New<RaceData>, SaveData::MigrationVersion},
+    {New<LeagueData>, SaveData::MigrationVersion},       {New<ProfileData>, SaveData::MigrationVersion},
+    {New<StatsData>, SaveData::MigrationVersion},        {New<OnboardingData>, SaveData::MigrationVersion},
+};
+
 // Texts on their way to files. Whoever calls Finish waits for the writer, or is the writer.
 class Flush {
  public:
@@ -141,6 +158,11 @@ const std::vector<std::unique_ptr<SaveDataBase>>& SaveData::All() {
   EnsureLoaded();
   return Stored().sections;
 }
+std::vector<std::string> SaveData::Names() {
+  std::vector<std::string> names;
+  for (const Kind& kind : kinds) names.push_back(kind.make()->Name());
+  return names;
+}
 SaveDataBase* SaveData::Find(const std::string& name) {
   for (const auto& section : All()) {
     if (section->Name() == name) return section.get();
@@ -169,12 +191,12 @@ static void PutBack(SaveDataBase& section) {
   SaveData::MarkDirty(&section);
 }
 
-template <class T>
-static void LoadOne(bool import) {
+static void LoadOne(const Kind& kind, int migrated) {
+  const std::unique_ptr<SaveDataBase> empty = kind.make();
   std::unique_ptr<SaveDataBase> section;
-  if (!import) section = SaveFileStore::Read<T>(SaveData::Directory(), T().Name());
+  if (migrated >= kind.since) section = SaveFileStore::ReadAs(SaveData::Directory(), empty->Name(), *empty);
   if (!section) {
-    section = std::make_unique<T>();
+    section = kind.make();
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
   } else if (Preferences::LackValues()) {
@@ -195,17 +217,7 @@ void SaveData::Load() {
   Unload();
   const int stored = Preferences::GetInt(MigrationVersionKey);
   const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
-  const bool importCore = migrated < CoreMigrationVersion, importOthers = migrated < MigrationVersion;
-  LoadOne<ProgressData>(importCore);
-  LoadOne<WalletData>(importCore);
-  LoadOne<SkinsData>(importOthers);
-  LoadOne<CollectionsData>(importOthers);
-  LoadOne<MissionsData>(importOthers);
-  LoadOne<RaceData>(importOthers);
-  LoadOne<LeagueData>(importOthers);
-  LoadOne<ProfileData>(importOthers);
-  LoadOne<StatsData>(importOthers);
-  LoadOne<OnboardingData>(importOthers);
+  for (const Kind& kind : kinds) LoadOne(kind, migrated);
   Stored().loaded = true;
   if (Preferences::LackValues() || stored < MigrationVersion) {
     Preferences::Set(MigrationVersionKey, MigrationVersion);

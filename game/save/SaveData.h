@@ -43,6 +43,7 @@ class SaveData {
   static StatsData& Stats();
   static OnboardingData& Onboarding();
   static const std::vector<std::unique_ptr<SaveDataBase>>& All();
+  static std::vector<std::string> Names();             // of all sections; loads nothing
   static SaveDataBase* Find(const std::string& name);  // none when there is no such section
   static bool IsFresh();                               // no progress and an untouched wallet
   static void EnsureLoaded();

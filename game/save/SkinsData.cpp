@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
 #include "game/save/PrefsIO.h"
@@ -17,12 +18,15 @@ RECORD_FIELDS(SkinsData::IdCount, Id, Count)
 RECORD_FIELDS_WITH_BASE(SkinsData, SaveDataBase, SelectedSkin, StartingSkinId, PriceFactor, ClickedRvTimerUtc, Unlocked,
                         SelectedUnlocked, RvCounts)
 
-static constexpr const char *selected = PlayerPrefsKeys::SKIN_SELECTED, *starting = "VTL_StartingSkinId",
-                            *priceFactor = "Morvik_SkinPriceFactor", *timer = "Morvik_ClickedRVTimer";
+static constexpr const char *selected = PlayerPrefsKeys::SKIN_SELECTED, *starting = PlayerPrefsKeys::SKIN_STARTING,
+                            *priceFactor = Constants::ABTests::BuyButton::c_SKIN_PRICE_FACTOR,
+                            *timer = Constants::ABTests::RVTimer::c_CLICKED_RV_TIMER;
 
-std::string SkinsData::UnlockedKey(int id) { return "Skin" + std::to_string(id) + "Unlocked"; }
-std::string SkinsData::SelectedUnlockedKey(int id) { return "Skin" + std::to_string(id) + "SelectedUnlocked"; }
-std::string SkinsData::RvCountKey(int id) { return "Skin" + std::to_string(id) + "RVCount"; }
+using Ids = Constants::ABTests::Skin;
+static std::string KeyOf(int id, const char* suffix) { return Ids::c_SKIN_DATA_ID + std::to_string(id) + suffix; }
+std::string SkinsData::UnlockedKey(int id) { return KeyOf(id, Ids::c_SKIN_UNLOCKED_ID); }
+std::string SkinsData::SelectedUnlockedKey(int id) { return KeyOf(id, Ids::c_SKIN_SELECTED_UNLOCKED_ID); }
+std::string SkinsData::RvCountKey(int id) { return KeyOf(id, Ids::c_SKIN_RVCOUNT_ID); }
 
 static std::vector<int> ProbedIds() {
   std::vector<int> ids;

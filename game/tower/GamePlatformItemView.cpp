@@ -11,8 +11,8 @@ void GamePlatformItemView::SetVersus(bool toggle) { SetActiveAll(Versus, toggle)
 void GamePlatformItemView::TrySwitchBoostPowerUpModel() {
   if (Type != GamePlatformItemType::BoostPowerup) return;
   const bool fresh = Config<BoostPowerUpNewModelConfig>().IsEnabled;
-  if (m_newModel) m_newModel->SetActive(fresh);
-  if (m_oldModel) m_oldModel->SetActive(!fresh);
+  if (newModel) newModel->SetActive(fresh);
+  if (oldModel) oldModel->SetActive(!fresh);
 }
 
 }  // namespace game

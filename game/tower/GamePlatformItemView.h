@@ -26,7 +26,7 @@ class GamePlatformItemView : public Component {
  public:
   GamePlatformItemType Type = GamePlatformItemType::Breakable;
   std::vector<Ref<GameObject>> Versus;  // parts of the ring that stand there without the item
-  Ref<GameObject> m_oldModel, m_newModel;
+  Ref<GameObject> oldModel, newModel;
   Event<GamePlatformItemView&> OnItemHitted;
 
   void SetVersus(bool toggle);

@@ -111,14 +111,14 @@ void AddCamera(Scene& scene, Light& sun) {
   camera.Add<Camera>().SetFieldOfView(58);
   camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
   GameBackgroundABHandler& background = camera.Add<GameBackgroundABHandler>();
-  background.m_snowParticles = AddDrift(camera, "Motes", "dot", 0.7f);
-  background.m_snowParticles->Object().Add<ClassicBackgroundParticles>();
-  background.m_starsParticles = AddDrift(camera, "Stars", "star", 1.1f);
+  background.snowParticles = AddDrift(camera, "Motes", "dot", 0.7f);
+  background.snowParticles->Object().Add<ClassicBackgroundParticles>();
+  background.starsParticles = AddDrift(camera, "Stars", "star", 1.1f);
   scene.AddObject("Camera angle").Add<HighAngleCameraManager>().mainCameraObject = camera;
 
   MainCamera& view = rig.Add<MainCamera>();
   view.tallest = 1.98f;
-  view.m_dirLight = sun.Object();
+  view.dirLight = sun.Object();
   view.reviveOffset = {0, 20, 0};  // as far as the ball
 }
 

@@ -4,8 +4,8 @@
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "game/ui/hud/ResourceCounter.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

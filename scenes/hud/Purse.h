@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 // What the player owns, for any screen in one line: scenes::AddCoinPurse(screen, Layout::TopRight({290, 72}, {40, 80}))
 namespace scenes {

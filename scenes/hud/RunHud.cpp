@@ -155,7 +155,7 @@ void AddSettings(UI& ui, Rect& screen) {
   ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
   ui.moreButton = add("More settings", 2, "glyphs/plus");
-  ui.moreButton->Object().Add<SettingsMainGameplayUI>().m_button = ui.moreButton;
+  ui.moreButton->Object().Add<SettingsMainGameplayUI>().button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
 }
 
@@ -262,15 +262,15 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
   area.SetLayout(Layout::Center({10, 10}));
   Group& panel =
       area.AddPanel("Place", Layout::Center({10, 10}, offset)).AddChild<Group>("Panel", Layout::Center(size));
-  feedback.m_newPanel = panel;
-  feedback.m_newText = kit::AddText(panel.Area(), "Text", Layout::Fill(), style, "", color);
+  feedback.newPanel = panel;
+  feedback.newText = kit::AddText(panel.Area(), "Text", Layout::Fill(), style, "", color);
   return feedback;
 }
 
 void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
     FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -28}, kit::Gold(120), kit::GoldTop);
-    plus.m_newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
+    plus.newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   });
   templates.Add("levelUpFeedback", [](GameObject& object) {
     TextStyle text = kit::Gold(96);

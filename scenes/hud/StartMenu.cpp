@@ -49,20 +49,20 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   Rect& area = group.Area();
   kit::AddGround(area, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
-  mode.m_canvasGroup = group;
+  mode.canvasGroup = group;
   mode.handleWay = half.x / 2;
   Rect& handle = area.AddPanel("Handle", Layout::Center(half));
-  mode.m_handle = handle;
+  mode.handle = handle;
   const auto addFace = [&](const char* name, const Hue& hue) -> GameObject& {
     Drawing& face = handle.AddChild<Drawing>(name, Layout::Fill());
     face.SetPainter([hue](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, hue); });
     return face.Object();
   };
-  mode.m_normalImage = addFace("Level", Hue::Mango);
-  mode.m_endlessImage = addFace("Endless", Hue::Grape);
-  mode.m_normalHandleIcon = "glyphs/flag";
-  mode.m_endlessHandleIcon = "glyphs/fire";
-  mode.m_handleImage = kit::AddPicture(handle, "Icon", Layout::At({0, 0.5f}, {66, 66}, {30, 5}), "glyphs/flag");
+  mode.normalImage = addFace("Level", Hue::Mango);
+  mode.endlessImage = addFace("Endless", Hue::Grape);
+  mode.normalHandleIcon = "glyphs/flag";
+  mode.endlessHandleIcon = "glyphs/fire";
+  mode.handleImage = kit::AddPicture(handle, "Icon", Layout::At({0, 0.5f}, {66, 66}, {30, 5}), "glyphs/flag");
 
   const auto addText = [&](const char* name, float x) -> Label& {
     return kit::AddText(area, name, Layout::Center({half.x - 130, 70}, {x + 34, 5}), kit::Title(44));
@@ -75,7 +75,7 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   Picture& shine = frame.AddChild<Picture>("Light", Layout::Center({70, 260}, {-500, 0}));
   shine.SetColor(Color::White.WithAlpha(0.22f));
   shine.Place().SetLocalRotation(Rotation::Euler(0, 0, -20));
-  mode.m_shine = shine.Area();
+  mode.shine = shine.Area();
   area.AddChild<Button>("Endless mode", Layout::Fill()).Clicked.Add(&mode, &PreStartScreen::DoSliderAnim);
   return mode;
 }

@@ -1,6 +1,7 @@
 #include "scenes/popups/Popups.h"
 
-#include "game/ui/popups/PopupBootstrap.h"
+#include "game/flow/PopupBootstrap.h"
+#include "game/flow/VortelAdsManager.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/leagues/Leagues.h"
@@ -24,6 +25,10 @@ using namespace game;
 
 PopupCatalog Popups() {
   PopupCatalog catalog;
+  catalog.bannerHeight = [] {
+    const auto ads = VortelAdsManager::Instance();
+    return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;
+  };
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup", .hideCoveredPopups = true},

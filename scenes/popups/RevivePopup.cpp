@@ -19,36 +19,36 @@ Rect& AddHeartStage(Rect& panel, float height) { return kit::AddShowcase(panel, 
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(780), Say("CONTINUE"), Hue::Coral);
-  view.m_continuePanel = panel.Object();
+  view.continuePanel = panel.Object();
   Rect& heart = AddHeartStage(panel, 320).AddPanel("Heart", Layout::Center({256, 256}));
-  view.m_heartPanel = heart.Object();
-  view.m_heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
-  view.m_timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
+  view.heartPanel = heart.Object();
+  view.heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
+  view.timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
 
-  view.m_reviveButton =
+  view.reviveButton =
       kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 446), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
-  view.m_noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 616), Hue::Milk, Say("NO_THANKS"));
+  view.noThanksButton = kit::AddButton(panel, "No thanks", Layout::Top({460, 112}, 616), Hue::Milk, Say("NO_THANKS"));
 }
 
 void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "No offer", Below(780), "");
-  view.m_lostPanel = panel.Object();
+  view.lostPanel = panel.Object();
   kit::AddPicture(AddHeartStage(panel, 420), "Heart", Layout::Center({356, 356}), "icons/broken-heart");
   const Vec2 top{0.5f, 1};
   Rect& ribbon = panel.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {560, 132}});
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
-  view.m_lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
-  view.m_againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
-  kit::Breathe(*view.m_againButton);
+  view.lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
+  view.againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
+  kit::Breathe(*view.againButton);
   panel.Object().SetActive(false);
 }
 
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "New best", Below(560), Say("NEW_RECORD"), Hue::Lagoon);
-  view.m_nextPanel = panel.Object();
-  view.m_highScoreText = kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Plain(140), "", kit::Ink);
-  view.m_nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));
-  view.m_confettiExplosion = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
+  view.nextPanel = panel.Object();
+  view.highScoreText = kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Plain(140), "", kit::Ink);
+  view.nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));
+  view.confettiExplosion = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   panel.Object().SetActive(false);
 }
 

@@ -4,8 +4,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/ui/popups/PopupTransition.h"
-#include "game/ui/popups/SimplerPopupView.h"
 #include "game/ui/shell/SettingsSimpler.h"
+#include "game/ui/shell/SimplerPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -19,22 +19,22 @@ void Build(GameObject& object) {
   kit::AddBackground(screen);
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 760}), Say("SETTINGS"));
   SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
-  settings.m_soundButton =
+  settings.soundButton =
       kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
-  settings.m_hapticsButton =
+  settings.hapticsButton =
       kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/vibrate", Say("VIBRATION"));
-  settings.m_soundIcon = settings.m_soundButton->Place().Parent()->Object().FindBelow<Picture>();
-  settings.m_soundIconEnabled = "glyphs/speaker-high";
-  settings.m_soundIconDisabled = "glyphs/speaker-slash";
-  settings.m_needHelpButton =
+  settings.soundIcon = settings.soundButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.soundIconEnabled = "glyphs/speaker-high";
+  settings.soundIconDisabled = "glyphs/speaker-slash";
+  settings.needHelpButton =
       kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
-  settings.m_gdprButton =
+  settings.gdprButton =
       kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
-  settings.m_needHelpButton->Area().SetPosition({-204, -480});
-  settings.m_gdprButton->Area().SetPosition({204, -480});
-  settings.m_versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
+  settings.needHelpButton->Area().SetPosition({-204, -480});
+  settings.gdprButton->Area().SetPosition({204, -480});
+  settings.versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
   settings.playerId = kit::AddText(panel, "Player", Layout::Bottom({700, 40}, 46), kit::Note(), "", kit::Muted);
-  settings.m_closeButton = kit::AddCloseButton(panel);
+  settings.closeButton = kit::AddCloseButton(panel);
 
   SimplerPopupView& view = object.Add<SimplerPopupView>();
   view.settings = settings;

@@ -9,8 +9,8 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "scenes/ball/BallSkins.h"
@@ -61,7 +61,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
   trophy.Object().Add<WinningBall>().picture = AddBallPicture(trophy, ball);
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
-  panel.m_trophy = trophy.Place();
+  panel.trophy = trophy.Place();
 }
 
 Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
@@ -69,19 +69,19 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   const Vec2 top{0.5f, 1};
   Rect& ribbon = score.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {400, 104}});
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
-  panel.m_levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
+  panel.levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
   TextStyle digits = kit::Number();
   digits.thousands = AbbrevationUtility::ThousandsMark();
-  panel.m_scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
+  panel.scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
 
   Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits
   best.SetPosition({318, -30});
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
   kit::AddGround(best, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Lagoon); });
-  panel.m_highScoreLabel = best.Object();
-  panel.m_beatsOlderRecordsOnly = true;
-  panel.m_highScoreText =
+  panel.highScoreLabel = best.Object();
+  panel.beatsOlderRecordsOnly = true;
+  panel.highScoreText =
       kit::AddText(best, "Text", Layout::Fill(16), kit::Title(40, Hue::Lagoon), Say("NEW_BEST"), Color::Hex("FFF3B0"));
   return score;
 }
@@ -97,20 +97,20 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   Rect& face = ContentOf(video);
   kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
   kit::AddText(face, "Times", Layout::Center({160, 120}, {-110, 0}), kit::Title(100, Hue::Grape), "x2");
-  panel.m_rvCoinText = kit::AddPurse(face, "Coins", Layout::Center({270, 92}, {170, 0}), "icons/coin");
-  panel.m_rvButton = video;
-  panel.m_nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
+  panel.rvCoinText = kit::AddPurse(face, "Coins", Layout::Center({270, 92}, {170, 0}), "icons/coin");
+  panel.rvButton = video;
+  panel.nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
 }
 
 void AddWallet(NewWinPanel& panel, Rect& content) {
   const float distance = Canvas::ScreenSize().y < 1800 ? 235 : 60;  // below the mission, where that is at the top
-  panel.m_walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, distance}), "icons/coin");
-  Rect& purse = *panel.m_walletText->Place().Parent()->Get<Rect>();
-  panel.m_wallet = purse.Object();
-  panel.m_walletIcon = purse.Object().FindBelow<Picture>()->Area();
-  panel.m_coinFly = AddCurrencyFly(content);
-  panel.m_coinFly->defaultConfig.emitDuration = 0.2f;
-  panel.m_coinFly->defaultConfig.lifetime = {0.5f, 0.65f};
+  panel.walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, distance}), "icons/coin");
+  Rect& purse = *panel.walletText->Place().Parent()->Get<Rect>();
+  panel.wallet = purse.Object();
+  panel.walletIcon = purse.Object().FindBelow<Picture>()->Area();
+  panel.coinFly = AddCurrencyFly(content);
+  panel.coinFly->defaultConfig.emitDuration = 0.2f;
+  panel.coinFly->defaultConfig.lifetime = {0.5f, 0.65f};
 }
 
 // Takes a tap anywhere.
@@ -119,7 +119,7 @@ Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<But
 void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
   Confetti& confetti = content.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 300}));
   confetti.count = count;
-  panel.m_confetti.emplace_back(confetti);
+  panel.confetti.emplace_back(confetti);
 }
 
 void Build(GameObject& object) {
@@ -135,33 +135,33 @@ void Build(GameObject& object) {
   Rect& frame = content.AddPanel("Frame", Layout::Center(frameSize));
 
   Rect& title = frame.AddPanel("Title phase", Layout::Fill());
-  panel.m_titlePhase = title.Object();
-  panel.m_skipButton = AddSkipArea(title, "Skip title");
+  panel.titlePhase = title.Object();
+  panel.skipButton = AddSkipArea(title, "Skip title");
   TextStyle large = kit::Gold(190);
   large.arch = 2100;
-  panel.m_title =
+  panel.title =
       kit::AddText(title, "Title", Layout::Center({880, 300}, {0, 160}), large, Say("WELL_DONE"), kit::GoldTop).Place();
-  panel.m_skipHint = kit::AddText(title, "Hint", Layout::Bottom({800, 70}, 60), kit::Title(44), Say("TAP_TO_SKIP"));
+  panel.skipHint = kit::AddText(title, "Hint", Layout::Bottom({800, 70}, 60), kit::Title(44), Say("TAP_TO_SKIP"));
 
   Rect& reward = frame.AddPanel("Reward phase", Layout::Fill());
-  panel.m_rewardPhase = reward.Object();
+  panel.rewardPhase = reward.Object();
   Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
-  panel.m_perfectPanel = perfect.Object();
+  panel.perfectPanel = perfect.Object();
   AddBall(panel, perfect);
-  panel.m_praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
+  panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
-  panel.m_scorePanel = score.Object();
-  panel.m_coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
-  panel.m_coinGroup = panel.m_coinText->Place().Parent()->Get<Rect>();
+  panel.scorePanel = score.Object();
+  panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
+  panel.coinGroup = panel.coinText->Place().Parent()->Get<Rect>();
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
-  mission.m_isWinScreenCopy = true;
-  panel.m_missionView = mission;
+  mission.isWinScreenCopy = true;
+  panel.missionView = mission;
   AddButtons(panel, reward);
-  panel.m_rewardSkipButton = AddSkipArea(reward, "Skip reward");
+  panel.rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
   AddConfetti(panel, content, 50);
   AddWallet(panel, content);
-  object.Add<BoundPopupView>().backButton = panel.m_nextButton;
+  object.Add<BoundPopupView>().backButton = panel.nextButton;
 }
 }  // namespace
 

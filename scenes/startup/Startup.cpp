@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
+#include "game/accounts/cloud/GameReboot.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
@@ -104,7 +105,7 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   AddBall(screen, middle + Vec2{0, size.y / 2});
 
   LoadingScreen& loading = object.Add<LoadingScreen>();
-  loading.m_fill = fill;
+  loading.fill = fill;
   loading.closeDelay = 0;
   return loading;
 }
@@ -122,9 +123,10 @@ Routine BuildPreload(Scene& scene) {
   const Ref<LoadingScreen> first = First<LoadingScreen>();   // none when the game begins again
   const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
-  preload.m_loadingScreen = loading;
+  preload.loadingScreen = loading;
   preload.platformMeshRegistry = &SegmentMeshes();
   preload.levelFinishFeelTuning = &MultiplierTuning();
+  preload.forgetLastPlayer = GameReboot::ResetPlayerStatics;
   auto& actions = preload.preloadActionsConfig.actions;
   actions.push_back(std::make_unique<WaitForRemoteConfigsInitialization>());
   actions.push_back(std::make_unique<LoadSkinDatabase>());

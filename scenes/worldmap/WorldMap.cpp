@@ -6,6 +6,7 @@
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/WorldMapLink.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
@@ -44,6 +45,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   world.secondsToHome = 1.35f;
   world.secondsBehindClouds = 0.2f;
   AddFullMap(rules);
+  rules.Add<WorldMapLink>();
 
   GameObject& view = scene.AddObject("World map");
   view.SetActive(false);

@@ -3,8 +3,16 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/LeagueData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
+#include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
 
 namespace game {
@@ -15,13 +23,18 @@ using server::FlushStatus;
 using server::LoadOrigin;
 using server::StorageType;
 
+template <class Section, class Object>
+static CloudSaveCluster Cluster() {
+  return {Section().Name(), StorageType::Of<Object>()};
+}
+
 const std::vector<CloudSaveCluster>& CloudSaveCluster::All() {
   static const std::vector<CloudSaveCluster> all = {
-      {"progress", StorageType::Of<ProgressCloudObject>()}, {"wallet", StorageType::Of<WalletCloudObject>()},
-      {"skins", StorageType::Of<SkinsCloudObject>()},       {"collections", StorageType::Of<CollectionsCloudObject>()},
-      {"missions", StorageType::Of<MissionsCloudObject>()}, {"race", StorageType::Of<RaceCloudObject>()},
-      {"league", StorageType::Of<LeagueCloudObject>()},     {"profile", StorageType::Of<ProfileCloudObject>()},
-      {"stats", StorageType::Of<StatsCloudObject>()},       {"onboarding", StorageType::Of<OnboardingCloudObject>()},
+      Cluster<ProgressData, ProgressCloudObject>(), Cluster<WalletData, WalletCloudObject>(),
+      Cluster<SkinsData, SkinsCloudObject>(),       Cluster<CollectionsData, CollectionsCloudObject>(),
+      Cluster<MissionsData, MissionsCloudObject>(), Cluster<RaceData, RaceCloudObject>(),
+      Cluster<LeagueData, LeagueCloudObject>(),     Cluster<ProfileData, ProfileCloudObject>(),
+      Cluster<StatsData, StatsCloudObject>(),       Cluster<OnboardingData, OnboardingCloudObject>(),
   };
   return all;
 }
@@ -87,12 +100,12 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
 
 ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) const {
   const std::lock_guard lock(legacy.Content());
-  if (Name == "wallet") {
+  if (Name == WalletData().Name()) {
     return {.Known = true,
             .HasData = true,
             .Data = std::make_shared<WalletData>(WalletData::FromBalances(legacy.Coins, legacy.Gems))};
   }
-  if (Name != "progress") return {.Known = true};
+  if (Name != ProgressData().Name()) return {.Known = true};
   const auto progress = std::make_shared<ProgressData>();
   progress->CurrentLevel = progress->MaxLevel = legacy.MaxLevel;
   progress->BestScore = legacy.BestScore;

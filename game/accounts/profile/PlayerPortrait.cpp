@@ -1,9 +1,9 @@
 #include "game/accounts/profile/PlayerPortrait.h"
 
 #include "engine/ui/Picture.h"
-#include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/meta/rewards/leagues/League.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 
 namespace game {
 

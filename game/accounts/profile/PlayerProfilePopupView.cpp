@@ -11,10 +11,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"
-#include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/leagues/League.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "sdk/facade/MorvikTevla.h"
 

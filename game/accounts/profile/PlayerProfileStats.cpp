@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "game/accounts/profile/PlayerProfileCounters.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/saga/profiles/PlayerProfileCounters.h"
 
 namespace game {
 

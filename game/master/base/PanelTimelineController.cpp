@@ -7,12 +7,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollArea.h"
+#include "game/master/SystemEventHandler.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
-#include "game/master/ui/SystemEventHandler.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -10,9 +10,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/master/SystemEventHandler.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
-#include "game/master/ui/SystemEventHandler.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -8,8 +8,6 @@
 #include "game/master/data/Economy.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/tower/Base.h"
-#include "game/tower/EndlessGenerator.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -97,9 +95,9 @@ void Analytics::GameFinishEvent(const RoundResult& round) {
                              {"cash_steal", round.actualCashSteal},
                              {"event_token_earned", round.symbolsEarned},
                              {"collection_event_data", round.eventsData},
-                             {"is_endless", EndlessGenerator::IsActive()},
-                             {"inside_level", Base::currentLevel() + 1}};
-  MorvikTevla::OnGameFinished(round.IsWin, 0, std::to_string(Base::analyticsLevel()),
+                             {"is_endless", round.isEndless},
+                             {"inside_level", round.level}};
+  MorvikTevla::OnGameFinished(round.IsWin, 0, std::to_string(round.analyticsLevel),
                               Merge(Merge(Progress(), Balances()), result));
 }
 

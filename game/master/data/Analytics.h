@@ -64,6 +64,8 @@ struct RoundResult {
   int convertedEnergyEarned = 0;  // for shields that found no place
   int actualCashSteal = 0, symbolsEarned = 0;
   std::string eventsData;
+  int level = 1, analyticsLevel = 1;  // of the tower that the player has come to, as Base counts it
+  bool isEndless = false;
 };
 
 // The events of the second mode, and all transactions. Each event says how much the player has at that moment.

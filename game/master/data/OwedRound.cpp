@@ -4,13 +4,14 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/SavedRecord.h"
 
 namespace game {
 
 RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward)
 
-static constexpr const char* key = "VM_OWED_ROUND";
+static constexpr const char* key = PlayerPrefsKeys::MASTER_OWED_ROUND;
 
 OwedRound OwedRound::Load() {
   OwedRound owed;

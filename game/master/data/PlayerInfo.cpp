@@ -18,7 +18,9 @@ RECORD_FIELDS(PlayerInfo, damageBuildingPlayerInfo, timelineRaidInfo, towerTutor
               starResource, energyResource, tokenResource, shieldResource, playCount, fixedRewardCount,
               successfulPlayCount, betMultiplier)
 
-static const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_PLAYER_SNAPSHOT" : "VM_PLAYER"; }
+static const char* KeyOf(bool isSnapshot) {
+  return isSnapshot ? PlayerPrefsKeys::MASTER_PLAYER_SNAPSHOT : PlayerPrefsKeys::MASTER_PLAYER;
+}
 
 PlayerInfo& PlayerInfo::Instance() {
   static PlayerInfo& info = *new PlayerInfo;

@@ -1,12 +1,13 @@
 #include "game/master/data/SavedRecord.h"
 
 #include "base/Log.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 
 void SavedRecord::KeepDamaged(const std::string& key, const std::string& text) {
   base::LogError("{} cannot be read; it stays as {}_DAMAGED", key, key);
-  engine::Preferences::Set(key + "_DAMAGED", text);
+  engine::Preferences::Set(key + PlayerPrefsKeys::MASTER_DAMAGED_SUFFIX, text);
 }
 
 }  // namespace game

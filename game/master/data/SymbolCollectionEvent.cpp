@@ -6,6 +6,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/master/data/SavedRecord.h"
 #include "game/master/ui/Formatter.h"
@@ -18,7 +19,9 @@ struct SymbolThemes {
 };
 RECORD_FIELDS(SymbolThemes, _symbolCollectionData)
 
-const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_SYMBOL_EVENT_SNAPSHOT" : "VM_SYMBOL_EVENT"; }
+const char* KeyOf(bool isSnapshot) {
+  return isSnapshot ? PlayerPrefsKeys::MASTER_SYMBOL_EVENT_SNAPSHOT : PlayerPrefsKeys::MASTER_SYMBOL_EVENT;
+}
 }  // namespace
 
 RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor,

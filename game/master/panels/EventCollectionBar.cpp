@@ -15,7 +15,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/ui/Formatter.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;

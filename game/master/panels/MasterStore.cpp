@@ -4,11 +4,12 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/tween/Tween.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/ShopPacks.h"
 
 namespace game {
-static constexpr const char* paidKey = "MasterPaidPurchases";
+static constexpr const char* paidKey = PlayerPrefsKeys::MASTER_PAID_PURCHASES;
 
 namespace {
 class SimulatedStore : public MasterStore {

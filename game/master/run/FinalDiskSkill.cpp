@@ -8,7 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/master/run/DiskSkillLabel.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
 
 namespace game {
 

@@ -23,7 +23,6 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
-#include "game/master/run/FinalDiskLuck.h"
 #include "game/master/run/FinalDiskSkill.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/InputControl.h"
@@ -31,6 +30,9 @@
 #include "game/master/run/Tower.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/Tags.h"
 #include "game/tower/ball/BallVisualMotion.h"
@@ -339,6 +341,9 @@ RoundResult VortelMasterCore::Result(bool won) const {
   result.IsWin = won;
   result.IsAutoPlay = isGameAutoPlayed_;
   result.eventsData = SymbolEventText();
+  result.level = Base::currentLevel() + 1;
+  result.analyticsLevel = Base::analyticsLevel();
+  result.isEndless = EndlessGenerator::IsActive();
   return result;
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/render/Renderer.h"
-#include "game/master/run/FinalDiskLuck.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/Table.h"
 

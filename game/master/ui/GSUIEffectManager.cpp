@@ -19,7 +19,7 @@
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
 #include "game/texts/LocalizationManager.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 

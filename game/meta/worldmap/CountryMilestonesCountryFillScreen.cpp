@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -13,7 +14,7 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 
@@ -77,7 +78,7 @@ void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFill
 void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int) {
   lastGiftClaimed_ = prize;
   (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
-  Preferences::Set("CountryMilestones_gamesPlayedLastGift", ServiceLocator::GetGameCount());
+  Preferences::Set(PlayerPrefsKeys::WORLD_GAMES_AT_LAST_GIFT, ServiceLocator::GetGameCount());
 }
 
 void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,

@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -30,30 +31,14 @@ static void SetPanel(const char* panel, bool isOpen) {
 
 // ---- questions ----
 
-bool WorldMapController::IsReached() {
-  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
-  return config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
-         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
-}
-
-float WorldMapController::GetActualProgress(float percentage) {
-  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
-  float points = 0;
-  if (percentage >= config.worldMapFillPercent0) points += config.worldMapFillPoint0;
-  if (percentage >= config.worldMapFillPercent1) points += config.worldMapFillPoint1;
-  if (percentage >= config.worldMapFillPercent2) points += config.worldMapFillPoint2;
-  if (percentage >= config.worldMapFillPercent3) points += config.worldMapFillPoint3;
-  return points;
-}
-
 int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
 // The level that leads to the first country is not for it yet.
 void WorldMapController::StoreWin() {
-  const bool counts = IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
-                                         Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  const bool counts = IWorldMap::IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
+                                                    Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   if (!counts) return;
   const auto quests = WorldV3QuestController::Instance();
   WorldV3PersistenceController().SetIsWinWaiting(true);
@@ -89,7 +74,7 @@ void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
   if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
-  if (homeCamera) homeCamera->SetActive(IsReached());
+  if (homeCamera) homeCamera->SetActive(IWorldMap::IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {
     world->Initialize();
@@ -148,7 +133,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   HideAll();
   ShowWMUI();
   world->SetBGVisibility(true);
-  ServiceLocator::LastCompletedPercent = GetActualProgress(percentage);
+  ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
   world->OnGameEnd();
 }
 

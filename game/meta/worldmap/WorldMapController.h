@@ -6,15 +6,13 @@
 
 namespace game {
 
-// The world map as the rest of the game knows it: SceneLoader shows it in place of the saga map, and brings it the
-// levels that were won. Lies on SceneLoader::worldMap.
+// Shows the world map in place of the saga map, and takes in the levels that were won. The rest of the game reaches it
+// by IWorldMap. Lies on SceneLoader::worldMap.
 class WorldMapController : public SingletonMB<WorldMapController> {
  public:
   // ---- placed by the author ----
   Ref<GameObject> homeCamera;  // sees the home screen
 
-  static bool IsReached();                           // switched on, and the player has come so far
-  static float GetActualProgress(float percentage);  // what a level adds to a country, in hundredths of it
   static int GetCompletedCountryCount();
   static void StoreWin();  // a level was won that SetMainViewProgress will hear of, unless the game ends before
 

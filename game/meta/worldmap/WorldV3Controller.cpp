@@ -11,13 +11,13 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
-#include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
@@ -69,7 +69,7 @@ bool WorldV3Controller::IsInWorldCompletedMode() const { return stored_.IsInWorl
 // ---- the world begins ----
 
 void WorldV3Controller::OnStart() {
-  if (!WorldMapController::IsReached()) return;
+  if (!IWorldMap::IsReached()) return;
   Initialize();
   OnMainMenuOpened();
 }
@@ -195,7 +195,7 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
-  const bool isWon = quests->IsQuestCompleted() || points >= WorldMapController::GetActualProgress(100);
+  const bool isWon = quests->IsQuestCompleted() || points >= IWorldMap::GetActualProgress(100);
   if (!country || !isWon) {
     isReturningFromFailedQuest_ = true;
     return OnMainMenuOpened();

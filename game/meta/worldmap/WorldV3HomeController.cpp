@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
@@ -16,7 +17,7 @@
 
 namespace game {
 
-static constexpr const char* timesWithout = "PaintBucketShowCount";  // since a bucket was offered
+static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // since a bucket was offered
 
 void WorldV3HomeController::OnStart() {
   homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {

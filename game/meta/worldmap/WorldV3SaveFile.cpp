@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 using engine::Files;
@@ -22,7 +23,7 @@ std::optional<Values> known;
 std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
 
 // Beside the coins and gems that are paid for the world: a frame stores both or neither.
-constexpr const char* stored = "Morvik_WorldV3_SaveFile";
+constexpr const char* stored = PlayerPrefsKeys::WORLD_SAVE_FILE;
 
 // The first member stands for the text behind it: a damaged value can still look like a good one.
 const std::string beginning = "{\n\"checksum\":";

@@ -8,7 +8,6 @@
 #include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
-#include "game/master/run/FinalDiskLuck.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/missions/LevelEndPlatform.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -16,6 +15,7 @@
 #include "game/presentation/PlayerDecalController.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 #include "game/presentation/levelend/ScoreStreak.h"
 #include "game/sound/SagaMapSoundEffectType.h"
 #include "game/tower/Base.h"
@@ -282,7 +282,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   collider.Object().SetActive(false);
   powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
   if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {
-    powerUps.m_boostPraiseShownAtPickup = true;
+    powerUps.boostPraiseShownAtPickup = true;
     player_.ReportComboAward(player_.scoreInRow() + powerUps.boostStepCount * Tracker::ComboStep(), false);
   }
   SingularMissionsManager::Report("USE_BOOSTERS", 1);

@@ -51,7 +51,7 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
   // Where it counts as a ring, the boost breaks it.
   if (start && (tower->platforms.empty() || start != tower->platforms.front())) start->SetActive(false);
-  if (!player_.isInBoost()) m_boostPraiseShownAtPickup = false;
+  if (!player_.isInBoost()) boostPraiseShownAtPickup = false;
   player_.isInBoost() = true;
   pendingDisableBoost = false;
   boostStepSize = boosterStepSize;
@@ -73,7 +73,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
     }
   }
   if (!player_.isInBoost()) co_return;
-  m_boostPraiseShownAtPickup = false;
+  boostPraiseShownAtPickup = false;
   if (currentBoostType == FeverTypes::Gold) {
     pendingDisableBoost = true;  // a golden boost lasts until the next contact
   } else {
@@ -84,8 +84,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
 void PlayerPowerUpSystem::BreakNextRing() {
   --boostStepCount;
   player_.scoreInRow() += PlatformProgressTracker::ComboStep();
-  const bool praise =
-      !Config<ComboTextRaritiesConfig>().Enabled || (boostStepCount == 0 && !m_boostPraiseShownAtPickup);
+  const bool praise = !Config<ComboTextRaritiesConfig>().Enabled || (boostStepCount == 0 && !boostPraiseShownAtPickup);
   const Ref<Base> tower = Base::Instance();
   const int index = player_.currentPlatformId();
   if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size())) return;
@@ -110,7 +109,7 @@ void PlayerPowerUpSystem::StopBoost() {
   player_.isInBoost() = false;
   boostStepCount = 0;
   stopBoostSafe = true;
-  m_boostPraiseShownAtPickup = false;
+  boostPraiseShownAtPickup = false;
   pendingDisableBoost = true;
 }
 
@@ -129,7 +128,7 @@ void PlayerPowerUpSystem::ResetForNewLevel() {
   boostStepCount = 0;
   boostStepSize = 0.15f;
   stopBoostSafe = false;
-  m_boostPraiseShownAtPickup = false;
+  boostPraiseShownAtPickup = false;
   player_.isInBoost() = player_.isInFever() = player_.isInShield() = player_._onFever() = false;
   player_.feverSpinEndTime() = 0;
 }

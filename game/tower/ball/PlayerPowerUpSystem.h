@@ -41,7 +41,7 @@ class PlayerPowerUpSystem {
   int boostStepCount = 0;  // rings still to break
   float boostStepSize = 0;
   bool stopBoostSafe = false;  // the boost was stopped, but the next contact still counts as one of it
-  bool m_boostPraiseShownAtPickup = false;
+  bool boostPraiseShownAtPickup = false;
 
   void StartFever();
   void Fever();

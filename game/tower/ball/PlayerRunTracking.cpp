@@ -10,6 +10,7 @@
 #include "game/config/MissionConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/IWorldMap.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelManager.h"
@@ -19,8 +20,6 @@
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
-#include "game/meta/worldmap/WorldMapController.h"
-#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
@@ -106,14 +105,14 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
 }
 
 static void AddCountry(sdk::Properties& properties, float way) {
-  const auto world = WorldMapController::IsReached() ? WorldV3Controller::Instance() : nullptr;
-  const WorldV3CountryModel* const country = world ? world->CurrentPlayerPlayingCountry() : nullptr;
-  const float earned = country ? WorldMapController::GetActualProgress(way == 0 ? 1 : way) : 0;
-  properties["continentid"] = country && country->Continent ? country->Continent->id : "";
+  const auto world = IWorldMap::IsReached() ? IWorldMap::Instance() : nullptr;
+  const auto country = world ? world->CountryOfLevel() : std::nullopt;
+  const float earned = country ? IWorldMap::GetActualProgress(way == 0 ? 1 : way) : 0;
+  properties["continentid"] = country ? country->continent : "";
   properties["map_name"] = country ? country->name : "";
   properties["paint_earned"] = earned;
   properties["map_size"] = 0;
-  if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + world->CurrentPlayerFillingProgress());
+  if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + country->progress);
 }
 
 // In hundredths of the tower.

@@ -31,8 +31,8 @@ void GameBackgroundABHandler::SwapParticles() {
     particles->Object().SetActive(shown);
     if (shown) particles->Play();
   };
-  show(m_snowParticles, !stars);
-  show(m_starsParticles, stars);
+  show(snowParticles, !stars);
+  show(starsParticles, stars);
 }
 
 }  // namespace game

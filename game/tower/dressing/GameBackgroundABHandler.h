@@ -9,7 +9,7 @@ namespace game {
 class GameBackgroundABHandler : public Component {
  public:
   std::vector<Ref<GameObject>> backgrounds;  // the configuration names one by its index
-  Ref<Particles> m_snowParticles, m_starsParticles;
+  Ref<Particles> snowParticles, starsParticles;
 
  protected:
   void OnCreated() override;

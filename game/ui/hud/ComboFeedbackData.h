@@ -19,10 +19,10 @@ struct ComboFeedbackData {
     std::vector<std::string> messages;
     TierStyle style;
   };
-  std::vector<TierData> m_tiers;
+  std::vector<TierData> tiers;
 
   const TierData* GetTier(ComboFeedbackTier tier) const {
-    for (const TierData& one : m_tiers) {
+    for (const TierData& one : tiers) {
       if (one.tier == tier) return &one;
     }
     return nullptr;

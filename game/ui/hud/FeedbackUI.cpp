@@ -11,46 +11,46 @@ constexpr float rise = 60;
 
 void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
                       const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
-  mOnFinished_ = std::move(onFinished);
+  onFinished_ = std::move(onFinished);
   CurrentTier = tier;
   ApplyTierStyle(style);
-  m_newText->SetText(text);
+  newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();
-  Rect& panel = m_newPanel->Area();
+  Rect& panel = newPanel->Area();
   panel.SetPosition({});
   panel.Place().SetScale(0.3f);
-  m_newPanel->SetAlpha(1);
+  newPanel->SetAlpha(1);
   Sequence steps;
   steps.Then(panel.Place().ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);
-  steps.Then(m_newPanel->FadeTo(0, fadeSeconds));
-  if (!m_isStayAnim) steps.With(panel.MoveTo({0, rise}, fadeSeconds));
+  steps.Then(newPanel->FadeTo(0, fadeSeconds));
+  if (!isStayAnim) steps.With(panel.MoveTo({0, rise}, fadeSeconds));
   steps.Call([this] { OnAnimationFinished(); });
   pop_ = steps.Play(this);
 }
 
 void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   if (!style) {
-    if (authoredStyle_) m_newText->SetStyle(*std::exchange(authoredStyle_, {}));
+    if (authoredStyle_) newText->SetStyle(*std::exchange(authoredStyle_, {}));
     return;
   }
-  if (!authoredStyle_) authoredStyle_ = m_newText->Style();
+  if (!authoredStyle_) authoredStyle_ = newText->Style();
   TextStyle changed = *authoredStyle_;
   changed.outlineColor = style->outlineColor;
   changed.dropColor = style->glowColor;
   changed.bottomColor = style->bottomColor;
-  m_newText->SetStyle(changed);
+  newText->SetStyle(changed);
 }
 
 void FeedbackUI::OnAnimationFinished() {
-  if (const auto finished = std::exchange(mOnFinished_, nullptr)) finished();
+  if (const auto finished = std::exchange(onFinished_, nullptr)) finished();
 }
 
 void FeedbackUI::OnDisabled() {
   pop_.Stop();
-  mOnFinished_ = nullptr;
+  onFinished_ = nullptr;
 }
 
 }  // namespace game

@@ -17,9 +17,9 @@ namespace game {
 // gives it back when the text has ended.
 class FeedbackUI : public Component {
  public:
-  Ref<Label> m_newText;
-  Ref<Group> m_newPanel;      // pops up with the text in it
-  bool m_isStayAnim = false;  // does not rise at its end
+  Ref<Label> newText;
+  Ref<Group> newPanel;      // pops up with the text in it
+  bool isStayAnim = false;  // does not rise at its end
   ComboFeedbackTier CurrentTier = ComboFeedbackTier::None;
 
   // Without a style it looks as its template does.
@@ -31,7 +31,7 @@ class FeedbackUI : public Component {
   void ApplyTierStyle(const ComboFeedbackData::TierStyle* style);
   void OnAnimationFinished();
 
-  std::function<void()> mOnFinished_;
+  std::function<void()> onFinished_;
   std::optional<TextStyle> authoredStyle_;  // while another one holds
   Playback pop_;
 };

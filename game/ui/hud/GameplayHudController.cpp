@@ -87,7 +87,7 @@ void GameplayHudController::SuspendForLevelTransition() {
 
 void GameplayHudController::ResetForNewLevel() {
   SuspendForLevelTransition();
-  mRemainingComboIndices_.clear();
+  remainingComboIndices_.clear();
   BindPlayer();
   HideFailure();
   ShowLevel();
@@ -179,7 +179,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
-  if (!ignoreStatement && (!isDue || mLastSpawnedPlusAwesome_)) return;
+  if (!ignoreStatement && (!isDue || lastSpawnedPlusAwesome_)) return;
   const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
@@ -194,7 +194,7 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
   if (tier == ComboFeedbackTier::None || !data || data->messages.empty()) return;
-  const Ref<GameObject> shown = mLastSpawnedPlusAwesome_;
+  const Ref<GameObject> shown = lastSpawnedPlusAwesome_;
   if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
 }
@@ -202,12 +202,12 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
 void GameplayHudController::AnnounceFever() {
   static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (!phases || phases->CurrentPhase != GamePhase::GAME || mLastSpawnedPlusAwesome_) return;
+  if (!phases || phases->CurrentPhase != GamePhase::GAME || lastSpawnedPlusAwesome_) return;
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
 }
 
 void GameplayHudController::HidePraise() {
-  const Ref<GameObject> praise = std::exchange(mLastSpawnedPlusAwesome_, nullptr);
+  const Ref<GameObject> praise = std::exchange(lastSpawnedPlusAwesome_, nullptr);
   const Ref<PoolManager> pool = PoolManager::Instance();
   if (pool && praise) pool->FreeInstance(praisePool, *praise);
 }
@@ -219,19 +219,19 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
   HidePraise();
-  mLastSpawnedPlusAwesome_ = pool->GetInstance(praisePool);
-  if (!mLastSpawnedPlusAwesome_) return;
-  const auto finished = [this, praise = mLastSpawnedPlusAwesome_] {
-    if (mLastSpawnedPlusAwesome_ == praise) mLastSpawnedPlusAwesome_ = nullptr;
+  lastSpawnedPlusAwesome_ = pool->GetInstance(praisePool);
+  if (!lastSpawnedPlusAwesome_) return;
+  const auto finished = [this, praise = lastSpawnedPlusAwesome_] {
+    if (lastSpawnedPlusAwesome_ == praise) lastSpawnedPlusAwesome_ = nullptr;
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(praisePool, *praise);
   };
-  mLastSpawnedPlusAwesome_->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
+  lastSpawnedPlusAwesome_->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
 }
 
 // Every message comes once before any comes again.
 const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
                                                            const std::vector<std::string>& messages) {
-  std::vector<int>& remaining = mRemainingComboIndices_[tier];
+  std::vector<int>& remaining = remainingComboIndices_[tier];
   if (remaining.empty()) {
     for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
   }

@@ -68,8 +68,8 @@ class GameplayHudController : public Component {
 
   Ref<mc> player_;
   std::vector<Ref<GameObject>> activeScorePopups_;
-  Ref<GameObject> mLastSpawnedPlusAwesome_;
-  std::map<ComboFeedbackTier, std::vector<int>> mRemainingComboIndices_;  // messages that were not shown yet
+  Ref<GameObject> lastSpawnedPlusAwesome_;
+  std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages that were not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
   int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as shown

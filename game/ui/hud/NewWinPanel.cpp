@@ -22,7 +22,7 @@
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";
@@ -43,67 +43,67 @@ static Tween PopIn(Transform& panel, float seconds) {
 
 void NewWinPanel::OnCreated() {
   View::OnCreated();
-  mHighScoreDefaultColor_ = m_highScoreText->Color();
-  mCoinGroupBasePosition_ = m_coinGroup->Position();
-  m_skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
-  m_rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
-  m_nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
-  m_rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
+  highScoreDefaultColor_ = highScoreText->Color();
+  coinGroupBasePosition_ = coinGroup->Position();
+  skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
+  rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
+  nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
+  rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
 }
 
 void NewWinPanel::OnDisabled() {
   StopTweens(this);
-  for (const Ref<Confetti>& confetti : m_confetti) {
-    if (confetti) confetti->Clear();
+  for (const Ref<Confetti>& burst : confetti) {
+    if (burst) burst->Clear();
   }
-  mBonusPlaying_ = false;
+  bonusPlaying_ = false;
 }
 
 // ---- the title ----
 
 void NewWinPanel::Show() {
   View::Show();
-  ++mShowing_;
+  ++showing_;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   const bool completed = missions && missions->FinalizeWin();
-  mMissionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
+  missionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
   const Ref<mc> ball = mc::Instance();
-  mEarnedCoins_ = mMissionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
-  mCollecting_ = mCollectDone_ = false;
-  m_wallet->SetActive(false);
-  m_rewardPhase->SetActive(false);
-  m_titlePhase->SetActive(true);
-  mInTitlePhase_ = true;
-  for (const Ref<Confetti>& confetti : m_confetti) confetti->Play();
+  earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
+  collecting_ = collectDone_ = false;
+  wallet->SetActive(false);
+  rewardPhase->SetActive(false);
+  titlePhase->SetActive(true);
+  inTitlePhase_ = true;
+  for (const Ref<Confetti>& burst : confetti) burst->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
   PlayTitle();
 }
 
 void NewWinPanel::PlayTitle() {
-  m_title->SetScale(0);
-  const Tween pulse = m_title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
+  title->SetScale(0);
+  const Tween pulse = title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
   Sequence steps;
-  steps.Then(PopIn(*m_title, TITLE_APPEAR_TIME)).Then(pulse);
-  steps.Then(m_title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
+  steps.Then(PopIn(*title, TITLE_APPEAR_TIME)).Then(pulse);
+  steps.Then(title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
   steps.Call([this] { ShowRewardPhase(); });
-  if (m_skipHint) {
+  if (skipHint) {
     const bool showsHint = Config<VTL_NewWinScreenConfig>().ShowSkipHint;
-    m_skipHint->Object().SetActive(showsHint);
-    m_skipHint->SetColor(Color::White.WithAlpha(0));
-    if (showsHint) steps.At(0, m_skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
+    skipHint->Object().SetActive(showsHint);
+    skipHint->SetColor(Color::White.WithAlpha(0));
+    if (showsHint) steps.At(0, skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
   }
   Play(steps, TitleSpeed());
 }
 
 void NewWinPanel::OnClickedSkipTitle() {
-  if (mInTitlePhase_) ShowRewardPhase();
+  if (inTitlePhase_) ShowRewardPhase();
 }
 
 void NewWinPanel::Play(const Sequence& steps, float speed) {
-  mSequence_.Stop();
-  mSequence_ = steps.Play(this);
-  mSequence_.SetSpeed(speed);
+  sequence_.Stop();
+  sequence_ = steps.Play(this);
+  sequence_.SetSpeed(speed);
 }
 
 // ---- the reward ----
@@ -111,33 +111,33 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 // What comes follows closely, without waiting for the one before to stand still.
 void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound) {
   constexpr float delay = 0.08f;
-  steps.At(mNextStep_, next);
+  steps.At(nextStep_, next);
   if (sound) {
-    steps.CallAt(mNextStep_, [this, sound] {
-      if (mRewardIntroPlaying_) SagaMapSoundManager::Play(*sound);
+    steps.CallAt(nextStep_, [this, sound] {
+      if (rewardIntroPlaying_) SagaMapSoundManager::Play(*sound);
     });
   }
-  mNextStep_ += delay;
+  nextStep_ += delay;
 }
 
 bool NewWinPanel::IsRecord() const {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->BestScore() >= mc::Score()) return false;
-  return !m_beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
+  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
 }
 
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
-  mNextStep_ = 0;
-  Follow(steps, PopIn(m_perfectPanel->Place(), PERFECT_APPEAR_TIME));
-  Follow(steps, PopIn(m_scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
+  nextStep_ = 0;
+  Follow(steps, PopIn(perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  Follow(steps, PopIn(scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
   const auto score = static_cast<double>(mc::Score());
   steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
   if (IsRecord()) {
-    const Tween toWhite = m_highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
-    mHighScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
-    Follow(steps, PopIn(m_highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+    const Tween toWhite = highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
+    highScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
+    Follow(steps, PopIn(highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
   }
   AppendCoins(steps);
   Play(steps, RewardSpeed());
@@ -150,123 +150,123 @@ static const char* Praise() {
 }
 
 void NewWinPanel::PrepareReward() {
-  mInTitlePhase_ = false;
-  mRewardIntroPlaying_ = true;
-  mBonusPlaying_ = false;
-  m_titlePhase->SetActive(false);
-  m_rewardPhase->SetActive(true);
-  m_rewardSkipButton->Object().SetActive(true);
+  inTitlePhase_ = false;
+  rewardIntroPlaying_ = true;
+  bonusPlaying_ = false;
+  titlePhase->SetActive(false);
+  rewardPhase->SetActive(true);
+  rewardSkipButton->Object().SetActive(true);
 
-  m_levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   ShowScore(0);
-  m_praiseText->SetText(LocalizationManager::GetString(Praise()));
-  mHighScoreColorTween_.Stop();
-  m_highScoreText->SetColor(mHighScoreDefaultColor_);
+  praiseText->SetText(LocalizationManager::GetString(Praise()));
+  highScoreColorTween_.Stop();
+  highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  mRvAvailable_ = ads && ads->IsVideoReady();
-  m_rvCoinText->SetText(Format("{}", mEarnedCoins_ * 2));
-  m_nextButton->Object().SetActive(true);
-  m_rvButton->Object().SetActive(mRvAvailable_);
+  rvAvailable_ = ads && ads->IsVideoReady();
+  rvCoinText->SetText(Format("{}", earnedCoins_ * 2));
+  nextButton->Object().SetActive(true);
+  rvButton->Object().SetActive(rvAvailable_);
   SetButtonsInteractable(true);  // the area that skips lies over them until the end
-  for (Transform* hidden : {&m_perfectPanel->Place(), &m_scorePanel->Place(), &m_highScoreLabel->Place(),
-                            &m_coinGroup->Place(), &m_nextButton->Place(), &m_rvButton->Place()}) {
+  for (Transform* hidden : {&perfectPanel->Place(), &scorePanel->Place(), &highScoreLabel->Place(), &coinGroup->Place(),
+                            &nextButton->Place(), &rvButton->Place()}) {
     hidden->SetScale(0);
   }
-  m_missionView->Object().SetActive(mMissionBonus_ > 0);
-  if (m_trophy) m_trophy->SetScale(mMissionBonus_ > 0 ? 0.62f : 1);
-  m_coinGroup->SetPosition(mCoinGroupBasePosition_ - Vec2{0, mMissionBonus_ > 0 ? m_missionCoinGroupShift : 0});
-  ShowCoins(mEarnedCoins_ - mMissionBonus_);
+  missionView->Object().SetActive(missionBonus_ > 0);
+  if (trophy) trophy->SetScale(missionBonus_ > 0 ? 0.62f : 1);
+  coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
+  ShowCoins(earnedCoins_ - missionBonus_);
 }
 
 void NewWinPanel::ShowScore(double score) {
-  m_scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+  scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
 }
 
 void NewWinPanel::AppendCoins(Sequence& steps) {
-  if (mMissionBonus_ > 0) {
+  if (missionBonus_ > 0) {
     const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
-    m_missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
-    Rect& container = *m_missionView->Container;
-    container.SetPosition(m_missionView->ActiveAnchor - Vec2{m_missionSlideOffset, 0});
-    Follow(steps, container.MoveTo(m_missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
+    missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
+    Rect& container = *missionView->Container;
+    container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
+    Follow(steps, container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
-  Follow(steps, PopIn(m_coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
-  if (mMissionBonus_ > 0) {
-    steps.CallAt(mNextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
+  Follow(steps, PopIn(coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
+  if (missionBonus_ > 0) {
+    steps.CallAt(nextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
   } else {
     AppendButtons(steps);
   }
 }
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
-  if (mRvAvailable_) {
-    Follow(steps, PopIn(m_rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
+  if (rvAvailable_) {
+    Follow(steps, PopIn(rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
   }
-  Follow(steps, PopIn(m_nextButton->Place(), BUTTON_APPEAR_TIME));
-  steps.CallAt(mNextStep_ + BUTTON_APPEAR_TIME, [this] {
-    mRewardIntroPlaying_ = false;
-    m_rewardSkipButton->Object().SetActive(false);
+  Follow(steps, PopIn(nextButton->Place(), BUTTON_APPEAR_TIME));
+  steps.CallAt(nextStep_ + BUTTON_APPEAR_TIME, [this] {
+    rewardIntroPlaying_ = false;
+    rewardSkipButton->Object().SetActive(false);
   });
 }
 
 // The coins of the mission fly to the others.
 void NewWinPanel::StartMissionBonus() {
-  mBonusPlaying_ = true;
-  const int before = mEarnedCoins_ - mMissionBonus_;
+  bonusPlaying_ = true;
+  const int before = earnedCoins_ - missionBonus_;
   const auto count = [this, before](int landed, int all) {
-    if (mBonusPlaying_) ShowCoins(before + RoundToInt(static_cast<double>(mMissionBonus_) * landed / all));
+    if (bonusPlaying_) ShowCoins(before + RoundToInt(static_cast<double>(missionBonus_) * landed / all));
   };
   const auto finish = [this] { FinishMissionBonus(); };
   CallAfter(this, RealSeconds(longestFlight), finish);
-  m_coinFly->Play(*m_missionView->CompletedState->Get<Rect>(), *m_coinGroup, mMissionBonus_,
-                  {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+  coinFly->Play(*missionView->CompletedState->Get<Rect>(), *coinGroup, missionBonus_,
+                {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishMissionBonus() {
-  if (!std::exchange(mBonusPlaying_, false)) return;
-  m_coinFly->StopAll();
-  ShowCoins(mEarnedCoins_);
+  if (!std::exchange(bonusPlaying_, false)) return;
+  coinFly->StopAll();
+  ShowCoins(earnedCoins_);
   Sequence steps;
-  mNextStep_ = 0;
+  nextStep_ = 0;
   AppendButtons(steps);
   Play(steps, RewardSpeed());
 }
 
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
-  if (mCollecting_) return FinishCollect();
-  if (!std::exchange(mRewardIntroPlaying_, false)) return;  // and no further sounds
-  if (!mBonusPlaying_) mSequence_.Finish();
-  if (mBonusPlaying_) {
+  if (collecting_) return FinishCollect();
+  if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
+  if (!bonusPlaying_) sequence_.Finish();
+  if (bonusPlaying_) {
     FinishMissionBonus();
-    mSequence_.Finish();
+    sequence_.Finish();
   }
   // The buttons have come up under a finger that taps to hurry.
-  m_rewardSkipButton->Object().SetActive(true);
+  rewardSkipButton->Object().SetActive(true);
   CallAfter(this, RealSeconds(secondsToNotice), [this] {
-    if (!mCollecting_) m_rewardSkipButton->Object().SetActive(false);
+    if (!collecting_) rewardSkipButton->Object().SetActive(false);
   });
 }
 
 void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
-  mCoinCountTween_.Stop();
+  coinCountTween_.Stop();
   const Tween count = Change(from, to, COIN_COUNT_TIME / RewardSpeed(), [this](double c) { ShowCoins(RoundToInt(c)); });
-  mCoinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
+  coinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
-void NewWinPanel::ShowCoins(int coins) { m_coinText->SetText(Format("+{}", coins)); }
+void NewWinPanel::ShowCoins(int coins) { coinText->SetText(Format("+{}", coins)); }
 
 // ---- the way on ----
 
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
-  m_nextButton->SetInteractable(interactable);
-  m_rvButton->SetInteractable(interactable);
+  nextButton->SetInteractable(interactable);
+  rvButton->SetInteractable(interactable);
 }
 // The pressed one is seen to move first. From now on a tap anywhere hurries.
 void NewWinPanel::HideButtons() {
-  m_rewardSkipButton->Object().SetActive(true);
-  for (const Ref<Button>& button : {m_nextButton, m_rvButton}) {
+  rewardSkipButton->Object().SetActive(true);
+  for (const Ref<Button>& button : {nextButton, rvButton}) {
     button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
   }
 }
@@ -276,43 +276,43 @@ void NewWinPanel::OnClickedButtonRv() {
   if (!ads) return;
   SetButtonsInteractable(false);
   const Ref<NewWinPanel> self = this;
-  const int showing = mShowing_;
+  const int showing = showing_;
   ads->ShowVideo(
       [self, showing](bool watched) {
-        if (self && self->IsAwake() && self->mShowing_ == showing) self->OnVideo(watched);
+        if (self && self->IsAwake() && self->showing_ == showing) self->OnVideo(watched);
       },
       RV_TAG);
 }
 
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
-  if (mCollecting_) return;
-  GameManager::CurrencyTransactionEvent(mEarnedCoins_, TransactionPlacementID::DOUBLE_RV);
-  CurrencyManager::AddCurrency(mEarnedCoins_);
+  if (collecting_) return;
+  GameManager::CurrencyTransactionEvent(earnedCoins_, TransactionPlacementID::DOUBLE_RV);
+  CurrencyManager::AddCurrency(earnedCoins_);
   HideButtons();
-  TweenCoinText(mEarnedCoins_, mEarnedCoins_ * 2, [this] { CollectCoins(mEarnedCoins_ * 2); });
+  TweenCoinText(earnedCoins_, earnedCoins_ * 2, [this] { CollectCoins(earnedCoins_ * 2); });
 }
 
 void NewWinPanel::OnClickedButtonNext() {
-  if (mRewardIntroPlaying_) return OnClickedSkipReward();  // the back key comes through
-  if (mCollecting_) return;
+  if (rewardIntroPlaying_) return OnClickedSkipReward();  // the back key comes through
+  if (collecting_) return;
   HideButtons();
-  CollectCoins(mEarnedCoins_);
+  CollectCoins(earnedCoins_);
 }
 
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins(int coins) {
-  if (std::exchange(mCollecting_, true)) return;
-  m_coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
-  m_wallet->SetActive(true);
-  const auto count = CountInto(m_walletText, coins);
+  if (std::exchange(collecting_, true)) return;
+  coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
+  wallet->SetActive(true);
+  const auto count = CountInto(walletText, coins);
   const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
   CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
-  m_coinFly->Play(*m_coinGroup, *m_walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+  coinFly->Play(*coinGroup, *walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
 }
 
 void NewWinPanel::FinishCollect() {
-  if (std::exchange(mCollectDone_, true)) return;
+  if (std::exchange(collectDone_, true)) return;
   Next.Raise();
 }
 

@@ -25,28 +25,28 @@ class NewWinPanel : public View<NewWinPanel> {
 
   void Show() override;
 
-  Ref<GameObject> m_titlePhase, m_rewardPhase;
-  Ref<Transform> m_title;
-  Ref<Button> m_skipButton, m_rewardSkipButton;  // all over the screen
-  Ref<Label> m_skipHint;
-  Ref<GameObject> m_perfectPanel, m_scorePanel;
-  Ref<Label> m_praiseText;
-  Ref<Label> m_levelText, m_scoreText, m_coinText;
-  Ref<GameObject> m_highScoreLabel;
-  Ref<Label> m_highScoreText;
-  bool m_beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
-  Ref<Rect> m_coinGroup;
-  Ref<Button> m_nextButton, m_rvButton;
-  Ref<Label> m_rvCoinText;                // what the video brings
-  std::vector<Ref<Confetti>> m_confetti;  // before and behind the panel
-  Ref<CurrencyFlyFx> m_coinFly;
-  Ref<GameObject> m_wallet;  // comes when the coins fly into it
-  Ref<Label> m_walletText;
-  Ref<Rect> m_walletIcon;
-  Ref<SingularMissionProgressView> m_missionView;
-  Ref<Transform> m_trophy;  // smaller below the mission
-  float m_missionSlideOffset = 1100;
-  float m_missionCoinGroupShift = 0;
+  Ref<GameObject> titlePhase, rewardPhase;
+  Ref<Transform> title;
+  Ref<Button> skipButton, rewardSkipButton;  // all over the screen
+  Ref<Label> skipHint;
+  Ref<GameObject> perfectPanel, scorePanel;
+  Ref<Label> praiseText;
+  Ref<Label> levelText, scoreText, coinText;
+  Ref<GameObject> highScoreLabel;
+  Ref<Label> highScoreText;
+  bool beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
+  Ref<Rect> coinGroup;
+  Ref<Button> nextButton, rvButton;
+  Ref<Label> rvCoinText;                // what the video brings
+  std::vector<Ref<Confetti>> confetti;  // before and behind the panel
+  Ref<CurrencyFlyFx> coinFly;
+  Ref<GameObject> wallet;  // comes when the coins fly into it
+  Ref<Label> walletText;
+  Ref<Rect> walletIcon;
+  Ref<SingularMissionProgressView> missionView;
+  Ref<Transform> trophy;  // smaller below the mission
+  float missionSlideOffset = 1100;
+  float missionCoinGroupShift = 0;
 
  private:
   void OnCreated() override;
@@ -76,14 +76,14 @@ class NewWinPanel : public View<NewWinPanel> {
   void CollectCoins(int coins);
   void FinishCollect();
 
-  float mNextStep_ = 0;  // in the sequence that is being made
-  Playback mSequence_, mCoinCountTween_, mHighScoreColorTween_;
-  Color mHighScoreDefaultColor_;
-  Vec2 mCoinGroupBasePosition_;
-  int mShowing_ = 0;  // a video of an earlier one pays nothing
-  int mEarnedCoins_ = 0, mMissionBonus_ = 0;
-  bool mRvAvailable_ = false, mBonusPlaying_ = false, mCollecting_ = false, mCollectDone_ = false;
-  bool mInTitlePhase_ = false, mRewardIntroPlaying_ = false;
+  float nextStep_ = 0;  // in the sequence that is being made
+  Playback sequence_, coinCountTween_, highScoreColorTween_;
+  Color highScoreDefaultColor_;
+  Vec2 coinGroupBasePosition_;
+  int showing_ = 0;  // a video of an earlier one pays nothing
+  int earnedCoins_ = 0, missionBonus_ = 0;
+  bool rvAvailable_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;
+  bool inTitlePhase_ = false, rewardIntroPlaying_ = false;
 };
 
 }  // namespace game

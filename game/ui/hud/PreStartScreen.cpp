@@ -29,11 +29,11 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  if (m_shine) mShineStartPosition_ = m_shine->Position();
+  if (shine) shineStartPosition_ = shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
-  if (mTransitionSuspended_) return;
+  if (transitionSuspended_) return;
   AllowRotation(false);
   DoShineAnim();
 }
@@ -45,9 +45,9 @@ bool PreStartScreen::IsOffered() {
 }
 
 void PreStartScreen::UpdateState() {
-  m_canvasGroup->SetAlpha(1);
-  m_canvasGroup->SetInteractable(true);
-  m_canvasGroup->SetBlocksTouches(true);
+  canvasGroup->SetAlpha(1);
+  canvasGroup->SetInteractable(true);
+  canvasGroup->SetBlocksTouches(true);
   levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
   SetSlider(lastEndlessSelectedState ? 1 : 0);
   ShowChoice(lastEndlessSelectedState);
@@ -55,18 +55,18 @@ void PreStartScreen::UpdateState() {
 }
 
 void PreStartScreen::ShowChoice(bool endless) {
-  m_handleImage->SetSprite(endless ? m_endlessHandleIcon : m_normalHandleIcon);
-  m_normalImage->SetActive(!endless);
-  m_endlessImage->SetActive(endless);
+  handleImage->SetSprite(endless ? endlessHandleIcon : normalHandleIcon);
+  normalImage->SetActive(!endless);
+  endlessImage->SetActive(endless);
 }
 
 void PreStartScreen::SetSlider(float value) {
   slider_ = value;
-  m_handle->SetPosition({handleWay * (2 * value - 1), m_handle->Position().y});
+  handle->SetPosition({handleWay * (2 * value - 1), handle->Position().y});
 }
 
 void PreStartScreen::DoSliderAnim() {
-  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
+  if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
   const bool endless = slider_ <= 0;
   Sequence slide;
   slide.Then(
@@ -76,33 +76,33 @@ void PreStartScreen::DoSliderAnim() {
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
   });
-  mSliderTween_ = slide.Play(this);
+  sliderTween_ = slide.Play(this);
   ShowChoice(endless);
 }
 
 void PreStartScreen::DoShineAnim() {
-  if (!m_shine) return;
-  mShineTween_.Stop();
-  m_shine->SetPosition(mShineStartPosition_);
-  Sequence shine;
-  shine.Then(m_shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
-  shine.Then(m_shine->MoveTo(mShineStartPosition_, 0)).Pause(1);
-  mShineTween_ = shine.Repeat(Tween::Forever).Play(this);
+  if (!shine) return;
+  shineTween_.Stop();
+  shine->SetPosition(shineStartPosition_);
+  Sequence steps;
+  steps.Then(shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
+  steps.Then(shine->MoveTo(shineStartPosition_, 0)).Pause(1);
+  shineTween_ = steps.Repeat(Tween::Forever).Play(this);
 }
 
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (mTransitionSuspended_ || mPlayPending_ || IsSliderChanging()) return;
-  mPlayPending_ = true;
+  if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
+  playPending_ = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());
 }
 
 Routine PreStartScreen::MoveToPlay() {
-  m_canvasGroup->SetAlpha(0);
-  m_canvasGroup->SetInteractable(false);
-  m_canvasGroup->SetBlocksTouches(false);
+  canvasGroup->SetAlpha(0);
+  canvasGroup->SetInteractable(false);
+  canvasGroup->SetBlocksTouches(false);
   if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
   if (MainCamera::instance) MainCamera::instance->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);
@@ -112,16 +112,16 @@ Routine PreStartScreen::MoveToPlay() {
 
 void PreStartScreen::StopPresentation() {
   StopRoutines();
-  mPlayPending_ = false;
-  mSliderTween_.Stop();
-  mShineTween_.Stop();
-  if (m_shine) m_shine->SetPosition(mShineStartPosition_);
+  playPending_ = false;
+  sliderTween_.Stop();
+  shineTween_.Stop();
+  if (shine) shine->SetPosition(shineStartPosition_);
 }
 
 // ---- from level to level ----
 
 void PreStartScreen::SuspendForLevelTransition() {
-  mTransitionSuspended_ = true;
+  transitionSuspended_ = true;
   StopPresentation();
 }
 
@@ -132,7 +132,7 @@ void PreStartScreen::ResetForNewLevel() {
 }
 
 void PreStartScreen::ResumeAfterLevelTransition() {
-  mTransitionSuspended_ = false;
+  transitionSuspended_ = false;
   if (!IsAwake()) return;
   UpdateState();
   AllowRotation(false);

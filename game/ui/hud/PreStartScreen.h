@@ -11,18 +11,18 @@ namespace game {
 // is chosen. It is there only when the configuration has the endless mode.
 class PreStartScreen : public SingletonMB<PreStartScreen> {
  public:
-  Ref<Group> m_canvasGroup;
-  Ref<Rect> m_handle;                             // slides between `handleWay` to the left and to the right
-  Ref<Picture> m_handleImage;                     // shows what is chosen
-  Ref<GameObject> m_normalImage, m_endlessImage;  // the chosen one is there
-  std::string m_normalHandleIcon, m_endlessHandleIcon;
+  Ref<Group> canvasGroup;
+  Ref<Rect> handle;                           // slides between `handleWay` to the left and to the right
+  Ref<Picture> handleImage;                   // shows what is chosen
+  Ref<GameObject> normalImage, endlessImage;  // the chosen one is there
+  std::string normalHandleIcon, endlessHandleIcon;
   Ref<Label> levelText;
-  Ref<Rect> m_shine;  // sweeps over it
+  Ref<Rect> shine;  // sweeps over it
   float handleWay = 100;
 
   static bool IsOffered();  // for the level that comes: not in missions, bonus and boss levels
   bool IsEndlessSelected() const { return slider_ >= 1; }
-  bool IsSliderChanging() const { return mSliderTween_.IsPlaying(); }
+  bool IsSliderChanging() const { return sliderTween_.IsPlaying(); }
   void DoSliderAnim();  // the other one
   void Play_OnClick();  // hides the screen, starts the tower and moves the camera to its place
 
@@ -48,9 +48,9 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   inline static bool firstTime = true;
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
   float slider_ = 0;                                    // 1: without an end
-  Playback mSliderTween_, mShineTween_;
-  Vec2 mShineStartPosition_;
-  bool mTransitionSuspended_ = false, mPlayPending_ = false;
+  Playback sliderTween_, shineTween_;
+  Vec2 shineStartPosition_;
+  bool transitionSuspended_ = false, playPending_ = false;
 };
 
 }  // namespace game

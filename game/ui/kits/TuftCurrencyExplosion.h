@@ -13,8 +13,8 @@ namespace game {
 // Shows a reward being collected: icons burst out of one place and fade, and land one by one at another, which swells
 // with each. It fills an area that lies over both.
 //
-//   m_burst->SetSprite("icons/gem-stone");
-//   m_burst->Trigger(12, m_rewardIcon, m_counterIcon);
+//   burst->SetSprite("icons/gem-stone");
+//   burst->Trigger(12, rewardIcon, counterIcon);
 class TuftCurrencyExplosion : public Element {
  public:
   Event<TuftCurrencyExplosion&> ExplosionComplete;

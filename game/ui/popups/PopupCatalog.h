@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,8 @@ struct PopupCatalog {
   int maxCachedInstances = 8;              // of all kinds together, resident ones not counted
   int sortingOrder = CanvasOrder::Popups;  // of the lowest popup's canvas
   float operationTimeout = 15;             // seconds that a popup has to load, to open and to close
+  std::function<float()> bannerHeight =
+      {};  // of the advert below dialogs, which end above it; none: there is never one
 };
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/ui/popups/PopupCatalog.h"
 #include "game/ui/popups/PopupView.h"
 
@@ -66,17 +65,18 @@ static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, 
 class AboveBanner : public Element {
  public:
   Ref<Rect> content;
+  std::function<float()> bannerHeight;
 
  private:
   void Arranges(Vec2) override {
-    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-    const float banner = ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0;
+    const float banner = bannerHeight ? bannerHeight() : 0;
     content->SetLayout({{0, 0}, {1, 1}, {0.5f, 0}, {0, banner}, {0, -banner}});
   }
 };
 
-static Rect& AddDialogArea(Canvas& canvas) {
+static Rect& AddDialogArea(Canvas& canvas, const std::function<float()>& bannerHeight) {
   AboveBanner& area = canvas.SafeArea().AddChild<AboveBanner>("Above the banner", Layout::Fill());
+  area.bannerHeight = bannerHeight;
   area.content = area.Area().AddPanel("Content", Layout::Fill());
   return *area.content;
 }
@@ -91,7 +91,8 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
     instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
     instance.Backdrop->SetTakesTouches(definition.modal);
     const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
-    GameObject& copy = prefab.Copy((fullscreen ? instance.Canvas->Area() : AddDialogArea(*instance.Canvas)).Place());
+    GameObject& copy = prefab.Copy(
+        (fullscreen ? instance.Canvas->Area() : AddDialogArea(*instance.Canvas, catalog_->bannerHeight)).Place());
     copy.SetActive(false);
     instance.View = copy.Get<PopupView>();
     if (instance.View) instance.View->Initialize();

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/shell/PlayerConsent.h"
 

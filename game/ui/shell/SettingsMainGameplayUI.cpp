@@ -8,7 +8,7 @@
 namespace game {
 
 void SettingsMainGameplayUI::OnCreated() {
-  if (m_button) m_button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
+  if (button) button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
 }
 void SettingsMainGameplayUI::OnClick() {
   // Behind the choice of boosters they would wait until the ball falls.

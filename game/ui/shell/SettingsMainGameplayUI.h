@@ -6,7 +6,7 @@ namespace game {
 // Lets a button open the settings.
 class SettingsMainGameplayUI : public Component {
  public:
-  Ref<Button> m_button;  // none: whoever owns the button calls OnClick
+  Ref<Button> button;  // none: whoever owns the button calls OnClick
 
   void OnClick();
   void OnShowGDPRClick();

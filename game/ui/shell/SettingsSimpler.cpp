@@ -36,25 +36,25 @@ static std::string ShortPlayerId() {
 
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
-  m_soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
-  m_hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
-  m_gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
-  m_needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
-  m_closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
-  if (m_versionLabel) m_versionLabel->SetText("v" + Device::AppVersion());
+  soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
+  hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+  gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
+  needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
+  closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
+  if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
 }
 
 void SettingsSimpler::Prepare() {
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
-  m_soundButton->SetOn(SoundController::IsSoundEnabled());
-  m_hapticsButton->SetOn(TapticManager::HapticsEnabled());
+  soundButton->SetOn(SoundController::IsSoundEnabled());
+  hapticsButton->SetOn(TapticManager::HapticsEnabled());
   ShowIcons();
 }
 
 void SettingsSimpler::ShowIcons() {
   const bool sound = SoundController::IsSoundEnabled(), haptics = TapticManager::HapticsEnabled();
-  if (m_soundIcon) m_soundIcon->SetSprite(sound ? m_soundIconEnabled : m_soundIconDisabled);
-  if (m_hapticsIcon) m_hapticsIcon->SetSprite(haptics ? m_hapticsIconEnabled : m_hapticsIconDisabled);
+  if (soundIcon) soundIcon->SetSprite(sound ? soundIconEnabled : soundIconDisabled);
+  if (hapticsIcon) hapticsIcon->SetSprite(haptics ? hapticsIconEnabled : hapticsIconDisabled);
 }
 
 void SettingsSimpler::Open(std::function<void()> opened) {

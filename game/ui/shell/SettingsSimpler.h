@@ -15,11 +15,11 @@ class PopupView;
 // paused.
 class SettingsSimpler : public Component {
  public:
-  Ref<Toggle> m_soundButton, m_hapticsButton;
-  Ref<Button> m_gdprButton, m_needHelpButton, m_closeButton;
-  Ref<Label> m_versionLabel, playerId;
-  Ref<Picture> m_soundIcon, m_hapticsIcon;
-  std::string m_soundIconEnabled, m_soundIconDisabled, m_hapticsIconEnabled, m_hapticsIconDisabled;
+  Ref<Toggle> soundButton, hapticsButton;
+  Ref<Button> gdprButton, needHelpButton, closeButton;
+  Ref<Label> versionLabel, playerId;
+  Ref<Picture> soundIcon, hapticsIcon;
+  std::string soundIconEnabled, soundIconDisabled, hapticsIconEnabled, hapticsIconDisabled;
 
   // The popup that holds it calls these, in this order.
   void Initialize(PopupView& owner);  // once

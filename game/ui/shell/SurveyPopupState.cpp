@@ -6,8 +6,9 @@
 namespace game {
 using engine::Preferences;
 
-static constexpr const char *shownCount = "SurveyPopup.ShownCount", *firstSession = "SurveyPopup.FirstShownSession",
-                            *taken = "SurveyPopup.Taken";
+static constexpr const char *shownCount = PlayerPrefsKeys::SURVEY_SHOWN_COUNT,
+                            *firstSession = PlayerPrefsKeys::SURVEY_FIRST_SESSION,
+                            *taken = PlayerPrefsKeys::SURVEY_TAKEN;
 
 int SurveyPopupState::ShownCount() { return Preferences::GetInt(shownCount); }
 int SurveyPopupState::FirstShownSession() { return Preferences::GetInt(firstSession); }

@@ -10,10 +10,10 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/master/run/Disk.h"
-#include "game/master/run/DiskSkillLabel.h"
-#include "game/master/run/FinalDiskLuck.h"
 #include "game/master/run/FinalDiskSkill.h"
 #include "game/master/run/WheelLights.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/master/run/Stickers.h"
 

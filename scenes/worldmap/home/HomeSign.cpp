@@ -3,7 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/worldmap/WorldMapController.h"
+#include "game/flow/IWorldMap.h"
 #include "scenes/kit/Say.h"
 
 namespace scenes {
@@ -16,7 +16,7 @@ class HomeSign : public Component {
 
  private:
   void OnEnabled() override {
-    const bool isWorld = WorldMapController::IsReached();
+    const bool isWorld = IWorldMap::IsReached();
     Get<Picture>()->SetSprite(isWorld ? "icons/globe-showing-americas!" : "icons/desert-island!");
     for (const Ref<Label>& text : texts) text->SetText(Say(isWorld ? "WORLD" : "MAP"));
   }

@@ -6,8 +6,8 @@
 #include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/texts/AbbrevationUtility.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "game/ui/hud/ResourceCounter.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 

@@ -144,6 +144,12 @@ class CloudSaveSyncTest : public testing::Test {
 RECORD_FIELDS(CloudSaveSyncTest::Payload, SchemaVersion, UpdatedAt, Json)
 namespace {
 
+TEST(CloudSaveClusters, EachSectionOfTheSaveHasOne) {
+  std::vector<std::string> names;
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) names.push_back(cluster.Name);
+  EXPECT_EQ(names, SaveData::Names());
+}
+
 TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   PutIntoCloud(AtLevel(30));
   PutIntoCloud(WalletData::FromBalances(4000, 3));

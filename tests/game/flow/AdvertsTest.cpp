@@ -5,9 +5,9 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/flow/GamePause.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/GamePause.h"
 #include "game/tower/Base.h"
 
 namespace game {

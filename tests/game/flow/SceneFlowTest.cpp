@@ -75,11 +75,11 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
 TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
   GameObject& object = AddObject("Loading");
   LoadingScreen& loading = object.Add<LoadingScreen>();
-  loading.m_doMask = true;
+  loading.doMask = true;
   const Ref<GameObject> window = object.AddChild("Window");
-  loading.m_maskPanel = window;
-  loading.m_mask = window->Place();
-  loading.m_nonMaskPanel = object.AddChild("Panel");
+  loading.maskPanel = window;
+  loading.mask = window->Place();
+  loading.nonMaskPanel = object.AddChild("Panel");
   Run(0.1);
   EXPECT_FALSE(window->IsActive());
   Preload::OnFinishPreloading.Raise();
@@ -89,7 +89,7 @@ TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
   Run(0.8);
   ASSERT_TRUE(window);
   EXPECT_TRUE(window->IsActive());
-  EXPECT_FALSE(loading.m_nonMaskPanel->IsActive());
+  EXPECT_FALSE(loading.nonMaskPanel->IsActive());
   EXPECT_GT(window->Place().Scale().x, 0);
   EXPECT_LT(window->Place().Scale().x, 1);
   Run(1);

@@ -22,7 +22,7 @@ using Screens = KitTest;
 TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
   GameObject& object = AddObject("Loading");
   LoadingScreen& loading = object.Add<LoadingScreen>();
-  loading.m_fill = object.Add<Canvas>().Area().AddChild<Picture>("Bar", Layout::Fill());
+  loading.fill = object.Add<Canvas>().Area().AddChild<Picture>("Bar", Layout::Fill());
   std::string called;
   loading.FillBar(0.5f, 0, [&] { called += "a"; });
   loading.FillBar(0.7f, 0.3f, [&] { called += "b"; });

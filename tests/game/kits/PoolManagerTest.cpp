@@ -87,7 +87,7 @@ TEST_F(Pools, RefuseUnknownNames) {
 TEST_F(Pools, AreMadeByAGenerator) {
   PoolGenerator& generator = AddObject("Generator").Add<PoolGenerator>();
   generator.poolingObjects = {{.m_ID = "Splash", .count = 1, .prefab = splat_}};
-  generator.m_isLimited = true;
+  generator.isLimited = true;
   Run(0.01);
   EXPECT_TRUE(pools_.GetInstance("Splash"));
 }

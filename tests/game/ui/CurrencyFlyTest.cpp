@@ -1,7 +1,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/HapticController.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

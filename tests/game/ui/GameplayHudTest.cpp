@@ -26,8 +26,8 @@ class Feedback : public KitTest {
         FeedbackUI& feedback = object.Add<FeedbackUI>();
         object.Add<Group>();
         Group& panel = object.Get<Group>()->Area().AddChild<Group>("Panel", Layout::Fill());
-        feedback.m_newPanel = panel;
-        feedback.m_newText = panel.Area().AddChild<Label>("Text", Layout::Fill());
+        feedback.newPanel = panel;
+        feedback.newText = panel.Area().AddChild<Label>("Text", Layout::Fill());
       });
       return true;
     }();
@@ -60,13 +60,13 @@ TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
 }
 
 TEST_F(Feedback, GetsItsOwnLookBack) {
-  const TextStyle authored = text_->m_newText->Style();
+  const TextStyle authored = text_->newText->Style();
   const ComboFeedbackData::TierStyle red{Color::Hex("FF0000"), Color::Black}, blue{Color::Hex("0000FF"), Color::Black};
   Show(&red);
   Show(&blue);
-  EXPECT_EQ(text_->m_newText->Style().outlineColor, blue.outlineColor);
+  EXPECT_EQ(text_->newText->Style().outlineColor, blue.outlineColor);
   Show(nullptr);
-  EXPECT_EQ(text_->m_newText->Style(), authored);
+  EXPECT_EQ(text_->newText->Style(), authored);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"

@@ -1,6 +1,7 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
@@ -9,7 +10,6 @@
 #include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUITutorialTag.h"
-#include "game/master/ui/SystemEventHandler.h"
 #include "tests/scenes/master/Rounds.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
-#include "game/master/run/FinalDiskLuck.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
-#include "game/master/run/FinalDiskLuck.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 #include "game/tower/Tags.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
@@ -11,15 +12,12 @@
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapView.h"
-#include "game/meta/worldmap/WorldMapController.h"
-#include "game/meta/worldmap/WorldV3Controller.h"
-#include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupHandle.h"
 
 namespace game {
-constexpr const char* FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
-constexpr const char* DECLINED_CHEST = "SagaMapDeclinedChest";
+constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
+constexpr const char* DECLINED_CHEST = PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST;
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 
@@ -49,7 +47,7 @@ void ChestRoadManager::OnStart() {
   flow->sagaMapShowed.Add(this, [this] {
     if (!IsChestDue()) TryShowEventChest();  // else when that one is closed
   });
-  if (const auto world = WorldV3Controller::Instance()) {
+  if (const auto world = IWorldMap::Instance()) {
     world->OnAnimationComplete.Add(
         this, [this] { waiting_ = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
   }
@@ -72,7 +70,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
 
 bool ChestRoadManager::IsChestDue() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (WorldMapController::IsReached() || !flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
+  if (IWorldMap::IsReached() || !flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
   using Rules = SagaMapDynamicElementEvaluator;
   const SagaMapView& map = *flow->sagaMapView;
   const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
@@ -89,7 +87,7 @@ void ChestRoadManager::TryShowPendingChest() {
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
-  if (!road || WorldMapController::IsReached()) return;  // countries have gifts of their own
+  if (!road || IWorldMap::IsReached()) return;  // countries have gifts of their own
   if (IsPresenting() || levelIndex == putOffLevel_ || HighestOpened() >= levelIndex) return;
   presentingLevel_ = levelIndex;
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
@@ -129,8 +127,8 @@ void ChestRoadManager::TryShowEventChest() {
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
-  const auto home = WorldV3HomeController::Instance();  // not over a country that fills, nor the choice of the next one
-  if (WorldMapController::IsReached() && home && !home->IsHomeVisible()) return;
+  const auto world = IWorldMap::Instance();  // not over a country that fills, nor the choice of the next one
+  if (IWorldMap::IsReached() && world && !world->IsHomeVisible()) return;
   presentingEventChest_ = true;
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();

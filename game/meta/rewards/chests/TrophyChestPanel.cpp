@@ -14,7 +14,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 

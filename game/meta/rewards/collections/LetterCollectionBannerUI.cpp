@@ -16,7 +16,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/CoinView.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 

@@ -40,8 +40,8 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventTyp
 
 namespace {
 using Hunt = SeasonalWordHunt;
-constexpr const char* KeyFound = "VTL_SeasonalWordHunt_Found";                // "Halloween_2026:3,Thanksgiving_2026:6"
-constexpr const char* KeyPlainLetters = "VTL_SeasonalWordHunt_PlainLetters";  // of the word that waits meanwhile
+constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // "Halloween_2026:3,Thanksgiving_2026:6"
+constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;  // of the word that waits meanwhile
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));

@@ -19,8 +19,8 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   static constexpr const char* popup = "league-leaderboard";
   static constexpr const char* RV_TAG = "DoubleRV";  // the placement of the video
   // Preferences.
-  static constexpr const char* CURRENT_RANK_KEY = "Morvik_DynamicLeaderboard_CurrentRank";  // without leagues
-  static constexpr const char* CURRENT_SCORE_KEY = "Morvik_DynamicLeaderboard_CurrentScore";
+  static constexpr const char* CURRENT_RANK_KEY = PlayerPrefsKeys::LEADERBOARD_RANK;  // without leagues
+  static constexpr const char* CURRENT_SCORE_KEY = PlayerPrefsKeys::LEADERBOARD_SCORE;
   static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
 
   // ---- placed by the author, for a leaderboard without leagues ----

@@ -3,12 +3,14 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
 
-static constexpr const char* VisitedKey = "LeagueLadderVisited";  // in how many leagues he has looked at it
+static constexpr const char* VisitedKey =
+    PlayerPrefsKeys::LEAGUE_LADDER_VISITED;  // in how many leagues he has looked at it
 
 static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }
 

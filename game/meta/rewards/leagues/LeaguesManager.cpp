@@ -10,6 +10,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
@@ -17,8 +18,9 @@
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
-static constexpr const char *chestLeague = "Morvik_Leagues_Chest",  // of which league; none when there is no chest
-    *chestCoinsOnly = "Morvik_Leagues_ChestCoinsOnly";
+static constexpr const char *chestLeague =
+                                PlayerPrefsKeys::LEAGUE_CHEST,  // of which league; none when there is no chest
+    *chestCoinsOnly = PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY;
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
 
 // ---- where the player is ----

@@ -4,6 +4,7 @@
 #include "base/Event.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/leagues/League.h"
 
@@ -16,9 +17,9 @@ class RankUpPanel;
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
   // Preferences.
-  static constexpr const char* CurrentLeagueKey = "Morvik_Leagues_CurrentLeague";
-  static constexpr const char* CurrentRankKey = "Morvik_Leagues_CurrentRank";
-  static constexpr const char* LeagueMaxedKey = "Morvik_Leagues_Maxed";
+  static constexpr const char* CurrentLeagueKey = PlayerPrefsKeys::LEAGUE_CURRENT;
+  static constexpr const char* CurrentRankKey = PlayerPrefsKeys::LEAGUE_RANK;
+  static constexpr const char* LeagueMaxedKey = PlayerPrefsKeys::LEAGUE_MAXED;
 
   const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
   // While their popups are there.

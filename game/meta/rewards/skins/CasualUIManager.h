@@ -5,9 +5,10 @@
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/skins/SkinData.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 class Skin;
@@ -48,8 +49,10 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   Event<bool> OnSkinShopLotteryStatusChanged;  // running
   ETrackingEventActionFrom LastActionFrom = ETrackingEventActionFrom::MAINVIEW;
 
-  static bool WasSkinShopVisited() { return Preferences::GetInt("WAS_SKINSHOP_VISITED") == 1; }
-  static void SetWasSkinShopVisited(bool visited) { Preferences::Set("WAS_SKINSHOP_VISITED", visited ? 1 : 0); }
+  static bool WasSkinShopVisited() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_SHOP_VISITED) == 1; }
+  static void SetWasSkinShopVisited(bool visited) {
+    Preferences::Set(PlayerPrefsKeys::SKIN_SHOP_VISITED, visited ? 1 : 0);
+  }
   void OpenSkinShop(ETrackingEventActionFrom from);
   void CloseSkinShop();
   void CloseSkinShopDiscret();  // no button of the bar has the focus afterwards

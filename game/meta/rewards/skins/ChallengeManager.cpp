@@ -1,6 +1,7 @@
 #include "game/meta/rewards/skins/ChallengeManager.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
@@ -13,7 +14,7 @@ static const ChallengeTask* Find(int task) {
   return isThere ? &ChallengeManager::tasks[static_cast<std::size_t>(task)] : nullptr;
 }
 static std::string DoneKey(int task) { return "challengeDone" + std::to_string(task); }
-static std::string CounterKey(int task) { return "challengeCounter" + std::to_string(task); }
+static std::string CounterKey(int task) { return PlayerPrefsKeys::CHALLENGE_COUNTER + std::to_string(task); }
 
 void ChallengeManager::SetChallengeStatus(int task, bool done) {
   Preferences::Set(DoneKey(task), static_cast<int>(done));

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/RVSkin.h"
@@ -25,7 +26,7 @@
 namespace game {
 RECORD_FIELDS(CurrencyData, m_SkinType, m_StartingPrice, m_IncreaseFactor)
 
-static constexpr const char* priceFactorKey = "Morvik_SkinPriceFactor";
+static constexpr const char* priceFactorKey = Constants::ABTests::BuyButton::c_SKIN_PRICE_FACTOR;
 
 // ---- all of them ----
 

@@ -7,6 +7,7 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -18,8 +19,8 @@
 
 namespace game {
 static constexpr const char* selectedKey = PlayerPrefsKeys::SKIN_SELECTED;
-static constexpr const char* startingKey = "VTL_StartingSkinId";
-static constexpr const char* formerFeatsKey = "Morvik_NewSkinFirstSelection";
+static constexpr const char* startingKey = PlayerPrefsKeys::SKIN_STARTING;
+static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SKIN_FIRST_SELECTION;
 
 // ---- the start ----
 

@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/SkinData.h"
 
 namespace game {
@@ -84,7 +85,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   static SkinData* GetSkinDataByAchievementID(int feat);
 
   // Which ball a new player got, 0 for the usual one.
-  static int StartingSkinId() { return Preferences::GetInt("VTL_StartingSkinId", 0); }
+  static int StartingSkinId() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_STARTING, 0); }
 
  private:
   void OnCreated() override;

@@ -3,6 +3,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -158,7 +159,7 @@ void SkinManager::SetCurrentSkinBetterSkin() {
 
 // ---- from one video to the next ----
 
-static constexpr const char* clickedKey = "Morvik_ClickedRVTimer";
+static constexpr const char* clickedKey = Constants::ABTests::RVTimer::c_CLICKED_RV_TIMER;
 
 void SkinManager::LaunchRVTimer(bool start) {
   ResetCurrentRVTimer();

@@ -23,9 +23,9 @@ struct ExoticLevelManager::Offer {
   const char* last;                    // the preference that names the latest one he has played
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber", "last_asmr"};
+                                                             "AsmrLevelNumber", PlayerPrefsKeys::EXOTIC_LAST_BONUS};
 const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
-                                                            "BossLevelNumber", "last_boss"};
+                                                            "BossLevelNumber", PlayerPrefsKeys::EXOTIC_LAST_BOSS};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }

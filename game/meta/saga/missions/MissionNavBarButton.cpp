@@ -3,10 +3,11 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/MissionConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 
 namespace game {
-constexpr const char* wasShown = "MissionNavBarButton";
+constexpr const char* wasShown = PlayerPrefsKeys::MISSION_NAVBAR_BUTTON;
 
 void MissionNavBarButton::CheckForNavBarMissionButton() {
   if (lockEnable_ || !Config<KWZMissionConfig>().Mission) return;

@@ -5,14 +5,15 @@
 #include "game/Game.h"
 #include "game/config/Config.h"
 #include "game/config/MissionConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
 using engine::Preferences;
 
-constexpr const char* progressKey = "SingularMissionProgress_";
-constexpr const char* currentCountKey = "SingularMissionCurrentCount_";
-constexpr const char* targetCountKey = "SingularMissionTargetCount_";
+constexpr const char* progressKey = PlayerPrefsKeys::SINGULAR_MISSION_PROGRESS_PREFIX;
+constexpr const char* currentCountKey = PlayerPrefsKeys::SINGULAR_MISSION_COUNT_PREFIX;
+constexpr const char* targetCountKey = PlayerPrefsKeys::SINGULAR_MISSION_TARGET_PREFIX;
 
 std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
 

@@ -10,14 +10,14 @@
 #include "game/meta/saga/missions/SingularMissionConfig.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 constexpr float slideSeconds = 0.5f;
 
 void SingularMissionProgressView::OnCreated() {
-  if (!m_isWinScreenCopy) instance = this;
+  if (!isWinScreenCopy) instance = this;
   SetInputBlocked(false);
 }
 
@@ -90,7 +90,7 @@ void SingularMissionProgressView::SetInputBlocked(bool blocked) {
   if (InputBlocker) InputBlocker->SetActive(blocked);
 }
 void SingularMissionProgressView::ShowDiskReward(bool shown) {
-  if (m_diskReward) m_diskReward->SetActive(shown);
+  if (diskReward) diskReward->SetActive(shown);
 }
 
 }  // namespace game

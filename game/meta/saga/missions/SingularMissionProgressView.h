@@ -21,8 +21,8 @@ class SingularMissionProgressView : public Component {
   Ref<GameObject> CompletedState;  // the check mark
   Ref<CurrencyFlyFx> coinFly;      // from the check mark to the player's coins
   Ref<GameObject> InputBlocker;    // takes all touches while a reward is paid
-  Ref<GameObject> m_diskReward;
-  bool m_isWinScreenCopy = false;
+  Ref<GameObject> diskReward;
+  bool isWinScreenCopy = false;
 
   static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
   bool isVisible() const { return visible_; }

@@ -1,12 +1,13 @@
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 using engine::Preferences;
 
-constexpr const char* runningEventKey = "SingularMissionCurrentMissionEvent";
-constexpr const char* runningIndexKey = "SingularMissionCurrentMissionIndex";
+constexpr const char* runningEventKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;
+constexpr const char* runningIndexKey = PlayerPrefsKeys::SINGULAR_MISSION_INDEX;
 
 int SingularMissionsConfiguration::CurrentIndex() const { return Preferences::GetInt(runningIndexKey); }
 int SingularMissionsConfiguration::GetRewardValue() const { return CurrentIndex() * 25 + 75; }

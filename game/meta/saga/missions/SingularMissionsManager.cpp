@@ -10,6 +10,7 @@
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/run/BoostersManager.h"
@@ -21,7 +22,7 @@
 
 namespace game {
 using Names = Constants::Tracking::SingularMission;
-constexpr const char* trackedMissionKey = "lastMission";
+constexpr const char* trackedMissionKey = PlayerPrefsKeys::SINGULAR_MISSION_TRACKED;
 
 static Ref<SingularMissionProgressView> View() { return SingularMissionProgressView::Instance(); }
 

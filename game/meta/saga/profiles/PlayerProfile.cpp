@@ -7,11 +7,12 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/TextBlock.h"
-#include "game/accounts/profile/PlayerProfileData.h"
-#include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PseudoPool.h"
 #include "game/kits/collections/Collections.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
@@ -98,7 +99,7 @@ PlayerProfile PlayerProfileGenerator::GetProfile(const std::string& name, const 
 PlayerProfile PlayerProfileGenerator::GetOwnProfile() {
   const std::string country = engine::Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
   PlayerProfile own = GetProfile(LocalizationManager::GetString("YOU"), country);
-  if (!PlayerProfileStats::Enabled()) return own;
+  if (!Config<VTL_PlayerProfileStats>().enabled) return own;
   own.Name = engine::TextBlock::Plain(PlayerProfileData::Name());
   if (const std::string picture = PlayerProfileData::GetPicture(); !picture.empty()) own.Picture = picture;
   return own;

@@ -16,7 +16,6 @@ namespace game {
 using engine::Preferences;
 using Keys = PlayerPrefsKeys;
 constexpr double longestRace = 10 * 60;  // seconds
-constexpr const char* pictureSuffix = "_Picture";
 
 RECORD_FIELDS(RaceRules, raceLenght, changeRacerTimerPerLevelEveryLevel, freeTryMultiplier, coinPerRank, coinReward)
 
@@ -44,9 +43,10 @@ void DeleteRacers() {
     Preferences::Delete(key);
   }
   for (std::size_t i = 0; i < Race::RacerCount; ++i) {
-    for (const char* suffix : {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
-                               Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME,
-                               Keys::RACE_BOT_SUFFIX_COUNTRY, Keys::RACE_BOT_SUFFIX_RANK, pictureSuffix}) {
+    for (const char* suffix :
+         {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
+          Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME, Keys::RACE_BOT_SUFFIX_COUNTRY,
+          Keys::RACE_BOT_SUFFIX_RANK, Keys::RACE_BOT_SUFFIX_PICTURE}) {
       Preferences::Delete(KeyOf(i, suffix));
     }
   }
@@ -187,7 +187,7 @@ void Race::Save() const {
     const PlayerProfile& profile = racers[i].profile;
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), profile.Country ? profile.Country->Code : "US");
-    Preferences::Set(KeyOf(i, pictureSuffix), profile.Picture);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE), profile.Picture);
   }
 }
 
@@ -211,7 +211,7 @@ Race Race::Load() {
     knowsAll &= !name.empty();
     const std::string country = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), "US");
     racer.profile = PlayerProfileGenerator::GetProfile(name, country);
-    racer.profile.Picture = Preferences::GetText(KeyOf(i, pictureSuffix));
+    racer.profile.Picture = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE));
   }
   const std::vector<PlayerProfile> others = PlayerProfileGenerator::GetRandomProfiles(RacerCount);
   for (std::size_t i = 0; i < std::min(others.size(), race.racers.size()); ++i) {
@@ -220,7 +220,7 @@ Race Race::Load() {
     if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // another device does not know the faces
     // From now on they are the same people.
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
-    Preferences::Set(KeyOf(i, pictureSuffix), profile.Picture);
+    Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE), profile.Picture);
   }
   return race;
 }

@@ -12,7 +12,7 @@
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -34,8 +34,8 @@
 namespace game {
 using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
-constexpr const char *popupId = "booster-selection", *lastSelectedKey = "BOOSTER_LAST_SELECTED_TYPE",
-                     *placement = "RVBooster", *videoCountKey = "RVCount";
+constexpr const char *popupId = "booster-selection", *lastSelectedKey = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
+                     *placement = "RVBooster", *videoCountKey = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float turnThatDeclines = 50, heightThatDeclines = 15;
 
 namespace {

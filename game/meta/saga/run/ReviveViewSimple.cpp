@@ -31,10 +31,10 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 
 void ReviveViewSimple::OnCreated() {
   View::OnCreated();
-  m_reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
-  m_noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  m_againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  m_nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
+  reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
+  noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
+  nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
 }
 
 void ReviveViewSimple::OnDisabled() {
@@ -53,8 +53,8 @@ void ReviveViewSimple::Show() {
   showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
-  m_nextPanel->SetActive(false);
-  m_heartPanel->SetActive(true);
+  nextPanel->SetActive(false);
+  heartPanel->SetActive(true);
   if (offers) {
     --revives->RemainingRevives;
     if (const Ref<mc> ball = mc::Instance()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
@@ -76,28 +76,28 @@ static std::string Title() {
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
-  m_continuePanel->SetActive(offers);
-  m_lostPanel->SetActive(!offers);
-  if (m_lostTitle) m_lostTitle->SetText(Title());
-  m_againButton->SetInteractable(true);
-  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? m_noThanksButton : m_againButton;
+  continuePanel->SetActive(offers);
+  lostPanel->SetActive(!offers);
+  if (lostTitle) lostTitle->SetText(Title());
+  againButton->SetInteractable(true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  Transform& panel = (offers ? m_continuePanel : m_lostPanel)->Place();
+  Transform& panel = (offers ? continuePanel : lostPanel)->Place();
   panel.SetScale(0.85f);
   panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
 }
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
-  if (m_heartFill) m_heartFill->SetFill(1);
-  m_timerText->SetText(m_isTimerLimited ? "3" : "");
-  m_heart->SetScale(1);
-  BringIn(*m_reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
-    heartBeat_ = m_heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
-    if (m_isTimerLimited) StartCountdown();
+  if (heartFill) heartFill->SetFill(1);
+  timerText->SetText(isTimerLimited ? "3" : "");
+  heart->SetScale(1);
+  BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    if (isTimerLimited) StartCountdown();
   });
   const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-  BringIn(*m_noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+  BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
 }
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
@@ -113,26 +113,26 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
 
 void ReviveViewSimple::StartCountdown() {
   const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
-  mTimerTween_ =
+  timerTween_ =
       Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
 }
 
 void ReviveViewSimple::ShowSeconds(float left) {
-  if (m_heartFill) m_heartFill->SetFill(left / FILL_TIME);
+  if (heartFill) heartFill->SetFill(left / FILL_TIME);
   const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
-  if (seconds != m_timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
-  m_timerText->SetText(seconds);
+  if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
+  timerText->SetText(seconds);
 }
 
 // There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
-  mTimerTween_.Stop();
+  timerTween_.Stop();
   heartBeat_.Stop();
-  m_heart->SetScale(1);
-  m_reviveButton->Place().SetScale(1);
-  m_reviveButton->SetInteractable(false);
-  if (m_heartFill) m_heartFill->SetFill(0);
-  m_timerText->SetText(m_isTimerLimited ? "0" : "");
+  heart->SetScale(1);
+  reviveButton->Place().SetScale(1);
+  reviveButton->SetInteractable(false);
+  if (heartFill) heartFill->SetFill(0);
+  timerText->SetText(isTimerLimited ? "0" : "");
 }
 
 // ---- the answer ----
@@ -146,34 +146,34 @@ void ReviveViewSimple::OnReviveButton() {
   }
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
-    mTimerTween_.Stop();
+    timerTween_.Stop();
     // Also without a revive: what follows may be a popup, too, and would wait for this one.
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
-  for (const Ref<Button>& button : {m_reviveButton, m_noThanksButton}) button->SetInteractable(false);  // until then
-  mTimerTween_.Stop();
+  for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
+  timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
 void ReviveViewSimple::OnNoThanksButton() {
-  m_noThanksButton->SetInteractable(false);
-  m_againButton->SetInteractable(false);
+  noThanksButton->SetInteractable(false);
+  againButton->SetInteractable(false);
   const Ref<mc> ball = mc::Instance();
   if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
-  m_heartPanel->SetActive(false);
-  m_continuePanel->SetActive(false);
-  m_lostPanel->SetActive(false);
-  m_nextPanel->SetActive(true);
-  m_highScoreText->SetText(Format("{}", mc::Score()));
-  if (m_confettiExplosion) m_confettiExplosion->Play();
+  heartPanel->SetActive(false);
+  continuePanel->SetActive(false);
+  lostPanel->SetActive(false);
+  nextPanel->SetActive(true);
+  highScoreText->SetText(Format("{}", mc::Score()));
+  if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
-  BringIn(*m_nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+  BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
 }
 
 void ReviveViewSimple::RestartGame() {
-  m_nextButton->SetInteractable(false);
-  mTimerTween_.Stop();
+  nextButton->SetInteractable(false);
+  timerTween_.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

@@ -11,19 +11,19 @@ class Confetti;
 // an author gave it, and always leaves a way on.
 class ReviveViewSimple : public View<ReviveViewSimple> {
  public:
-  Ref<GameObject> m_continuePanel, m_heartPanel;
-  Ref<Transform> m_heart;  // beats while the offer stands
-  Ref<Picture> m_heartFill;
-  Ref<Label> m_timerText;
-  Ref<Button> m_reviveButton, m_noThanksButton;
-  Ref<GameObject> m_lostPanel;  // when nothing can be offered
-  Ref<Label> m_lostTitle;       // names the level
-  Ref<Button> m_againButton;
-  Ref<GameObject> m_nextPanel;  // after a new best score without an end
-  Ref<Label> m_highScoreText;
-  Ref<Button> m_nextButton;
-  Ref<Confetti> m_confettiExplosion;
-  bool m_isTimerLimited = false;  // the offer ends after a countdown
+  Ref<GameObject> continuePanel, heartPanel;
+  Ref<Transform> heart;  // beats while the offer stands
+  Ref<Picture> heartFill;
+  Ref<Label> timerText;
+  Ref<Button> reviveButton, noThanksButton;
+  Ref<GameObject> lostPanel;  // when nothing can be offered
+  Ref<Label> lostTitle;       // names the level
+  Ref<Button> againButton;
+  Ref<GameObject> nextPanel;  // after a new best score without an end
+  Ref<Label> highScoreText;
+  Ref<Button> nextButton;
+  Ref<Confetti> confettiExplosion;
+  bool isTimerLimited = false;  // the offer ends after a countdown
 
   void Show() override;
 
@@ -41,7 +41,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);
 
-  Playback mTimerTween_, heartBeat_;
+  Playback timerTween_, heartBeat_;
   Turn showing_;
 };
 

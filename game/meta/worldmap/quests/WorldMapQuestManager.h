@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskData.h"
 
@@ -20,7 +21,7 @@ struct WorldMapQuestSaveData {
 // WorldMapQuestTaskManager counts. Lies beside them.
 class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
  public:
-  static constexpr const char* SaveKeyword = "WorldMapQuestSave";
+  static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;
   static constexpr bool IsFeatureActive = false;  // quests of its own
 
   static const WorldMapQuestConfigData& Configuration();  // assets/tables/quests.json

@@ -42,11 +42,11 @@ void WinCoinView::ShowCustomReward(int amount, bool forceShow) {
 }
 
 void WinCoinView::UpdateLevelText() {
-  if (!m_levelText) return;
+  if (!levelText) return;
   const bool hasNumber = PlayerPrefsKeys::EXOTIC_BOSS_WAS != 1 && PlayerPrefsKeys::EXOTIC_BONUS_WAS != 1 &&
                          PlayerPrefsKeys::MISSION_WAS != 1;
-  m_levelText->Object().SetActive(hasNumber);
-  m_levelText->SetText(Format(LocalizationManager::GetString("LEVEL_PASSED"), Base::currentLevel()));
+  levelText->Object().SetActive(hasNumber);
+  levelText->SetText(Format(LocalizationManager::GetString("LEVEL_PASSED"), Base::currentLevel()));
 }
 
 void WinCoinView::LaunchIncreaseCoinTween(int amount) {
@@ -66,7 +66,7 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   });
   count.Then(Change(end - amount, end, countTime, show));
   count.Call([this] {
-    if (!mIsRewardOnItsWay_) Hide();
+    if (!isRewardOnItsWay_) Hide();
   });
   count.Play(this);
 }
@@ -76,7 +76,7 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
 void WinCoinView::LaunchReward() {
   const auto& fly = rewardAnimationData;
   if (!genericRewardAnimator || !fly.from || !fly.to) return;
-  mIsRewardOnItsWay_ = true;
+  isRewardOnItsWay_ = true;
   CallAfter(this, RealSeconds(rewardDelay), [this] {
     const auto& [reward, quantity, from, to] = rewardAnimationData;
     Listen(true);
@@ -86,17 +86,17 @@ void WinCoinView::LaunchReward() {
 }
 
 void WinCoinView::Listen(bool listens) {
-  GenericRewardAnimator::ItemGroupedCompleted.Remove(mLandings_);
-  GenericRewardAnimator::OnGroupedCompleted.Remove(mEnd_);
+  GenericRewardAnimator::ItemGroupedCompleted.Remove(landings_);
+  GenericRewardAnimator::OnGroupedCompleted.Remove(end_);
   if (!listens) return;
-  mLandings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
+  landings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
       this, [](ItemToAnimate&) { HapticController::Play(HapticPreset::Light); });
-  mEnd_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
+  end_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
 }
 
 void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
-  mIsRewardOnItsWay_ = false;
+  isRewardOnItsWay_ = false;
   OnWinCoinRewardOver.Raise();
   Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
@@ -105,7 +105,7 @@ void WinCoinView::OnRewardAnimationOver() {
 void WinCoinView::OnDisabled() {
   StopTweens(this);
   Listen(false);
-  mIsRewardOnItsWay_ = false;
+  isRewardOnItsWay_ = false;
 }
 
 }  // namespace game

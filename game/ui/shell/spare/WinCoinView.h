@@ -11,7 +11,7 @@ class WinCoinView : public View<WinCoinView> {
   inline static Event<> OnWinCoinRewardOver;  // the reward has landed
 
   // ---- placed by the author; each may be missing ----
-  Ref<Label> coinTxt, m_levelText;
+  Ref<Label> coinTxt, levelText;
   Ref<Particles> coinParticleSystem;
   Ref<GenericRewardAnimator> genericRewardAnimator;
   struct {
@@ -30,8 +30,8 @@ class WinCoinView : public View<WinCoinView> {
   void LaunchReward();
   void OnRewardAnimationOver();
   void Listen(bool listens);
-  Subscription mLandings_, mEnd_;
-  bool mIsRewardOnItsWay_ = false;
+  Subscription landings_, end_;
+  bool isRewardOnItsWay_ = false;
 };
 
 }  // namespace game

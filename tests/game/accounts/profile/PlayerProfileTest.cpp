@@ -4,10 +4,10 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
-#include "game/accounts/profile/PlayerProfileData.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/meta/rewards/leagues/League.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 
 namespace game {
 namespace {

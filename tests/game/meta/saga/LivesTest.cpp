@@ -1,5 +1,5 @@
 #include "engine/platform/Clock.h"
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"

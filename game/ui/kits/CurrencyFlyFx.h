@@ -51,7 +51,7 @@ std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins
 
 // Lets an amount fly from where it was won to the counter that will hold it:
 //
-//   m_coinFly->Play(*m_chest, *m_walletIcon, 150, {
+//   coinFly->Play(*chest, *walletIcon, 150, {
 //       .onParticleHit = [this](int landed, int count) { ShowCoins(before + 150 * landed / count); },
 //       .onComplete = [this] { Close(); }});
 //

@@ -1,4 +1,4 @@
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 
 #include "engine/platform/Clock.h"
 

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/Event.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace engine {
 class Photo;
@@ -12,7 +13,7 @@ namespace game {
 // The player's name and picture, as he chose them. Main thread.
 class PlayerProfileData {
  public:
-  static constexpr const char *NameKey = "PlayerProfile.name", *PictureKey = "PlayerProfile.picture";
+  static constexpr const char *NameKey = PlayerPrefsKeys::PROFILE_NAME, *PictureKey = PlayerPrefsKeys::PROFILE_PICTURE;
   static constexpr const char* DefaultName = "You";  // is stored, and shown in the player's language
   static constexpr int MaxNameLength = 16;           // in UTF-16
   static constexpr int PictureSize = 128;

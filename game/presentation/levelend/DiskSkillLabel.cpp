@@ -1,4 +1,4 @@
-#include "game/master/run/DiskSkillLabel.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/master/ui/CoreEventHandler.h"
+#include "game/master/run/CoreEventHandler.h"
 
 #include <cstdlib>
 

@@ -1,4 +1,4 @@
-#include "game/ui/popups/PopupBootstrap.h"
+#include "game/flow/PopupBootstrap.h"
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"

@@ -1,4 +1,4 @@
-#include "game/ui/hud/CurrencyFlyFx.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 
 #include <algorithm>
 #include <utility>

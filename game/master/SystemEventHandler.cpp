@@ -1,4 +1,4 @@
-#include "game/master/ui/SystemEventHandler.h"
+#include "game/master/SystemEventHandler.h"
 
 #include "base/Log.h"
 #include "base/Text.h"

@@ -1,4 +1,4 @@
-#include "game/master/run/FinalDiskLuck.h"
+#include "game/presentation/levelend/FinalDiskLuck.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +13,7 @@
 #include "game/config/MasterConfigs.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/master/run/DiskSkillLabel.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/sound/SagaMapSoundManager.h"
 
 namespace game {

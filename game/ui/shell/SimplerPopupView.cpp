@@ -1,6 +1,6 @@
-#include "game/ui/popups/SimplerPopupView.h"
+#include "game/ui/shell/SimplerPopupView.h"
 
-#include "game/flow/GamePause.h"
+#include "game/kits/GamePause.h"
 #include "game/ui/shell/SettingsSimpler.h"
 
 namespace game {

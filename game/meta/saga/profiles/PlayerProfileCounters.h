@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 
 namespace game {
@@ -7,11 +8,11 @@ namespace game {
 // What the player's profile counts.
 class PlayerProfileCounters {
  public:
-  static constexpr const char* FirstTryWinsKey = "PlayerProfile.firstTryWins";
+  static constexpr const char* FirstTryWinsKey = PlayerPrefsKeys::PROFILE_FIRST_TRY_WINS;
 
   static int FirstTryWins() { return engine::Preferences::GetInt(FirstTryWinsKey); }
   static void AddFirstTryWin() { engine::Preferences::Set(FirstTryWinsKey, FirstTryWins() + 1); }
-  static std::int64_t TotalScore() { return PlayerPrefsLong::Get("Morvik_DynamicLeaderboard_CurrentScore"); }
+  static std::int64_t TotalScore() { return PlayerPrefsLong::Get(PlayerPrefsKeys::LEADERBOARD_SCORE); }
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/master/ui/BaseEventHandler.h"
+#include "game/master/base/BaseEventHandler.h"
 
 #include "base/Text.h"
 #include "game/master/base/VortelBase.h"

@@ -1,4 +1,4 @@
-#include "game/accounts/profile/PlayerProfileData.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 
 #include <string_view>
 

@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+
+namespace game {
+
+// What the levels and the saga map ask of the world map, and tell it. Also there before the player has reached it.
+class IWorldMap : public SingletonMB<IWorldMap> {
+ public:
+  static bool IsReached();                           // switched on, and the player has come so far
+  static float GetActualProgress(float percentage);  // what a level adds to a country, in hundredths of it
+
+  Event<> OnAnimationComplete;  // a country has grown, and the home screen comes
+
+  // ---- the home screen ----
+  virtual void ShowHome() = 0;  // its buttons come later when a full country is taken first
+  virtual bool IsHomeVisible() const = 0;
+  virtual void TakeInForgottenWin() = 0;                   // one after which the game ended too early
+  virtual void LeaveLevel() = 0;                           // he is back before it began: the next one is for no quest
+  virtual void SetMainViewProgress(float percentage) = 0;  // a level has ended, so much of it was done: 0 to 100
+  virtual void ShowWorldMapView() = 0;                     // the map of the world, to look around
+  virtual bool IsWorldMap() const = 0;                     // that one is shown
+
+  // ---- in a level ----
+  struct PlayedCountry {
+    std::string continent, name;
+    float progress = 0;  // of the country that he fills: 0 to 1
+  };
+  virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
+  virtual void StoreWin() = 0;  // SetMainViewProgress will hear of it, unless the game ends before
+  virtual bool IsQuestBeingPlayedNow() const = 0;
+  virtual bool IsQuestCompleted() const = 0;  // the task of this level
+  virtual void LeaveQuestIfExpired() = 0;
+};
+
+}  // namespace game

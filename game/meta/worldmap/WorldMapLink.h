@@ -1,0 +1,27 @@
+#pragma once
+#include "game/flow/IWorldMap.h"
+
+namespace game {
+
+// Leads the rest of the game to the controllers of the world map. Lies beside the WorldV3Controller.
+class WorldMapLink : public IWorldMap {
+ public:
+  void ShowHome() override;
+  bool IsHomeVisible() const override;
+  void TakeInForgottenWin() override;
+  void LeaveLevel() override;
+  void SetMainViewProgress(float percentage) override;
+  void ShowWorldMapView() override;
+  bool IsWorldMap() const override;
+
+  std::optional<PlayedCountry> CountryOfLevel() const override;
+  void StoreWin() override;
+  bool IsQuestBeingPlayedNow() const override;
+  bool IsQuestCompleted() const override;
+  void LeaveQuestIfExpired() override;
+
+ private:
+  void OnCreated() override;
+};
+
+}  // namespace game
