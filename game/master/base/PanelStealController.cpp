@@ -148,7 +148,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
-  ShowPrize("sprites/moulded/chest-epic-open", index);
+  ShowPrize("icons/cash3!", index);
   jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");

@@ -146,7 +146,7 @@ void AddStealPanel(Rect& panels) {
   panel.slider->SetPainter(PaintJackpotBar);
   Rect& bar = panel.slider->Area();
   panel.textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");
-  kit::AddPicture(bar, "Chest", Layout::At({1, 0.5f}, {236, 249}, {-44, 24}), "sprites/moulded/chest-epic-open");
+  kit::AddPicture(bar, "Chest", Layout::At({1, 0.5f}, {236, 249}, {-44, 24}), "icons/cash3!");
   Drawing& plate = bar.AddChild<Drawing>("Plate", Layout::At({1, 0}, {210, 64}, {-32, -34}));
   plate.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -6}, size, size.y / 2, 8, kit::Ink.WithAlpha(0.35f));
