@@ -35,9 +35,10 @@ void WorldV3EconomyController::OnStart() {
 void WorldV3EconomyController::OnFrame() {
   const Date now = ServiceLocator::TimeProvider().UtcNow();
   if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
-  UpdateClaimState();
+  if (std::abs(now.SecondsSince(counted_)) >= 1) UpdateClaimState();
 }
 void WorldV3EconomyController::UpdateClaimState() {
+  counted_ = ServiceLocator::TimeProvider().UtcNow();
   claimState_.SetYieldPerHour(YieldPerHour());
   claimState_.SetClaimableAmount(ClaimableAmount());
   claimState_.SetLastClaim(lastClaim_);
@@ -97,6 +98,7 @@ void WorldV3EconomyController::Upgrade(const WorldV3CountryModel& country) {
   SpendCurrency(GetCostFor(World().GetCountryUpgradeState(country)), TransactionPlacementID::MAP_UPGRADE);
   WorldV3AnalyticsController::OnCountryUpgraded(country, ++World().GetCountryUpgradeState(country).upgradeLevel);
   World().Save();
+  UpdateClaimState();
   Upgraded.Raise(country);
 }
 

@@ -29,7 +29,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   // In two gifts for each country, from assets/tables/gifts.json.
   static const CountryMilestonesContentModel& GetPrizes();
 
-  WorldV3ClaimStateModel& ClaimState() { return claimState_; }  // as it was at the beginning of the frame
+  WorldV3ClaimStateModel& ClaimState() { return claimState_; }  // as it was within the last second
   int YieldPerHour() const;                                     // of all countries that are the player's now
   double SecondsToClaim() const;                                // 0 when it is time
   int ClaimableAmount() const;
@@ -56,6 +56,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
   WorldV3ClaimStateModel claimState_;
   Date lastClaim_;  // as stored
+  Date counted_;    // when all countries were last asked for their yield
 };
 
 }  // namespace game
