@@ -148,15 +148,22 @@ void NakamaPackage::Wire() {
   api->OnLogout().Add("PlayerProfileService", forgetProfile);
   api->OnClearLocalData().Add("PlayerProfileService", forgetProfile);
 
-  if (!settings->enableAutoPresence) return;
-  presence_ = std::make_shared<PresenceService>(PresenceService::Needs{
-      .client = presenceClient, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
-  presence_->Start(*api);
-  Services::Add<FriendsPresenceService>(presence_->Friends());
+  presence_ = PresenceService::Create(PresenceService::Needs{.client = presenceClient,
+                                                             .identityService = identity,
+                                                             .apiEvents = api,
+                                                             .settings = settings,
+                                                             .lifecycleService = lifecycle});
+  Services::Add<IPresenceService>(presence_);
+  Services::Add<IPresenceDebugService>(presence_->DebugView());
+  Services::Add<IFriendsPresenceService>(presence_->FriendsPresence());
+  Services::Add<IFriendsPresenceDebugService>(presence_->FriendsDebugView());
 }
 
 void NakamaPackage::RemoveServices() {
-  RemoveIfRegistered<FriendsPresenceService>();
+  RemoveIfRegistered<IFriendsPresenceDebugService>();
+  RemoveIfRegistered<IFriendsPresenceService>();
+  RemoveIfRegistered<IPresenceDebugService>();
+  RemoveIfRegistered<IPresenceService>();
   RemoveIfRegistered<SessionRecoveryDiagnostics>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<IAccountService>();

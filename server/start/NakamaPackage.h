@@ -37,8 +37,8 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
 
   std::shared_ptr<INakamaChannelFactory> channels_;
   std::shared_ptr<INakamaServer> server_;
-  std::shared_ptr<PresenceService> presence_;  // none when it is switched off
-  inline static int generation_ = 0;           // one more with each start
+  std::shared_ptr<PresenceService> presence_;
+  inline static int generation_ = 0;  // one more with each start
   inline static const NakamaPackage* running_ = nullptr;
   inline static base::SharedTask<> shutdown_;
 };

@@ -34,13 +34,15 @@ struct PresenceTest : testing::Test, TestDevice {
   }
   void SignIn(PresenceMode mode) {
     settings->presenceMode = mode;
-    settings->sendOfflineWhenBackgrounded = true;
+    settings->enableAutoPresence = settings->sendOfflineWhenBackgrounded = true;
     const auto client = std::make_shared<GrpcPresenceClient>();
     server->RegisterClient<IPresenceClient>(client);
-    presence = std::make_shared<PresenceService>(PresenceService::Needs{
-        .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
     api = std::make_shared<NakamaApiService>(Needs());
-    presence->Start(*api);
+    presence = PresenceService::Create({.client = client,
+                                        .identityService = identity,
+                                        .apiEvents = api,
+                                        .settings = settings,
+                                        .lifecycleService = lifecycle});
     Initialize();
     user = handler->UserId();
     time.Pass(0.1);
@@ -111,7 +113,7 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
 TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   SignIn(PresenceMode::Stream);
   EXPECT_THAT(News(), ElementsAre("Online"));
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
   PassConnected(100);
   EXPECT_EQ(standInPresence.Seen(user).back(), "pong");
   EXPECT_THAT(News(), IsEmpty());
@@ -145,14 +147,14 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
   EXPECT_EQ(News().back(), "Offline");
 }
 
 TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
   SignIn(PresenceMode::Stream);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::HeartbeatFallback);
   time.Pass(100);
   EXPECT_EQ(Asked(connect), 1u);
   EXPECT_EQ(Asked(ping), 6u);
@@ -160,7 +162,7 @@ TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   handler->Logout();
   Initialize();
   time.Pass(1);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
 }
 
 TEST_F(PresenceTest, ASilentServerIsNoticed) {
@@ -180,10 +182,10 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   standInPresence.SetFriend("ben", 1);
   standInPresence.SetFriend("anna", 3);
   SignIn(PresenceMode::Stream);
-  const auto& friends = presence->Friends();
+  const auto& friends = presence->FriendsPresence();
   EXPECT_EQ(friends->Friends().at("anna").Status, PresenceStatus::InGame);
   std::vector<std::string> changes;
-  friends->FriendsPresenceChanged.Add("test", [&](const std::vector<FriendPresenceChange>& some) {
+  friends->FriendsPresenceChanged().Add("test", [&](const FriendPresenceChanges& some) {
     for (const auto& one : some)
       changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
   });
@@ -199,7 +201,7 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   EXPECT_EQ(changes.size(), 1u);
   standInPresence.CutStreams({StatusCode::Unimplemented, "no streams today"});
   time.Pass(0.1);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::HeartbeatFallback);
   EXPECT_FALSE(friends->IsLive());
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   time.Pass(1);

@@ -1,12 +1,14 @@
 #include "tests/server/support/StandInPresence.h"
 
 #include "base/Record.h"
-#include "server/presence/PresenceMapper.h"
+#include "server/presence/GrpcPresenceProtoMapper.h"
 #include "server/wire/presence.pb.h"
 
 namespace api = nakama::api;
 
-static std::string NameOf(int status) { return base::NameOf(server::MapPresenceStatus(status)); }
+static std::string NameOf(api::PresenceStatus status) {
+  return base::NameOf(server::GrpcPresenceProtoMapper::MapStatus(status));
+}
 
 StandInPresence::StandInPresence(std::shared_ptr<StandInServer> server) {
   server->On<api::PresencePingReq, api::PresencePingResp>("nakama.api.Presence/PresencePing",
