@@ -5,6 +5,7 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 #include "server/presence/PresenceKelEventTracker.h"
 
 namespace server {
@@ -224,11 +225,7 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSna
 
 base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
   if (!IsReady()) {
-    co_return sdk::Error<PresenceError>(
-        PresenceError::NotReady,
-        "IPresenceClient is not initialized. Nakama is not initialized yet, or this client failed to initialize (see "
-        "the log): await INakamaApiService.InitializeAsync() and check its result, or use "
-        "INakamaApiService.SubscribeOnInitCompleted.");
+    co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
   }
   const auto pinging = needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
   co_await base::Settled(pinging).Anywhere();
