@@ -106,9 +106,13 @@ void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
   if (background_) background_->OnLogin();
   snapshot_ = MakePresenceSnapshot(PresenceStatus::Online);
   const base::SharedTask<> previous = StopRun();
-  const std::lock_guard lock(mutex_);
-  stop_ = base::CancellationSource();
-  run_ = RunHeartbeatAfterAsync(previous, std::move(userId), stop_.Token());
+  base::SharedTask<> run;
+  {
+    const std::lock_guard lock(mutex_);
+    stop_ = base::CancellationSource();
+    run = run_ = RunHeartbeatAfterAsync(previous, std::move(userId), stop_.Token());
+  }
+  sdk::Forget(run);
 }
 
 base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId,

@@ -12,13 +12,14 @@ struct Wall : IUpdateCheckResolver {
   base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
     seen.push_back(response);
     if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
+    if (isClosed) throw base::Cancelled();
     const base::SharedCompletion<UpdateCheckResolution> answered;
     answered.TrySucceed(answer);
     return answered.Task();
   }
   std::vector<UpdateCheckResponse> seen;
   UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
-  bool isBroken = false;
+  bool isBroken = false, isClosed = false;
 };
 
 struct UpdateCheckTest : testing::Test, TestDevice {
@@ -65,6 +66,14 @@ TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
   EXPECT_TRUE(log.Has("Update check resolver threw; proceeding to auth."));
   EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_TRUE(log.Has("Update check resolver threw on cached response; treating as Proceed."));
+  EXPECT_EQ(Asked(check), 1u);
+}
+
+TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
+  accounts.update = UpdateCheckAction::Recommend;
+  wall->isClosed = true;
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);  // from memory
   EXPECT_EQ(Asked(check), 1u);
 }
 
