@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <thread>
 
 #include "base/Time.h"
@@ -68,6 +69,55 @@ TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   client.standIn->Next("nakama.api.Presence/PresenceStreamConnect", Fault::Refuse(StatusCode::PermissionDenied));
   presence.CutStreams();
   EXPECT_TRUE(Soon([&] { return service->DebugView()->Transport() == PresenceTransport::HeartbeatFallback; }));
+  EXPECT_TRUE(service->ShutdownAsync().WaitHere(20));
+  EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
+}
+
+TEST(PresenceStream, SurvivesEverythingAtOnce) {
+  const base::LogCapture log;
+  TestClient client(std::make_shared<GrpcChannelFactory>());
+  StandInPresence presence(client.standIn);
+  const StandInNetwork network(client.standIn);
+  const auto grpc = std::make_shared<GrpcPresenceClient>();
+  client.server->RegisterClient<IPresenceClient>(grpc);
+  client.Connect(network.Url());
+  ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
+  const auto settings = std::make_shared<NakamaSettingsAsset>();
+  settings->enableAutoPresence = true;
+  settings->presenceMode = PresenceMode::Stream;
+  const auto events = std::make_shared<ApiEvents>();
+  const auto service = PresenceService::Create(
+      {.client = grpc, .identityService = std::make_shared<TestIdentity>(), .apiEvents = events, .settings = settings});
+  std::atomic<bool> hasEnded = false;
+  std::thread others([&] {
+    for (int i = 0; !hasEnded; ++i) {
+      presence.SetFriend(std::to_string(i % 5), i % 4);
+      if (i % 3 == 0) presence.Ask();
+      if (i % 50 == 0) presence.CutStreams();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  });
+  std::thread testers([&] {
+    while (!hasEnded) {
+      service->FriendsDebugView()->RequestReconnect();
+      service->FriendsPresence()->Friends();
+      service->DebugView()->LastSend();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  });
+  for (int i = 0, signOuts = 0; i < 30; ++i) {
+    events->OnAuthenticationCompleted().Raise(std::to_string(i % 2), false);
+    std::this_thread::sleep_for(std::chrono::milliseconds(i % 4 * 10));
+    if (i % 3 > 0) continue;
+    for (const auto& handler : events->OnPreLogout().Handlers()) EXPECT_TRUE(handler({}).WaitHere(20));
+    EXPECT_EQ(std::ranges::count(presence.Seen("7"), "Offline"), ++signOuts);
+    EXPECT_TRUE(service->FriendsPresence()->Friends().empty());
+  }
+  events->OnAuthenticationCompleted().Raise("7", false);
+  EXPECT_TRUE(Soon([&] { return service->DebugView()->IsStreamConnected(); }));
+  hasEnded = true;
+  others.join();
+  testers.join();
   EXPECT_TRUE(service->ShutdownAsync().WaitHere(20));
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
 }
