@@ -271,6 +271,18 @@ TEST_F(PresenceTest, WhoeverWasShutDownStaysSilent) {
   EXPECT_EQ(Asked(ping), 1u);
 }
 
+TEST_F(PresenceTest, NothingOfItIsLeftWhenItHasEnded) {
+  SignIn(PresenceMode::Stream);
+  standInPresence.CutStreams();
+  time.Pass(10);
+  const std::weak_ptr<PresenceService> service = presence;
+  time.WaitFor(std::exchange(presence, nullptr)->ShutdownAsync());
+  time.Pass(60);
+  EXPECT_TRUE(service.expired());
+  EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+  EXPECT_EQ(standInPresence.Seen(user).end()[-2], "Offline");  // before the end of the stream
+}
+
 TEST_F(PresenceTest, WhatItNeedsIsNamed) {
   PresenceService::Needs needs;
   const auto missing = [&]() -> std::string {
