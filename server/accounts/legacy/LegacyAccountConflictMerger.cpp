@@ -23,7 +23,22 @@ static base::SharedTask<Choice> AskAsync(ILegacyDeviceMigrator& migrator, Legacy
 base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef active, Account activeAccount,
                                                                      LegacyAccountConflictReason reason, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const SessionRef legacy = co_await SignInWithLegacyIdAsync(token);
+  const auto client = context_.server->TryGetClient<INakamaApiClient>();
+  if (!client || !client->IsReady()) {
+    log.Warn("Legacy account migration deferred: INakamaApiClient is not ready.");
+    record_.Write(Result::Failed, "INakamaApiClient is not ready.");
+    co_return {};
+  }
+  const base::SharedTask<SessionRef> signingIn = SignInWithLegacyIdAsync(client, token);
+  co_await base::Settled(signingIn);
+  if (base::As<UnusableSessionException>(signingIn.Failure())) {
+    log.Error(
+        "Legacy account migration cannot resolve the account conflict: authenticating the legacy device id returned no "
+        "session. Retrying on the next launch.");
+    record_.Write(Result::Failed, "Legacy device auth returned no session.");
+    co_return {};
+  }
+  const SessionRef legacy = signingIn.Result();
   if (legacy->UserId == active->UserId) {
     log.Info("Legacy device id resolves to the already-authenticated account; completing without a conflict.");
     co_return {.ShouldFinish = true};
@@ -57,12 +72,10 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   co_return co_await MergeAsync(asking.Result(), active, legacy, token);
 }
 
-base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Token token) {
+base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Client client, Token token) {
   const INakamaApiClient::DeviceLogin login{.deviceId = selection_.LegacyDeviceId(),
                                             .morvikId = context_.identityService->GetMorvikId()};
-  const auto send = [client = context_.server->GetClient<INakamaApiClient>(), login](Token limit) {
-    return client->AuthenticateDeviceAsync(login, std::move(limit));
-  };
+  const auto send = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   co_await context_.deviceAuth->DrainAsync(token);
   const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->RunAsync(send, token);
   co_await base::Settled(signingIn);

@@ -27,7 +27,8 @@ class LegacyAccountConflictMerger {
                                                          LegacyAccountConflictReason reason, Token token);
 
  private:
-  base::SharedTask<SessionRef> SignInWithLegacyIdAsync(Token token);
+  using Client = std::shared_ptr<INakamaApiClient>;
+  base::SharedTask<SessionRef> SignInWithLegacyIdAsync(Client client, Token token);
   base::SharedTask<AccountSide> DescribeAsync(SessionRef legacy, Token token);
   base::SharedTask<LegacyMigrationDecision> MergeAsync(LegacyMigrationChoice choice, SessionRef active,
                                                        SessionRef legacy, Token token);
