@@ -34,12 +34,14 @@ void CloudSyncState::NoteChoiceOf(const std::string& accountId) {
   Preferences::Set(chosenKey, accountId.empty() ? unknownAccount : accountId);
   Preferences::Save();
 }
-bool CloudSyncState::IsTakenOverBy(const std::string& accountId) {
+bool CloudSyncState::IsChosen(const std::string& accountId) {
   const std::string chosen = Preferences::GetText(chosenKey);
-  return (chosen == accountId || chosen == unknownAccount) && Preferences::GetText(ownerKey) != accountId;
+  return !chosen.empty() && (chosen == accountId || chosen == unknownAccount);
 }
+bool CloudSyncState::IsOwner(const std::string& accountId) { return Preferences::GetText(ownerKey) == accountId; }
+bool CloudSyncState::IsTakenOverBy(const std::string& accountId) { return IsChosen(accountId) && !IsOwner(accountId); }
 void CloudSyncState::NoteOwner(const std::string& accountId) {
-  if (!Preferences::Has(chosenKey) && Preferences::GetText(ownerKey) == accountId) return;
+  if (!Preferences::Has(chosenKey) && IsOwner(accountId)) return;
   Preferences::Delete(chosenKey);
   Preferences::Set(ownerKey, accountId);
   Preferences::Save();

@@ -10,9 +10,11 @@
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -21,11 +23,13 @@
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "server/accounts/IAccountService.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/StorageModule.h"
@@ -47,6 +51,7 @@ struct State {
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
   bool isRestored = false;
+  bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // real time
   double pushNotBefore = 0;
@@ -72,7 +77,7 @@ struct Work {
 };
 
 void MarkSwitched() {
-  Now().isRestored = false;
+  Now().isRestored = Now().isLeftOpen = false;
   std::exchange(Now().account, {}).Cancel();
   const std::string account = AccountId();
   CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
@@ -113,6 +118,16 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
+// A guest's progress is not in his account. Should that be linked one day without his doing, on a phone that was set up
+// from a copy of this one, he must not lose it.
+SharedTask<> NoteGuestAsync(std::string account) {
+  if (CloudSyncState::IsReplacePendingFor(account) || CloudSyncState::IsOwner(account)) co_return;
+  const auto accounts = Services::TryGet<server::IAccountService>();
+  const std::optional<double> asked = Now().linkedCheckedAt;  // none as soon as he links it himself
+  if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
+  if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
+}
+
 // Asks the server at most once a minute.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
@@ -128,6 +143,7 @@ SharedTask<bool> IsLinkedAsync() {
     NakamaGate::SetLinked(true);
     break;
   }
+  if (!Now().isLinked) sdk::Forget(NoteGuestAsync(account));
   co_return Now().isLinked;
 }
 
@@ -208,6 +224,43 @@ bool HasProgress(const Reads& reads) {
                              [](const auto& one) { return one.first->Name == "progress" && one.second.HasData; });
 }
 
+// Whether what is here would give way to an account that the player has not chosen.
+bool IsUnasked(const Work& work, const Reads& reads) {
+  if (!CloudSyncState::IsReplacePendingFor(work.account) || CloudSyncState::IsChosen(work.account)) return false;
+  if (!HasProgress(reads) || SaveData::IsFresh()) return false;
+  return std::ranges::any_of(reads, [](const auto& one) {
+    const auto& [cluster, cloud] = one;
+    const bool isAllThatCounts = cluster->Name == "progress" || cluster->Name == "wallet";
+    return isAllThatCounts && cloud.HasData && !SaveData::Find(cluster->Name)->ContentEquals(cloud.Data.get());
+  });
+}
+
+// His account was merged into another one on another phone, or somebody else has linked it. Who keeps what is on this
+// device goes on with it in an account of his own, and the other one stays as it is.
+SharedTask<> AskAsync(Work work, Reads reads) {
+  AccountMergePopupData levels{.CurrentLevel = SaveData::Progress().MaxLevel + 1};
+  for (const auto& [cluster, cloud] : reads) {
+    const auto* progress = dynamic_cast<const ProgressData*>(cloud.Data.get());
+    if (!progress) continue;
+    levels.IncomingLevel = progress->MaxLevel + 1;
+    if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
+  }
+  Now().isLeftOpen = true;
+  LogInfo("[CloudSave] The account has become {} by itself, asking the player whose progress he keeps", work.account);
+  co_await AccountMergePrompt::AwaitHome(work.token);
+  const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
+  work.token.ThrowIfCancelled();
+  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount) {
+    CloudSyncState::NoteChoiceOf(work.account);
+    Now().isLeftOpen = false;
+    Now().isFlushWanted = true;
+  } else if (choice == server::AccountConflictChoice::KeepCurrentAccount) {
+    if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
+      sdk::Forget(AccountSessionActions::StartGuestSession());
+    }
+  }
+}
+
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   Reads reads;
@@ -227,6 +280,7 @@ SharedTask<> RestoreAsync(Work work) {
 
   // From here on everything happens at once: no save of the game comes between.
   SaveData::FlushSoon(true);  // he may have won a level meanwhile
+  if (IsUnasked(work, reads)) co_return co_await AskAsync(work, reads);
   const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
   // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
   const bool isTakenOver = replaces && CloudSyncState::IsTakenOverBy(work.account) && HasProgress(reads);
@@ -277,7 +331,7 @@ SharedTask<> StepAsync(bool flushNow) {
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
-    co_await RestoreAsync(*work);
+    if (!Now().isLeftOpen) co_await RestoreAsync(*work);
   } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
     co_await PushAsync(*work, false);
   }
@@ -344,6 +398,7 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   Now().linkedCheckedAt.reset();
+  Now().isLeftOpen = false;
   NakamaGate::SetLinked(true);
   switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
   if (switched) CloudSyncState::NoteChoiceOf(AccountId());
@@ -353,7 +408,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
 void CloudSaveSync::Forget() {
   State& now = Now();
   now.dirty.clear();
-  now.isLinked = now.isRestored = false;
+  now.isLinked = now.isRestored = now.isLeftOpen = false;
   now.linkedCheckedAt = Clock::RealTime();
   std::exchange(now.account, {}).Cancel();
   CloudSyncState::SetReplacePendingFor("");

@@ -55,8 +55,11 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::Accoun
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
-  co_return co_await ShowPopupAsync(
+  const AccountConflictChoice choice = co_await ShowPopupAsync(
       {.CurrentLevel = level, .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed}, token);
+  // What a sign-out before has left must not put the other account's progress here after all.
+  if (choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::SetReplacePendingFor("");
+  co_return choice;
 }
 
 // ---- what the other account has ----
@@ -165,8 +168,6 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMerg
   const SharedCompletion<AccountConflictChoice> answer;
   popup->Completed.Add([answer](PopupHandle& closed) {
     const auto* choice = std::any_cast<AccountConflictChoice>(&closed.Result);
-    // What a sign-out before has left must not put the other account's progress here after all.
-    if (choice && *choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::SetReplacePendingFor("");
     answer.TrySucceed(choice ? *choice : AccountConflictChoice::Abort);
   });
   answer.CancelWith(token, [popup] { MainThread::Post([popup] { popup->Cancel(); }); });

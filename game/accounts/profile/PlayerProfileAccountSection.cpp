@@ -238,15 +238,6 @@ SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup lo
   self->SetStatus("ACCOUNT_NO_PROGRESS");
 }
 
-SharedTask<> PlayerProfileAccountSection::StartGuestSession() {
-  constexpr std::int64_t patienceMs = 10000;
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  if (!api || api->IsUserAuthenticated()) co_return;
-  const SharedTask<> signingIn = api->StartAuthentificationForDevice();
-  co_await EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
-  if (signingIn.HasFailed()) LogWarning("Accounts: no guest session: {}", MessageOf(signingIn.Failure()));
-}
-
 SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   if (!co_await SaysYes(Open(AccountDeleteConfirmPopupView::SignOutPopupId))) co_return;
   if (!Device::IsOnline()) {
@@ -259,7 +250,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   co_await Settled(leaving);
   if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", MessageOf(leaving.Failure()));
   const SignOutOutcome outcome = leaving.HasSucceeded() ? leaving.Result() : SignOutOutcome::SignOutFailed;
-  if (outcome == SignOutOutcome::SignedOut) co_await StartGuestSession();
+  if (outcome == SignOutOutcome::SignedOut) co_await AccountSessionActions::StartGuestSession();
   if (loading) loading->Close();
   if (!self) co_return;
   self->SetInteractable(true);
@@ -285,7 +276,7 @@ SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
   if (self) self->SetInteractable(true);  // the popup serves the next player, too
   if (isGone) {
     GameReboot::Run(RestartReason::AccountDeleted);
-    if (NakamaGate::ShouldRun()) sdk::Forget(StartGuestSession());
+    if (NakamaGate::ShouldRun()) sdk::Forget(AccountSessionActions::StartGuestSession());
   } else if (self) {
     self->SetStatus("ACCOUNT_NOT_DELETED");
   }

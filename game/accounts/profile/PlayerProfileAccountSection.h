@@ -47,7 +47,6 @@ class PlayerProfileAccountSection : public Component {
   static base::SharedTask<> AwaitProgressAsync(Self self, Popup loading);
   static base::SharedTask<> SignOutAsync(Self self);
   static base::SharedTask<> DeleteAsync(Self self);
-  static base::SharedTask<> StartGuestSession();
   void CopyUserId();
 
   std::shared_ptr<server::INakamaApiService> api_;
