@@ -4,7 +4,9 @@
 #include <thread>
 
 #include "engine/scene/World.h"
+#include "game/accounts/CloudObjects.h"
 #include "game/flow/FSMManager.h"
+#include "game/save/ProgressData.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -121,6 +123,40 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
     MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
     MUST(Phone::Sees(Phone::Invitation));
     MUST(Phone::SignedIn() == user);
+    return std::string();
+  });
+}
+
+class MergedAway : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(And, MergedAway, testing::Bool());
+
+// On another phone his account was merged into a stranger's.
+TEST_P(MergedAway, HeKeepsWhatHeHasReachedIfHeWants) {
+  Play("merged", [keeps = GetParam()] {
+    constexpr int levelThere = 30;
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    phone.game.RunFrames(30);  // until his progress is in the cloud
+    const std::string user = Phone::SignedIn(), other = phone.accounts.SignIn("another phone").UserId;
+    phone.accounts.LinkGoogle(other, "somebody else");
+    game::ProgressData progress;
+    progress.MaxLevel = progress.CurrentLevel = levelThere;
+    game::ProgressCloudObject object;
+    object.Json = progress.Json();
+    phone.cloud.Put(other, "vtlsaveprogress", {.sequence = 1, .data = base::ToJson(object)});
+    phone.accounts.MergeElsewhere(user, other);
+
+    MUST(phone.Reach("WHICH PROGRESS?", {"Close"}));
+    const auto level = [] { return engine::Preferences::GetInt("currentMaxLevel"); };
+    const auto isSettled = [&] {
+      const bool isInOther = Phone::SignedIn() == other;
+      return keeps ? !isInOther && !Phone::SignedIn().empty() : isInOther && level() == levelThere;
+    };
+    MUST(phone.Reach(isSettled, {keeps ? "Keep this device" : "Use the account"}));
+    phone.Until([] { return false; }, 70);
+    MUST(level() == (keeps ? Phone::FirstLevel : levelThere));
+    MUST(!Phone::Sees("WHICH PROGRESS?"));
+    MUST(phone.accounts.Has(other));
     return std::string();
   });
 }
