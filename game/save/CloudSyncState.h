@@ -16,13 +16,17 @@ class CloudSyncState {
   static void SetReplacePendingFor(const std::string& accountId);
   static bool IsReplacePendingFor(const std::string& accountId);  // this one, or the unknown one
 
-  // The player has chosen the progress of this account, and what is here is of another one, or of a guest. Stays true
-  // until somebody's progress is in step with the cloud.
+  // The player has chosen the progress of this account (empty: one whose id is not known yet), and what is here is of
+  // another one, or of a guest. Stays true until somebody's progress is in step with the cloud.
   static void NoteChoiceOf(const std::string& accountId);
+  static void ForgetChoice();  // nothing has come of it
   static bool IsChosen(const std::string& accountId);
   static bool IsTakenOverBy(const std::string& accountId);
   static void NoteOwner(const std::string& accountId);  // what is on this device is his
   static bool IsOwner(const std::string& accountId);
+
+  // The player has chosen what is on this device. It counts, whatever the cloud has of this account.
+  static void NoteKept(const std::string& accountId);
 
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);

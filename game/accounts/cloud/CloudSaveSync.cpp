@@ -44,7 +44,7 @@ using Storage = std::shared_ptr<IStorageService>;
 
 namespace {
 constexpr double LinkedCacheSeconds = 60;
-constexpr std::int64_t SyncTimeoutMs = 20'000;
+constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
 
 struct State {
   std::shared_ptr<INakamaApiService> api;
@@ -55,7 +55,7 @@ struct State {
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // real time
   double pushNotBefore = 0;
-  std::set<std::string> dirty;  // sections that the cloud lacks
+  std::set<std::string> cloudDirty;  // sections that the cloud lacks
   std::optional<bool> loggedEnabled;
   CancellationSource account;  // cancelled when another one's progress counts
   std::unique_ptr<server::StorageInvalidationSubscription> invalidation;
@@ -66,7 +66,9 @@ State& Now() {
 }
 
 const VTL_CloudSaveConfig& Settings() { return Config<VTL_CloudSaveConfig>(); }
-bool IsEnabled(const std::string& section) { return std::ranges::count(Settings().enabledClusters, section) > 0; }
+bool IsClusterEnabled(const std::string& section) {
+  return std::ranges::count(Settings().enabledClusters, section) > 0;
+}
 std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 // The work for one account. It ends when the player has another one.
@@ -101,8 +103,9 @@ void Watch(const Storage& storage) {
 }
 
 void OnSaved(const SaveDataBase& section) {
-  if (Now().dirty.empty()) Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
-  Now().dirty.insert(section.Name());
+  if (Now().cloudDirty.empty())
+    Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  Now().cloudDirty.insert(section.Name());
 }
 
 void UseTrustedTime(std::shared_ptr<sdk::ITrustedTimeService> time) {
@@ -149,33 +152,39 @@ SharedTask<bool> IsLinkedAsync() {
 
 // ---- later: what the cloud lacks ----
 
-SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
+// False when nobody can tell yet what the cloud has.
+SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
-  if (!cloud.Known) throw InvalidOperation("nobody knows what the cloud has");
+  if (!cloud.Known) co_return false;
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is neither in it nor taken for it.
   const std::shared_ptr<const SaveDataBase> upload = CloudReconcile::MergeForUpload(
       local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
-  if (!upload && !isEqual) co_return;
+  if (!upload && !isEqual) co_return true;
   co_await cluster.WriteAsync(work.storage, upload, work.token);
   work.token.ThrowIfCancelled();
   CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
+  co_return true;
 }
 
-SharedTask<bool> PushAsync(Work work, bool all) {
+SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
   bool isComplete = true;
-  const std::set<std::string> names = std::exchange(Now().dirty, {});
+  const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if ((!all && !names.contains(cluster.Name)) || !IsEnabled(cluster.Name)) continue;
-    const SharedTask<> pushing = PushOne(cluster, work);
+    if ((!all && !names.contains(cluster.Name)) || !IsClusterEnabled(cluster.Name)) continue;
+    const SharedTask<bool> pushing = PushOne(cluster, work);
     co_await Settled(pushing);
-    if (pushing.HasSucceeded()) continue;
+    if (pushing.HasSucceeded() && pushing.Result()) continue;
     isComplete = false;
-    Now().dirty.insert(cluster.Name);
-    if (!work.token.IsCancelled()) {
-      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, MessageOf(pushing.Failure()));
+    Now().cloudDirty.insert(cluster.Name);
+    if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
+    const std::string why = MessageOf(pushing.Failure());
+    if (isAfterRestore) {
+      LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
+    } else {
+      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, why);
     }
   }
   co_return isComplete;
@@ -265,7 +274,7 @@ SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   Reads reads;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if (!IsEnabled(cluster.Name)) continue;
+    if (!IsClusterEnabled(cluster.Name)) continue;
     reads.emplace_back(&cluster, co_await cluster.ReadAsync(work.storage));
     if (!reads.back().second.Known) co_return;
   }
@@ -307,11 +316,11 @@ SharedTask<> RestoreAsync(Work work) {
   CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
   CloudSyncState::NoteOwner(work.account);
   Now().isRestored = true;
-  Now().dirty = uploads;
+  Now().cloudDirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
   if (isChanged) co_return BeginAnew(isTakenOver);
-  co_await PushAsync(work, false);
+  co_await PushAsync(work, false, true);
 }
 
 // The work for the player as he is now; none while he is being signed in.
@@ -332,7 +341,7 @@ SharedTask<> StepAsync(bool flushNow) {
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     if (!Now().isLeftOpen) co_await RestoreAsync(*work);
-  } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
+  } else if (!Now().cloudDirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
     co_await PushAsync(*work, false);
   }
 }
@@ -407,7 +416,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
 
 void CloudSaveSync::Forget() {
   State& now = Now();
-  now.dirty.clear();
+  now.cloudDirty.clear();
   now.isLinked = now.isRestored = now.isLeftOpen = false;
   now.linkedCheckedAt = Clock::RealTime();
   std::exchange(now.account, {}).Cancel();
@@ -418,7 +427,7 @@ void CloudSaveSync::Forget() {
 SharedTask<bool> CloudSaveSync::PushAllAsync() {
   SaveData::FlushLocal(true);
   if (!IsActive() || !Now().api->IsUserAuthenticated() || !server::StorageModule::TryGetApi()) co_return true;
-  const double deadline = Clock::RealTime() + SyncTimeoutMs / 1000.0;
+  const double deadline = Clock::RealTime() + SyncTimeoutSeconds;
   while (Now().isBusy) {
     if (Clock::RealTime() > deadline) co_return false;
     co_await Yield();

@@ -350,6 +350,29 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
   }
 }
 
+// He hears of the end of the merge later than the storage does.
+TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  CloudSyncState::NoteChoiceOf("");
+  SignIn("8");
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 3);
+}
+
+// The account that was merged into his may have left him what it had in the cloud.
+TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
+  CurrencyManager::SetCurrency(9000);
+  PutIntoCloud(WalletData::FromBalances(500, 0));
+  CloudSyncState::NoteKept("7");
+  CloudSaveSync::OnAccountLinked(false);
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 9000);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 9000);
+}
+
 struct GuestAccount : server::IAccountService {
   bool IsReady() const override { return true; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return true; }
