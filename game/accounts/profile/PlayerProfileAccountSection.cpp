@@ -232,6 +232,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isLinked || outcome == Outcome::AlreadyLinked || self->linkedType_) co_return self->Refresh();
+  // With a merge that has failed for him, and of which nobody knows yet whether the server has done it.
+  if (outcome == Outcome::InProgress) co_return self->SetStatus("ACCOUNT_RETRY");
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 
