@@ -201,6 +201,18 @@ void BeginAnew(bool isTakenOver) {
   GameReboot::Run(RestartReason::ProgressRestored);
 }
 
+SharedTask<bool> SynchronizeAsync(Storage storage) {
+  const CancellationSource limit;
+  limit.CancelAfter(SyncTimeoutMs);
+  const SharedTask<> syncing =
+      storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
+  co_await Settled(syncing);
+  if (syncing.HasFailed()) {
+    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
+  }
+  co_return syncing.HasSucceeded();
+}
+
 SharedTask<bool> IsSyncedAsync(Storage storage) {
   const CancellationSource patience;
   patience.CancelAfter(SyncTimeoutMs);
@@ -209,13 +221,7 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   const bool hasFailedBefore = waiting.WasCancelled() && patience.IsCancelled();  // nobody else tries it again
   if (waiting.WasCancelled() && !hasFailedBefore) co_return false;
   if (storage->IsSynced()) co_return true;
-  const CancellationSource limit;
-  limit.CancelAfter(SyncTimeoutMs);
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
-  co_await Settled(syncing);
-  if (syncing.HasFailed()) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
-  }
+  co_await SynchronizeAsync(storage);
   co_return false;
 }
 
@@ -233,10 +239,14 @@ bool HasProgress(const Reads& reads) {
                              [](const auto& one) { return one.first->Name == "progress" && one.second.HasData; });
 }
 
+// The player has linked his account elsewhere, or somebody else has: what it had at the sign-in is old.
+bool IsUnchosen(const Work& work) {
+  return CloudSyncState::IsReplacePendingFor(work.account) && !CloudSyncState::IsChosen(work.account);
+}
+
 // Whether what is here would give way to an account that the player has not chosen.
 bool IsUnasked(const Work& work, const Reads& reads) {
-  if (!CloudSyncState::IsReplacePendingFor(work.account) || CloudSyncState::IsChosen(work.account)) return false;
-  if (!HasProgress(reads) || SaveData::IsFresh()) return false;
+  if (!IsUnchosen(work) || !HasProgress(reads) || SaveData::IsFresh()) return false;
   return std::ranges::any_of(reads, [](const auto& one) {
     const auto& [cluster, cloud] = one;
     const bool isAllThatCounts = cluster->Name == "progress" || cluster->Name == "wallet";
@@ -272,6 +282,7 @@ SharedTask<> AskAsync(Work work, Reads reads) {
 
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
+  if (IsUnchosen(work) && !co_await SynchronizeAsync(work.storage)) co_return;
   Reads reads;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
     if (!IsClusterEnabled(cluster.Name)) continue;

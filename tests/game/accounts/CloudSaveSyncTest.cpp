@@ -390,11 +390,8 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   Run(8);
   PutIntoCloud(AtLevel(45));
   PutIntoCloud(WalletData::FromBalances(70, 0));
-  device_.Restart();
   device_.player->isLinked = true;
-  SignIn("7");
-  Launch();
-  Run(20);
+  Run(70);
   EXPECT_EQ(WhichProgress::asked, 1);
   EXPECT_EQ(Level(), 20);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6000);
