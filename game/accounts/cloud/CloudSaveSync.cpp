@@ -246,7 +246,7 @@ bool IsUnchosen(const Work& work) {
 
 // Whether what is here would give way to an account that the player has not chosen.
 bool IsUnasked(const Work& work, const Reads& reads) {
-  if (!IsUnchosen(work) || !HasProgress(reads) || SaveData::IsFresh()) return false;
+  if (!IsUnchosen(work) || SaveData::IsFresh()) return false;
   return std::ranges::any_of(reads, [](const auto& one) {
     const auto& [cluster, cloud] = one;
     const bool isAllThatCounts = cluster->Name == "progress" || cluster->Name == "wallet";
@@ -264,19 +264,19 @@ SharedTask<> AskAsync(Work work, Reads reads) {
     levels.IncomingLevel = progress->MaxLevel + 1;
     if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
   }
-  Now().isLeftOpen = true;
   LogInfo("[CloudSave] The account has become {} by itself, asking the player whose progress he keeps", work.account);
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount) {
     CloudSyncState::NoteChoiceOf(work.account);
-    Now().isLeftOpen = false;
-    Now().isFlushWanted = true;
-  } else if (choice == server::AccountConflictChoice::KeepCurrentAccount) {
-    if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
-      sdk::Forget(AccountSessionActions::StartGuestSession());
-    }
+    Now().isFlushWanted = true;  // it begins again
+    co_return;
+  }
+  Now().isLeftOpen = true;
+  if (choice == server::AccountConflictChoice::Abort) co_return;
+  if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
+    sdk::Forget(AccountSessionActions::StartGuestSession());
   }
 }
 
