@@ -1,7 +1,9 @@
 #include "server/accounts/legacy/LegacyAccountConflictMerger.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
 
 namespace server {
 using Choice = LegacyMigrationChoice;
@@ -69,7 +71,8 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     co_return {};
   }
   notes.Choice = asking.Result();
-  co_return co_await MergeAsync(asking.Result(), active, legacy, token);
+  const std::string activeId = activeAccount.Devices.empty() ? "" : activeAccount.Devices.front().Id;
+  co_return co_await MergeAsync(asking.Result(), {active, activeId}, {legacy, selection_.LegacyDeviceId()}, token);
 }
 
 base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Client client, Token token) {
@@ -97,7 +100,19 @@ base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(Session
   co_return BuildSide(legacy, {}, false);
 }
 
-base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, SessionRef active, SessionRef legacy,
+// After a lost answer: one account has gone then, and its device leads to the other.
+base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, SessionRef into,
+                                                                   std::exception_ptr failure, Token token) {
+  if (WasGivenUp(failure, token) || from.deviceId.empty() || !TransientNetworkFailure::IsLikely(failure)) {
+    co_return false;
+  }
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, into->Token, token);
+  co_await base::Settled(reading);
+  co_return reading.HasSucceeded() && AccountDevices::Contains(reading.Result(), from.deviceId);
+}
+
+base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, Side active, Side legacy,
                                                                    Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const bool keepsLegacy = choice == Choice::KeepLegacyAccount;
@@ -109,16 +124,22 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
     co_return {};
   }
   const auto client = context_.server->GetClient<IAccountClient>();
-  const SessionRef from = keepsLegacy ? active : legacy, into = keepsLegacy ? legacy : active;
-  co_await context_.WithinTime<Account>(
-      [=](Token limit) { return client->MergeAccountAsync(from->Token, into->Token, std::move(limit)); }, token);
+  const Side from = keepsLegacy ? active : legacy;
+  const SessionRef into = (keepsLegacy ? legacy : active).session;
+  const auto merge = [=](Token limit) {
+    return client->MergeAccountAsync(from.session->Token, into->Token, std::move(limit));
+  };
+  const base::SharedTask<Account> merging = context_.WithinTime<Account>(merge, token);
+  co_await base::Settled(merging);
+  const std::exception_ptr failure = merging.Failure();
+  if (failure && !co_await HasMergedAsync(from, into, failure, token)) std::rethrow_exception(failure);
   if (keepsLegacy) {
     log.Info("Legacy account migration merged active account '{}' into legacy account '{}'; handing the session over.",
-             active->UserId, legacy->UserId);
-    co_return {.SurvivingSession = legacy, .ShouldFinish = true};
+             active.session->UserId, legacy.session->UserId);
+    co_return {.SurvivingSession = legacy.session, .ShouldFinish = true};
   }
   log.Info("Legacy account migration merged legacy account '{}' into active account '{}'; session unchanged.",
-           legacy->UserId, active->UserId);
+           legacy.session->UserId, active.session->UserId);
   co_return {.ShouldFinish = true};
 }
 

@@ -54,7 +54,8 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
   co_return result;
 }
 
-void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) const {
+void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) {
+  attempt_.reset();  // whoever hears of it may begin the next one
   const auto report = [option](const std::exception_ptr& error) {
     Log().Exception(error, base::Format("An OnAccountMerged subscriber threw while handling the '{}' merge completion. "
                                         "The merge outcome itself is unaffected.",

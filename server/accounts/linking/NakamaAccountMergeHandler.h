@@ -33,7 +33,7 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
  private:
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);
   base::SharedTask<AccountMergeOption> GetMergeDecisionAsync(Decision decide, Token token) const;
-  void RaiseMergeCompleted(AccountMergeOption option) const;
+  void RaiseMergeCompleted(AccountMergeOption option);
   bool HasChanged(const LinkInfo& conflict, const std::string& userId) const;
 
   const AccountNeeds needs_;

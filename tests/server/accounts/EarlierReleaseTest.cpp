@@ -304,6 +304,17 @@ TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
   EXPECT_EQ(attempts.size(), 3u);
 }
 
+TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(LastResult(), Result::Failed);
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Cut());
+  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(LastResult(), Result::Migrated);
+}
+
 TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
   standIn->On<nakama::api::AuthenticateDeviceRequest, nakama::api::Session>(
       signIn, [](const auto&, auto&) { return nakama::api::Session(); });
