@@ -25,6 +25,7 @@
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -125,6 +126,7 @@ void LogSettings() {
 // from a copy of this one, he must not lose it.
 SharedTask<> NoteGuestAsync(std::string account) {
   if (CloudSyncState::IsReplacePendingFor(account) || CloudSyncState::IsOwner(account)) co_return;
+  if (CloudSyncState::LocalChangedSinceSync(account, SaveData::Wallet())) co_return;  // he keeps it in a merge to come
   const auto accounts = Services::TryGet<server::IAccountService>();
   const std::optional<double> asked = Now().linkedCheckedAt;  // none as soon as he links it himself
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;

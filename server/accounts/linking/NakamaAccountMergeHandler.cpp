@@ -31,7 +31,12 @@ NakamaAccountMergeHandler::NakamaAccountMergeHandler(const AccountNeeds& needs,
     : needs_(needs),
       linkingHandler_(std::move(linkingHandler)),
       sessions_(std::make_shared<NakamaMergeSessionProvider>(needs, linkingHandler_)),
-      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {}
+      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {
+  base::Given(needs_.handler, "authHandler");
+  base::Given(linkingHandler_, "linkingHandler");
+  base::Given(needs_.server, "server");
+  base::Given(linkedProviders, "linkedProviders");
+}
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, LinkInfo conflict, Token token) {
   if (!decide) throw base::ArgumentNullError("decision");

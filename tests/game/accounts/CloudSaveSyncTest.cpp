@@ -402,6 +402,20 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   EXPECT_EQ(WhichProgress::asked, 1);
 }
 
+// A merge that has failed for him may turn out to be done.
+TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
+  Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
+  device_.player->isLinked = false;
+  WinUpTo(45);
+  CloudSyncState::NoteKept("7");
+  Run(70);
+  PutIntoCloud(AtLevel(14));
+  device_.player->isLinked = true;
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 45);
+}
+
 TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChangesDuringAnUpload) {
   WinUpTo(50);
   CurrencyManager::SetCurrency(900);
