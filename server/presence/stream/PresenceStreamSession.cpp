@@ -138,8 +138,8 @@ base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) 
       connection->LastSent = PresenceSnapshot();
       connection->WriteGate.Leave();
     }
-    if (host->CurrentSnapshot() != connection->LastSent.load())
-      co_await SendUpdateAsync(connection, nullptr).Anywhere();
+    const bool isKnown = host->CurrentSnapshot() == connection->LastSent.load();
+    if (!isKnown) co_await SendUpdateAsync(connection, nullptr).Anywhere();
     co_await changed_.Enter(connection->Closed).Anywhere();
   }
 }
