@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
+#include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -117,7 +118,8 @@ TEST_F(BattlePass, EachNewStepIsReportedOnce) {
 TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   SignIn("7");
   std::string discarded;
-  Service()->OnPendingUnlockDiscarded.Add("", [&](const PendingTrackUnlock& one) { discarded += one.InstanceId; });
+  Service()->OnPendingUnlockDiscarded.Add("",
+                                          [&](const BattlePassDiscardedUnlock& one) { discarded += one.InstanceId; });
   Pending()->Unlocks = {{"now", "battlepass_premium", "s1"}, {"now", "battlepass_premium", "s2"}};
   client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable));
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
