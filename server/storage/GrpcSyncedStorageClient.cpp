@@ -130,7 +130,8 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
       break;
     case SynchronizeStatus::OtherDeviceSyncing:
       if (!answer.other_device_syncing_data().has_active_sync_data()) break;
-      result.OtherDeviceDeadlineUnix = answer.other_device_syncing_data().active_sync_data().deadline_unix();
+      const auto& other = answer.other_device_syncing_data().active_sync_data();
+      result.ActiveSyncData = {other.syncing_installation_id(), other.deadline_unix()};
   }
   co_return result;
 }

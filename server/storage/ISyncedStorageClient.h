@@ -38,12 +38,17 @@ struct ObjectMetadata {
   std::int64_t Sequence = 0;
   bool Override = false;  // the server wants it changed
 };
+// Another device that holds the account until then.
+struct ActiveSyncData {
+  std::string SyncingInstallationId;
+  std::int64_t DeadlineUnix = 0;
+};
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
   std::map<std::string, ObjectMetadata> Metadata = {};  // of all rows that the server has, by key
   server::ServerOverrides ServerOverrides = {};
   ServerRows Objects = {};
-  std::optional<std::int64_t> OtherDeviceDeadlineUnix = {};  // until then another device holds the account
+  std::optional<server::ActiveSyncData> ActiveSyncData = {};
 };
 
 enum class CompleteSyncStatus { Success = 0, FailureOverrideTokenMismatch = 1, FailureNotSyncing = 2 };

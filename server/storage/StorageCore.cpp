@@ -22,6 +22,20 @@ StorageCore::StorageCore(StorageNeeds given)
       held(files),
       inDoubt(files, types) {}
 
+std::shared_ptr<IConflictResolver> StorageCore::Resolver() {
+  const std::lock_guard lock(mutex_);
+  if (!resolver_) resolver_ = needs.resolver;
+  return resolver_;
+}
+std::shared_ptr<IConflictResolver> StorageCore::CurrentResolver() const {
+  const std::lock_guard lock(mutex_);
+  return resolver_;
+}
+void StorageCore::ForgetResolver() {
+  const std::lock_guard lock(mutex_);
+  resolver_ = nullptr;
+}
+
 ISyncedStorageClient& StorageCore::Client() const {
   if (needs.client && needs.client->IsReady()) return *needs.client;
   throw base::InvalidOperation(
@@ -32,6 +46,10 @@ ISyncedStorageClient& StorageCore::Client() const {
 ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) const {
   if (UserId() != account.UserId) throw AccountChanged();
   return Client();
+}
+
+void StorageCore::DropUncached() {
+  if (!settings.enableObjectCache) cache.Clear();
 }
 
 bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {

@@ -5,9 +5,9 @@
 #include "server/storage/IStorageService.h"
 #include "server/storage/ISyncedStorageClient.h"
 #include "server/storage/StorageMarks.h"
-#include "server/storage/StorageTracker.h"
+#include "server/storage/StorageTrackerRegistry.h"
 #include "server/storage/StorageTypeRegistry.h"
-#include "server/storage/sync/ConflictResolver.h"
+#include "server/storage/sync/StorageConflictNotificationQueue.h"
 #include "server/storage/sync/StorageHeldRows.h"
 #include "server/storage/sync/StorageInDoubtWrites.h"
 
@@ -26,6 +26,7 @@ struct StorageNeeds {
   std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
   std::shared_ptr<IConflictResolver> resolver = std::make_shared<RemoteConflictResolver>();
+  std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();
   std::string ownerPreference = "nakama.storage.userId";  // has the account whose data is on the device
 };
 
@@ -55,17 +56,27 @@ struct StorageCore {
   StorageWriteHashCache written;
   StorageHeldRows held;
   StorageInDoubtWrites inDoubt;
-  StorageTracker tracker;
+  StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
+  StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
+  std::int64_t syncAttempt = 0;   // the synchronization under way; with the storage's lock held
   std::set<StorageType> adopted;  // from the server during the flush under way; with the storage's lock held
 
   std::string UserId() const { return needs.api->UserId(); }
   std::string InstallationId() const { return needs.identity->GetInstallationId(); }
   StorageAccount Account() const { return {UserId(), inDoubt.Generation()}; }
 
+  // The one of this account, whom the registry has made.
+  std::shared_ptr<IConflictResolver> Resolver();
+  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // none until somebody needed it
+  void ForgetResolver();
+
   // For each single call. Throws when it is not ready, and AccountChanged when somebody else is signed in.
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
+
+  // With the object cache off, the live instances last for one piece of work: called when the next one begins.
+  void DropUncached();
 
   bool IsOnServer(const std::string& key, IStorageObject& object);  // exactly this, for certain
   void MarkPendingUpload(const std::string& key);                   // of keys that the server has
@@ -76,6 +87,10 @@ struct StorageCore {
                                      base::CancellationToken token = {});
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
+
+ private:
+  mutable std::mutex mutex_;
+  std::shared_ptr<IConflictResolver> resolver_;
 };
 
 // Whether a failure is nobody's to handle: let it pass.

@@ -113,13 +113,17 @@ void StorageModule::Initialize() {
   const auto client = std::make_shared<GrpcSyncedStorageClient>(
       settings->shortRpcDeadlineMs, settings->longRpcDeadlineMs, settings->syncRpcDeadlineMs);
   Services::Get<INakamaServer>()->RegisterClient<ISyncedStorageClient>(client);
+  const auto trackers = std::make_shared<StorageTrackerRegistry>();
+  trackers->Register(std::make_shared<StorageKelEventTracker>());
+  Services::Add<IStorageTrackerRegistry>(trackers);
   const auto storage = StorageService::Create({.settings = *settings,
                                                .types = types,
                                                .files = Services::Get<sdk::CompressedFileSystem>(),
                                                .api = api,
                                                .identity = Services::Get<IIdentityService>(),
                                                .client = client,
-                                               .connectivity = Services::TryGet<sdk::IConnectivityService>()});
+                                               .connectivity = Services::TryGet<sdk::IConnectivityService>(),
+                                               .trackers = trackers});
   Services::Add<IStorageService>(storage);
   Services::Add<IUnsyncedChangesSource>(storage);
   running = std::make_shared<Running>(storage, settings->autoSyncOnAuth);
@@ -144,6 +148,7 @@ SharedTask<> StorageModule::Shutdown() {
   }
   RemoveIfRegistered<IUnsyncedChangesSource>();
   RemoveIfRegistered<IStorageService>();
+  RemoveIfRegistered<IStorageTrackerRegistry>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISyncedStorageClient>();
 }
 

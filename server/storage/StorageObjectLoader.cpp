@@ -74,7 +74,8 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
     co_return {.isDamaged = true};
   }
   Log().Exception(failure, "Unrecoverable I/O error loading local data for " + key);
-  core_.tracker.CriticalError("UnrecoverableLocalError", base::MessageOf(failure), false);
+  core_.tracker.NotifyCriticalError("UnrecoverableLocalError", base::MessageOf(failure), base::Describe(failure),
+                                    false);
   throw base::InvalidOperation("Unrecoverable I/O error: " + base::MessageOf(failure), failure);
 }
 

@@ -162,6 +162,7 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
 
 SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object,
                                                                   ServerRows rows, std::string userId, Token token) {
+  if (!core_.settings.enableObjectCache) core_.cache.Set(definition.Type, object);
   if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
     co_return LoadOrigin::DefaultRemoteFailed;
   }

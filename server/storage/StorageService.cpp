@@ -24,16 +24,22 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
 
 StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
-      guard_(core_, {.forgetConflicts = [this] { decider_.Forget(); },
+      guard_(core_, {.forgetConflicts =
+                         [this] {
+                           core_.notices.Clear();
+                           core_.ForgetResolver();
+                           decider_.ResetLogOnce();
+                         },
                      .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
       loader_(core_),
       applier_(core_, loader_),
-      decider_(core_),
+      decider_(core_, applier_),
       resolution_(core_, applier_, decider_),
       synchronizer_(core_, applier_, resolution_),
-      upload_(core_, applier_, resolution_, synchronizer_),
+      upload_(core_, applier_, synchronizer_),
+      retry_(core_, resolution_),
       copies_(core_, applier_, decider_),
-      writer_(core_, guard_, upload_,
+      writer_(core_, guard_, upload_, retry_,
               [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
   lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
@@ -48,7 +54,8 @@ SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token t
   token.ThrowIfCancelled();
   ThrowIfShutDown();
   const std::string user = core_.UserId();
-  const Ref live = user.empty() || guard_.IsVerified(user) ? core_.cache.Find(type) : nullptr;
+  const bool isOurs = user.empty() || guard_.IsVerified(user);
+  const Ref live = isOurs && core_.settings.enableObjectCache ? core_.cache.Find(type) : nullptr;
   if (live && !live->IsDeleted()) co_return live;
   co_return co_await LoadInTurnAsync(type, token).Anywhere();
 }
@@ -57,6 +64,7 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
+    core_.DropUncached();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
   co_return co_await RunAsync(load, token).Anywhere();
@@ -188,10 +196,10 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
-  const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
+  const auto flush = [this, operation](Token stop) { return writer_.FlushInternalWithResult(operation, stop); };
   const SharedTask<FlushResult> flushing = RunAsync(flush, token);
   co_await base::Settled(flushing).Anywhere();
-  co_await decider_.DrainAsync().Anywhere();
+  co_await core_.notices.TryDrainAsync().Anywhere();
   co_return flushing.Result();
 }
 
@@ -252,9 +260,23 @@ SharedTask<FlushResult> StorageService::FlushDirtyNow() {
 
 void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {
   const auto outside = base::OutsideAllFlows();  // the flush that calls this has the lock
-  const auto operation = std::make_shared<FlushOperation>(std::move(objects));
+  sdk::Forget(FlushOwedAsync(std::move(objects), std::move(ownerUserId)));
+}
+
+SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId) {
+  co_await base::OnWorker();
+  const bool isOurs = core_.UserId() == ownerUserId;
+  if (std::erase_if(owed, [isOurs](const Ref& object) { return !isOurs || object->IsDeleted(); }) > 0) {
+    Log().Info("Skipped uploading a save that raced the sync: the account changed or the object was deleted since.");
+  }
+  if (owed.empty()) co_return;
+  const auto operation = std::make_shared<FlushOperation>(std::move(owed));
   operation->OwnerUserId = std::move(ownerUserId);
-  sdk::Forget(FlushBatchAsync(operation, {}));
+  const SharedTask<FlushResult> flushing = FlushBatchAsync(operation, {});
+  co_await base::Settled(flushing).Anywhere();
+  if (!flushing.Failure()) co_return;
+  Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",
+             base::MessageOf(flushing.Failure()));
 }
 
 bool StorageService::HasUnsyncedChanges() {
@@ -322,6 +344,7 @@ SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector
   const auto read = [=, this](Token stop) {
     requireSync();  // it may have waited for a synchronization that failed
     guard_.EnsureLocalDataOwnedByCurrentUser();
+    core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
   co_return co_await RunAsync(read, token).Anywhere();
@@ -346,6 +369,7 @@ SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token tok
   copies_.CheckPreview(preview);
   const auto adopt = [this, preview](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
+    core_.DropUncached();
     return copies_.AdoptAsync(preview, stop);
   };
   co_return co_await RunAsync(adopt, token).Anywhere();

@@ -82,6 +82,7 @@ class StorageService : public IStorageService,
                                                   std::size_t most, Token token);
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
+  base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
   base::SharedTask<> UploadOwedAsync(Token token);
   base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
   base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
@@ -91,7 +92,7 @@ class StorageService : public IStorageService,
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
-  void AnnounceSynced(const std::shared_ptr<Executor>& lock);
+  void AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
   base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
   Waiters TakeWaiters();
 
@@ -103,6 +104,7 @@ class StorageService : public IStorageService,
   StorageConflictResolution resolution_;
   StorageSynchronizer synchronizer_;
   StorageUpload upload_;
+  StorageFlushRetry retry_;
   StorageServerCopies copies_;
   StorageFlushWriter writer_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;

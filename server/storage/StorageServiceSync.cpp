@@ -85,6 +85,7 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
     before = std::exchange(closed_, closed.Task());
     if (isReplaced && !newLock_) newLock_.emplace();
   }
+  core_.notices.Clear();
   if (!isReplaced) EndReplacement();
   if (before) co_await base::Settled(before).Anywhere();
   if (lock) co_await lock->ShutdownAsync().Anywhere();
@@ -167,36 +168,42 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   const std::shared_ptr<void> ended(nullptr, [this](void*) { --synchronizations_; });
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
-  const auto synchronize = [this, user](Token stop) -> SharedTask<> {
+  const std::int64_t attempt = core_.notices.BeginSyncAttempt();
+  const auto synchronize = [this, user, attempt](Token stop) -> SharedTask<> {
+    core_.syncAttempt = attempt;
+    const std::shared_ptr<void> ended(nullptr, [this](void*) { core_.syncAttempt = 0; });
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
-    co_await synchronizer_.SynchronizeAsync(core_.Account(), stop).Anywhere();
+    core_.DropUncached();
+    co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
   co_await base::Settled(run).Anywhere();
   if (run.Failure()) {
-    decider_.Forget();
+    core_.notices.ClearAttempt(attempt);
     if (!MustPass(run.Failure())) {
       for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
     }
     std::rethrow_exception(run.Failure());
   }
   Preferences::Set(core_.needs.ownerPreference, user);
-  AnnounceSynced(lock);
+  AnnounceSynced(lock, attempt);
   if (!IsSynced()) co_return;
-  co_await decider_.DrainAsync().Anywhere();
+  co_await core_.notices.TryDrainAsync().Anywhere();
   co_await DrainOwedAsync({}).Anywhere();
 }
 
-void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
+void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
   std::vector<base::SharedEvent<void()>::Handler> handlers;
   {
     const std::lock_guard guard(mutex_);
     if (lock_ != lock) {
+      core_.notices.ClearAttempt(attempt);
       return Log().Warn(
           "SynchronizeAsync completed against a superseded executor; a concurrent shutdown or "
           "re-synchronization took precedence.");
     }
     core_.isSynced = true;
+    core_.notices.CompleteSyncAttempt(attempt);
     handlers = onSynced_.Handlers();
   }
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Synced);

@@ -36,7 +36,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   if (!one.local) {
     if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
       one.localHash = StorageAncestorHash::Compute(*untouched);
-      core_.tracker.ConflictAutoResolved(key, "UntouchedDefault", retryIndex);
+      core_.tracker.NotifyConflictAutoResolved(key, "UntouchedDefault", retryIndex);
     }
     co_return one;
   }
@@ -54,7 +54,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
     if (source == ConflictSource::Sync && core_.inDoubt.Contains(key)) {
       one.classification = RealConflict;  // the number may be of a write that never arrived
-    } else if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
+    } else if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
       one.classification = AncestorFastForward;
@@ -65,9 +65,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     }
   }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  core_.tracker.ConflictClassified(key, one.classification, retryIndex, isOwn);
+  core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
-    core_.tracker.ConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification), retryIndex);
+    core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
+                                             retryIndex);
   }
   co_return one;
 }
@@ -76,6 +77,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
                                                     Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
+  const std::optional automatic = AutoResolveCase::AncestorFastForward;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || row.Data.empty()) {
@@ -101,12 +103,13 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     offered.push_back({.Key = key,
                        .LocalObject = one->local,
                        .RemoteObject = one->remote,
+                       .LocalSequence = one->local->Sequence(),
                        .RemoteSequence = row.Sequence,
                        .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
-                       .IsAutoResolved = isAutomatic,
+                       .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
                        .Source = source});
   }
-  auto decisions = co_await decider_.DecideAsync(offered, retryIndex, token).Anywhere();
+  const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
   ServerRows again;
   for (const Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
@@ -117,8 +120,17 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       again[one.row.Key] = one.row;
     }
   }
-  decider_.Enqueue(std::move(offered), std::move(decisions));
+  std::erase_if(offered, [&](const ConflictInfo& one) { return again.contains(one.Key); });  // nothing was applied
+  Announce(std::move(offered), decisions);
   if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+}
+
+void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
+                                         const IConflictResolver::Decisions& decisions) {
+  if (conflicts.empty()) return;
+  IConflictResolutionObserver::Resolutions resolutions;
+  for (const ConflictInfo& one : conflicts) resolutions[one.Key] = decisions.at(one.Key).Resolution;
+  core_.notices.Enqueue(std::move(conflicts), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
 }
 
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,

@@ -612,7 +612,7 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
 }
 
 // Allows what it is told to, and breaks otherwise.
-class Guard : public RemoteConflictResolver {
+class Guard : public RemoteConflictResolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
     if (answer == "none") throw std::runtime_error("broken");

@@ -28,6 +28,7 @@ StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string
       name_(std::move(name)),
       resolver_(resolver ? std::move(resolver) : std::make_shared<RemoteConflictResolver>()),
       types_(std::move(types)) {
+  trackers->Register(std::make_shared<StorageKelEventTracker>());
   engine::Files::SetPlayerFolder(Scratch());
   engine::Preferences::Delete(name_);
   folder = Scratch() + name_ + "0";
@@ -74,6 +75,7 @@ void StorageDevice::Restart() {
        .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
        .resolver = resolver_,
+       .trackers = trackers,
        .ownerPreference = name_});
 }
 
