@@ -85,11 +85,13 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::
 
 // ---- previews ----
 
+void StorageServerCopies::CheckFetch(StorageType type) const {
+  if (!core_.types.Get(type).LocalOnly) return;
+  throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
+}
+
 SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
   const Definition definition = core_.types.Get(type);
-  if (definition.LocalOnly) {
-    throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
-  }
   const std::string user = core_.UserId();
   const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token).Anywhere();
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
@@ -98,6 +100,19 @@ SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, T
   preview->AncestorHash = StorageAncestorHash::Compute(*preview);
   preview->Notes().SetPreview({*row, user});
   co_return preview;
+}
+
+void StorageServerCopies::RejectWrite(IStorageObject& object, const std::string& operation) {
+  const std::string type = object.Type().Name();
+  if (object.Notes().Preview()) {
+    throw base::InvalidOperation("Cannot " + operation + " a preview from FetchRemoteAsync (" + type +
+                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
+  }
+  if (!object.Notes().IsOfAnotherAccount) return;
+  Log().Warn(
+      "{} of a GetRemoteObjectsAsync or GetPublicUserObject* result ({}): it holds another account's or player's data, "
+      "which this write puts in the current account. Load the current copy with LoadAsync instead.",
+      operation, type);
 }
 
 void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
@@ -116,7 +131,10 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   const Definition definition = core_.types.Get(preview->Type());
   const std::string& key = definition.Key;
   const auto seen = *preview->Notes().Preview();
-  if (seen.UserId != core_.UserId()) co_return AdoptOutcome::AccountChanged;
+  if (seen.UserId != core_.UserId()) {
+    Log().Warn("The preview of {} was fetched for another account: nothing was adopted.", key);
+    co_return AdoptOutcome::AccountChanged;
+  }
   const auto rows = co_await ReadInTimeAsync(definition, "the adoption", token).Anywhere();
   if (!rows) co_return AdoptOutcome::ReadFailed;
   const SyncedStorageObject* row = RowWithData(*rows, key);
@@ -124,11 +142,11 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     Log().Info("The server copy of {} changed since it was fetched: fetch it again.", key);
     co_return AdoptOutcome::ServerChanged;
   }
-  const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
+  const StorageObjectRef local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
   const auto guard = local ? decider_.Ask(*preview, *local, key) : WriteGuardAnswer::Allowed;
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
   if (guard == WriteGuardAnswer::Refused) {
-    Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);
+    Log().Info("IStorageWriteGuard kept the local copy of {}: the server copy was not adopted.", key);
     co_return AdoptOutcome::KeptByWriteGuard;
   }
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);

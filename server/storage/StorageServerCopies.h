@@ -21,7 +21,10 @@ class StorageServerCopies {
                                              bool createDefaultIfMissing, Token token);
 
   // A preview is an object that knows its row; none when the server has nothing.
+  void CheckFetch(StorageType type) const;  // throws when the server never has any
   base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
+  // What was read to be looked at is not this device's copy: throws for a preview, warns of another account's object.
+  static void RejectWrite(IStorageObject& object, const std::string& operation);
   // Throws when it is no preview of this account.
   void CheckPreview(const StorageObjectRef& preview) const;
   base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);  // with the storage's lock held

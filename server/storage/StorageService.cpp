@@ -121,40 +121,33 @@ SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string us
 
 // ---- marks ----
 
-// What was read to be looked at is not this device's copy.
-static void CheckForWrite(IStorageObject& object) {
-  const std::string type = object.Type().Name();
-  if (object.Notes().Preview()) {
-    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + type +
-                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
-  }
-  if (object.Notes().IsOfAnotherAccount) {
-    Log().Warn("A result of GetRemoteObjectsAsync ({}) is written: it puts another account's data into this one.",
-               type);
-  }
-}
-
-void StorageService::MarkDirty(StorageType type) {
-  ThrowIfShutDown();
+void StorageService::CheckForMark(StorageType type) const {
   core_.types.Get(type);
   if (!core_.settings.enableObjectCache) {
     throw base::InvalidOperation("Dirty tracking requires object cache to be enabled (EnableObjectCache = true).");
   }
   guard_.ThrowIfInvalidating();
+}
+
+void StorageService::MarkDirty(StorageType type) {
+  ThrowIfShutDown();
+  CheckForMark(type);
   core_.dirty.SetDirty(type);
 }
 
 void StorageService::MarkDirty(const Ref& object) {
   if (!object) throw base::ArgumentNullError("obj");
+  ThrowIfShutDown();
   const StorageType type = object->Type();
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot mark deleted object as dirty: " + type.Name());
-  CheckForWrite(*object);
+  StorageServerCopies::RejectWrite(*object, "MarkDirty");
+  CheckForMark(type);
   const Ref live = core_.cache.Find(type);
   if (live && live != object) {
     throw base::InvalidOperation("Cannot mark object as dirty: supplied instance is not the cached instance for type " +
                                  type.Name());
   }
-  MarkDirty(type);
+  core_.dirty.SetDirty(type);
 }
 
 MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
@@ -175,23 +168,27 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 
 // ---- flushes ----
 
-void StorageService::CheckForFlush(const Ref& object) const {
-  if (!object) throw base::ArgumentNullError("objects");
+void StorageService::CheckForFlush(const Ref& object, const std::string& operation) const {
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
-  CheckForWrite(*object);
+  StorageServerCopies::RejectWrite(*object, operation);
   core_.types.Get(object->Type());
 }
 
 SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
-  return FlushMany({std::move(object)}, std::move(token));
+  if (!object) throw base::ArgumentNullError("obj");
+  CheckForFlush(object, "Flush");
+  return FlushBatchesAsync({std::move(object)}, core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
   if (objects.empty()) throw base::ArgumentError("Can not flush an empty array of objects", "objects");
   if (objects.size() > mostAtOnce && !core_.settings.enableFlushBatching) {
-    throw base::ArgumentError("Can not flush more than 30 objects at once", "objects");
+    throw base::ArgumentError(base::Format("Can not flush more than {} objects at once", mostAtOnce), "objects");
   }
-  for (const Ref& object : objects) CheckForFlush(object);
+  for (const Ref& object : objects) {
+    if (!object) throw base::ArgumentError("Cannot flush a null storage object.", "objects");
+    CheckForFlush(object, "FlushMany");
+  }
   return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
@@ -210,8 +207,7 @@ static int Severity(FlushStatus status) {
                                                         : static_cast<int>(status);
 }
 static FlushResult Merge(FlushResult first, const FlushResult& next) {
-  std::map<std::string, FlushKeyOutcome> outcomes = next.Outcomes;
-  outcomes.merge(first.Outcomes);  // the later one wins
+  auto outcomes = StorageFlushOutcomes::Combine(first.Outcomes, next.Outcomes);
   FlushResult& worst = Severity(first.Status) < Severity(next.Status) ? first = next : first;
   worst.Outcomes = std::move(outcomes);
   return worst;
@@ -362,11 +358,17 @@ SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, 
     throw StorageNotReadyException(StorageNotReadyReason::NotSynced,
                                    "IStorageService is not synced. Call SynchronizeAsync() first.");
   }
+  copies_.CheckFetch(type);
   return copies_.FetchAsync(type, std::move(token));
 }
 
 SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
+  AcquireRwLock();
+  return AdoptInTurnAsync(std::move(preview), std::move(token));
+}
+
+SharedTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token token) {
   const auto adopt = [this, preview](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
     core_.DropUncached();

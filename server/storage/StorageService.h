@@ -80,7 +80,9 @@ class StorageService : public IStorageService,
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
-  void CheckForFlush(const Ref& object) const;
+  void CheckForMark(StorageType type) const;  // these two throw
+  void CheckForFlush(const Ref& object, const std::string& operation) const;
+  base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
   base::SharedTask<> UploadOwedAsync(Token token);
