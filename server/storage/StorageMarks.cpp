@@ -71,19 +71,11 @@ std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
 }
 
 void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
-  const std::string hash = sdk::ToSha1(text);
-  const Lock lock(mutex_);
-  hashes_[key] = hash;
+  if (!key.empty() && !text.empty()) hashes_.Set(key, sdk::ToSha1(text));
 }
-bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
-  const std::string hash = sdk::ToSha1(text);
-  const Lock lock(mutex_);
-  const auto found = hashes_.find(key);
-  return found != hashes_.end() && found->second == hash;
-}
-void StorageWriteHashCache::Clear() {
-  const Lock lock(mutex_);
-  hashes_.clear();
+bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) {
+  const std::optional<std::string> hash = TryGet(key);
+  return hash && *hash == sdk::ToSha1(text);
 }
 
 }  // namespace server

@@ -22,6 +22,7 @@ class StorageObjectLoader {
  private:
   struct Outcome {
     StorageObjectRef object = {};
+    int size = 0;  // of its text
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
   base::SharedTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
