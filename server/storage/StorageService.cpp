@@ -24,8 +24,15 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
 
 StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
-      guard_(core_, {.forgetConflicts = [this] { decider_.Forget(); },
-                     .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
+      guard_(core_, {.forgetConflicts =
+                         [this] {
+                           decider_.Forget();
+                           core_.ForgetResolver();
+                         },
+                     .invalidated =
+                         [this](auto types) {
+                           RaiseLater(onInvalidated_, std::move(types), "OnStorageInvalidated subscriber threw");
+                         }}),
       loader_(core_),
       applier_(core_, loader_),
       decider_(core_),
@@ -321,16 +328,18 @@ SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector
   requireSync();
   const auto read = [=, this](Token stop) {
     requireSync();  // it may have waited for a synchronization that failed
-    guard_.EnsureLocalDataOwnedByCurrentUser();
+    if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
-  co_return co_await RunAsync(read, token).Anywhere();
+  co_return co_await RunAsync(read, token, persist).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
+  core_.Client();
+  ThrowIfShutDown();  // it touches nothing of this device, and need not wait for what does
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 

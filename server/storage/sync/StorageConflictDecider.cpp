@@ -34,7 +34,9 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::AskAsync(C
   const bool isReal = !std::ranges::all_of(conflicts, &ConflictInfo::IsAutoResolved);
   std::exception_ptr failure;
   try {
-    const SharedTask<Decisions> asking = core_.needs.resolver->Resolve(std::move(conflicts), stop.Token());
+    const std::shared_ptr<IConflictResolver> resolver = core_.Resolver();
+    const SharedTask<Decisions> asking = resolver->Resolve(std::move(conflicts), stop.Token());
+    asking.WhenEnded([resolver] {});  // which may be longer than anybody waits
     co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
     token.ThrowIfCancelled();
     const bool hasAnswered = asking.HasEnded();
@@ -74,7 +76,7 @@ WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageO
                                              const std::string& key) const {
   using enum WriteGuardAnswer;
   try {
-    return core_.needs.resolver->AllowsOverwrite(incoming, current) ? Allowed : Refused;
+    return core_.Resolver()->AllowsOverwrite(incoming, current) ? Allowed : Refused;
   } catch (...) {
     Log().Warn("AllowsOverwrite threw on {}; the decision is kept, not moved. {}", key,
                base::MessageOf(std::current_exception()));
@@ -130,8 +132,8 @@ SharedTask<> StorageConflictDecider::DrainAsync() {
       notices_.pop_front();
       isDraining_ = true;
     }
-    const SharedTask<> telling =
-        core_.needs.resolver->OnConflictResolutionApplied(notice.conflicts, notice.decisions, {});
+    const std::shared_ptr<IConflictResolver> resolver = core_.Resolver();
+    const SharedTask<> telling = resolver->OnConflictResolutionApplied(notice.conflicts, notice.decisions, {});
     co_await base::Settled(telling).Anywhere();
     if (telling.Failure()) Log().Exception(telling.Failure(), "IConflictResolutionObserver threw");
     const std::lock_guard lock(mutex_);

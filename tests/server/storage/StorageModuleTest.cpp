@@ -33,7 +33,7 @@ struct Module : testing::Test {
     Services::Add<sdk::OstraLifecycleService>(lifecycle);
     Services::Add<sdk::CompressedFileSystem>(
         std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
-    Services::Add<StorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
+    Services::Add<IStorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
         std::vector<StorageObjectDefinition>{{.Key = "purse", .Type = StorageType::Of<Purse>()}}));
     StorageModule::Initialize();
     sdk::Forget(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
