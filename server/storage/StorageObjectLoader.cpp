@@ -16,9 +16,17 @@ static void RunOnLoaded(IStorageObject& object) {
 
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
                                                                         CancellationToken token) {
-  const std::string& key = definition.Key;
   if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+  const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
+  co_await base::Settled(loading).Anywhere();
+  if (loading.HasFailed()) {
+    Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
+  }
+  co_return loading.Result();
+}
 
+SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
+  const std::string& key = definition.Key;
   const Outcome file = co_await TryFileAsync(definition, token).Anywhere();
   StorageObjectRef object = file.object;
   Outcome row;
@@ -61,6 +69,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
           definition.Type, text, definition.LocalOnly ? IsLeftOut : Throws);
       RunOnLoaded(*object);
       core_.written.Set(key, text);
+      Log().Info("Local data for {} loaded successfully", key);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);
       co_return {.object = object};
     } catch (...) {

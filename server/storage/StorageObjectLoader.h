@@ -24,6 +24,7 @@ class StorageObjectLoader {
     StorageObjectRef object = {};
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
+  base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
 
