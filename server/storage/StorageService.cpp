@@ -322,12 +322,9 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
-  const auto requireSync = [this] {
-    if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  };
-  requireSync();
+  ThrowIfNotSynced();
   const auto read = [=, this](Token stop) {
-    requireSync();  // it may have waited for a synchronization that failed
+    ThrowIfNotSynced();  // it may have waited for a synchronization that failed
     if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
@@ -344,10 +341,7 @@ SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::
 }
 
 SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
-  if (!IsSynced()) {
-    throw StorageNotReadyException(StorageNotReadyReason::NotSynced,
-                                   "IStorageService is not synced. Call SynchronizeAsync() first.");
-  }
+  ThrowIfNotSynced();
   return copies_.FetchAsync(type, std::move(token));
 }
 

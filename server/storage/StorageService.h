@@ -79,6 +79,7 @@ class StorageService : public IStorageService,
   base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync();  // a new one when there is none
   static std::shared_ptr<Executor> MakeLock();
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
+  void ThrowIfNotSynced() const;
 
   // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
   template <class Action>

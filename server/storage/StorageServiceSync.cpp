@@ -31,6 +31,16 @@ void StorageService::ThrowIfShutDown() const {
   if (!lock_ && !newLock_) throw NotReady(false);
 }
 
+void StorageService::ThrowIfNotSynced() const {
+  using enum StorageNotReadyReason;
+  const std::lock_guard lock(mutex_);
+  if (core_.isSynced) return;
+  throw StorageNotReadyException(newLock_ ? Resyncing
+                                 : lock_  ? NotSynced
+                                          : ShutDown,
+                                 "IStorageService is not synced. Call SynchronizeAsync() first.");
+}
+
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenReadyAsync(Token token) {
   constexpr std::int64_t patienceMs = 5000;
   SharedTask<> opened;

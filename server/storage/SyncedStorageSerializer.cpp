@@ -1,5 +1,6 @@
 #include "server/storage/SyncedStorageSerializer.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
@@ -40,6 +41,17 @@ Json EmptyValue(const FieldType& type) {
   return Is<bool>(type) ? Json(false) : Json(0);
 }
 
+// A name that this build does not know stands for the lowest value.
+void AdaptName(const base::EnumNames& names, Json& value) {
+  const auto isMeant = [&value](const base::EnumNames::Entry& entry) {
+    return base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name);
+  };
+  if (!value.is_string() || std::ranges::any_of(names.entries, isMeant)) return;
+  value = std::ranges::min(names.entries, {}, [](const auto& entry) {
+            return static_cast<std::uint64_t>(entry.value);
+          }).value;
+}
+
 void AdaptFields(const base::Record& record, Json& json) {
   if (record.base) AdaptFields(*record.base, json);
   for (const base::FieldInfo& field : record.fields) {
@@ -47,6 +59,7 @@ void AdaptFields(const base::Record& record, Json& json) {
     if (found == json.end()) continue;
     const FieldType& type = field.type();
     if (found->is_null()) *found = EmptyValue(type);
+    if (type.names) AdaptName(*type.names, *found);
     if (found->is_null() && !type.isOptional) {
       json.erase(found);
     } else if (!found->is_null()) {

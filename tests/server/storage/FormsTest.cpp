@@ -10,12 +10,16 @@
 using namespace server;
 using Forms = SyncedStorageSerializer;
 
+enum class Ware { Any = 0, Hat = 1, Ball = 2 };
+ENUM_NAMES(Ware, Any, Hat, Ball)
+
 class Prices : public StorageObject<Prices> {
  public:
+  Ware ware = Ware::Hat;
   std::map<std::string, int> coins{{"hat", 5}, {"ball", 7}};
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Prices, coins)
+RECORD_FIELDS(Prices, ware, coins)
 
 namespace {
 const StorageType purse = StorageType::Of<Purse>();
@@ -56,7 +60,15 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
 
 TEST(Forms, SavedEntriesJoinThoseOfANewObject) {
   const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"coins":{"hat":9,"cape":1}})");
-  EXPECT_EQ(Forms::Serialize(*object).Remote, R"({"coins":{"ball":7,"cape":1,"hat":9}})");
+  EXPECT_EQ(Forms::Serialize(*object).Remote, R"({"ware":"Hat","coins":{"ball":7,"cape":1,"hat":9}})");
+}
+
+TEST(Forms, UnknownNamesAreTheLowestValue) {
+  for (const auto& [text, expected] : {std::pair(R"("ball")", Ware::Ball), std::pair(R"("Cape")", Ware::Any),
+                                       std::pair("2", Ware::Ball), std::pair("null", Ware::Any)}) {
+    const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"ware":)" + std::string(text) + "}");
+    EXPECT_EQ(static_cast<Prices&>(*object).ware, expected) << text;
+  }
 }
 
 TEST(Forms, AnOptionalRecordMayLackAnything) {
