@@ -1,7 +1,9 @@
 #include "server/storage/StorageCore.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
+#include "server/storage/CloudStorageLogger.h"
 
 namespace server {
 
@@ -16,6 +18,22 @@ static StorageNeeds Checked(StorageNeeds needs) {
   return needs;
 }
 
+void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const char* onFailure) {
+  const auto raise = [](auto handlers, auto all, const char* text) -> base::SharedTask<> {
+    co_await base::OnWorker();
+    for (const auto& handler : handlers) {
+      try {
+        handler(all);
+      } catch (...) {
+        CloudStorageLogger::Service().Exception(std::current_exception(), text);
+      }
+    }
+  };
+  const auto outside = base::OutsideAllFlows();
+  const auto handlers = event.Handlers();
+  if (!handlers.empty()) sdk::Forget(raise(handlers, std::move(types), onFailure));
+}
+
 StorageCore::StorageCore(StorageNeeds given)
     : needs(Checked(std::move(given))),
       files(needs.files, static_cast<sdk::CompressionAlgo>(settings.compression)),
@@ -24,7 +42,8 @@ StorageCore::StorageCore(StorageNeeds given)
 
 std::shared_ptr<IConflictResolver> StorageCore::Resolver() {
   const std::lock_guard lock(mutex_);
-  if (!resolver_) resolver_ = needs.resolver;
+  if (!resolver_) resolver_ = needs.types->ConflictResolver();
+  if (!resolver_) resolver_ = std::make_shared<RemoteConflictResolver>();
   return resolver_;
 }
 std::shared_ptr<IConflictResolver> StorageCore::CurrentResolver() const {
@@ -62,6 +81,11 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   owed.Clear(key);
   tracker.ClearWriteTimeout(key);
   inDoubt.Clear(key);
+}
+
+void StorageCore::ReportRemoteAdopted(StorageType type) {
+  adopted.insert(type);
+  RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

@@ -19,9 +19,17 @@ static int MillisecondsSince(double start) { return static_cast<int>((base::Upti
 
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
                                                                         CancellationToken token) {
-  const std::string& key = definition.Key;
   if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+  const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
+  co_await base::Settled(loading).Anywhere();
+  if (loading.HasFailed()) {
+    Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
+  }
+  co_return loading.Result();
+}
 
+SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
+  const std::string& key = definition.Key;
   const double start = base::Uptime();
   const Outcome file = co_await TryFileAsync(definition, token).Anywhere();
   StorageObjectRef object = file.object;
@@ -69,6 +77,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
           definition.Type, text, definition.LocalOnly ? IsLeftOut : Throws);
       RunOnLoaded(*object);
       core_.written.Set(key, text);
+      Log().Info("Local data for {} loaded successfully", key);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);
       co_return {.object = object, .size = static_cast<int>(text.size())};
     } catch (...) {

@@ -25,6 +25,7 @@ class StorageObjectLoader {
     int size = 0;  // of its text
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
+  base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
 

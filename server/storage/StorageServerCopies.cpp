@@ -152,7 +152,10 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);
   const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
   co_await base::Settled(taking).Anywhere();
-  if (!taking.Failure()) co_return AdoptOutcome::Adopted;
+  if (!taking.Failure()) {
+    core_.ReportRemoteAdopted(definition.Type);
+    co_return AdoptOutcome::Adopted;
+  }
   if (MustPass(taking.Failure())) std::rethrow_exception(taking.Failure());
   Log().Warn("Could not write the adopted server copy of {}; the local copy was kept. {}", key,
              base::MessageOf(taking.Failure()));

@@ -30,7 +30,10 @@ StorageService::StorageService(StorageNeeds needs)
                            core_.ForgetResolver();
                            decider_.ResetLogOnce();
                          },
-                     .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
+                     .invalidated =
+                         [this](auto types) {
+                           RaiseLater(onInvalidated_, std::move(types), "OnStorageInvalidated subscriber threw");
+                         }}),
       loader_(core_),
       applier_(core_, loader_),
       decider_(core_, applier_),
@@ -333,31 +336,27 @@ SharedTask<> StorageService::UploadOwedAsync(Token token) {
 
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
-  const auto requireSync = [this] {
-    if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  };
-  requireSync();
+  ThrowIfNotSynced();
   const auto read = [=, this](Token stop) {
-    requireSync();  // it may have waited for a synchronization that failed
-    guard_.EnsureLocalDataOwnedByCurrentUser();
-    core_.DropUncached();
+    ThrowIfNotSynced();  // it may have waited for a synchronization that failed
+    if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
+    if (persist) core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
-  co_return co_await RunAsync(read, token).Anywhere();
+  co_return co_await RunAsync(read, token, persist).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
+  core_.Client();
+  ThrowIfShutDown();  // it touches nothing of this device, and need not wait for what does
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 
 SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
-  if (!IsSynced()) {
-    throw StorageNotReadyException(StorageNotReadyReason::NotSynced,
-                                   "IStorageService is not synced. Call SynchronizeAsync() first.");
-  }
+  ThrowIfNotSynced();
   copies_.CheckFetch(type);
   return copies_.FetchAsync(type, std::move(token));
 }

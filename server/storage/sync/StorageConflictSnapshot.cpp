@@ -6,7 +6,7 @@ namespace server {
 using base::CancellationToken;
 using base::SharedTask;
 
-StorageConflictSnapshot::StorageConflictSnapshot(const StorageTypeRegistry& types, ServerRows remoteRows,
+StorageConflictSnapshot::StorageConflictSnapshot(const StorageDefinitions& types, ServerRows remoteRows,
                                                  ReadLocal readLocal, const IConflictResolver::Conflicts& offered)
     : types_(types), remoteRows_(std::move(remoteRows)), readLocal_(std::move(readLocal)) {
   for (const ConflictInfo& one : offered) {

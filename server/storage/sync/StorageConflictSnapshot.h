@@ -2,7 +2,7 @@
 #include <mutex>
 
 #include "server/storage/ISyncedStorageClient.h"
-#include "server/storage/StorageTypeRegistry.h"
+#include "server/storage/StorageDefinitions.h"
 #include "server/storage/sync/ConflictResolver.h"
 
 namespace server {
@@ -12,7 +12,7 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
  public:
   using ReadLocal =
       std::function<base::SharedTask<StorageObjectRef>(StorageObjectDefinition definition, base::CancellationToken)>;
-  StorageConflictSnapshot(const StorageTypeRegistry& types, ServerRows remoteRows, ReadLocal readLocal,
+  StorageConflictSnapshot(const StorageDefinitions& types, ServerRows remoteRows, ReadLocal readLocal,
                           const IConflictResolver::Conflicts& offered);
 
   base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token) override;
@@ -22,7 +22,7 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
  private:
   base::SharedTask<StorageCopies> ReadAsync(StorageObjectDefinition definition, base::CancellationToken token);
 
-  const StorageTypeRegistry& types_;
+  const StorageDefinitions& types_;
   const ServerRows remoteRows_;
   const ReadLocal readLocal_;
   std::mutex gate_;                                                // for these

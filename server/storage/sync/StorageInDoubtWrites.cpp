@@ -10,13 +10,12 @@
 namespace server {
 RECORD_FIELDS(StorageInDoubtWrites::Attempt, Sequence, Hashes)
 using Lock = std::lock_guard<std::mutex>;
-static constexpr const char* fileName = ".indoubt";
 
 std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
   if (attempts_) return *attempts_;
   attempts_.emplace();
   try {
-    const std::string text = files_.ReadCompanion(fileName);
+    const std::string text = files_.ReadInDoubtWrites();
     if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
       throw base::InvalidData("The journal has no such form.");
     }
@@ -29,7 +28,7 @@ std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Atte
 
 void StorageInDoubtWrites::Persist() {
   try {
-    files_.WriteCompanion(fileName, attempts_->empty() ? "" : base::JsonOf(*attempts_));
+    files_.WriteInDoubtWrites(attempts_->empty() ? "" : base::JsonOf(*attempts_));
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to persist in-doubt storage writes");
   }

@@ -71,7 +71,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   }
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
-  core_.adopted.insert(definition.Type);
+  core_.ReportRemoteAdopted(definition.Type);
   const bool isWritten = co_await WriteAgreementAsync(definition, object, token).Anywhere();
   if (!isWritten && mustWrite) throw NotWritten(key);
   co_return true;
@@ -109,7 +109,7 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
   core_.MarkPendingUpload(definition.Key);
-  core_.adopted.insert(definition.Type);
+  core_.ReportRemoteAdopted(definition.Type);
   co_await WriteAsync(definition, object, token).Anywhere();
 }
 

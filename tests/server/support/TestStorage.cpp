@@ -69,12 +69,11 @@ void StorageDevice::Restart() {
 
   storage = StorageService::Create(
       {.settings = settings,
-       .types = std::make_shared<StorageTypeRegistry>(types_),
+       .types = std::make_shared<StorageTypeRegistry>(types_, [resolver = resolver_] { return resolver; }),
        .files = std::make_shared<sdk::CompressedFileSystem>(keychain_, folder, folder + "/copies"),
        .api = player,
        .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
-       .resolver = resolver_,
        .trackers = trackers,
        .ownerPreference = name_});
 }
