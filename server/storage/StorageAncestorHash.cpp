@@ -57,6 +57,11 @@ bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
   return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);
 }
 
+std::int64_t StorageAncestorHash::AgreedSequence(const IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  return object.AncestorSequence > 0 ? object.AncestorSequence : object.Sequence() - 1;
+}
+
 StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject& local, IStorageObject& remote,
                                                                   const std::string& ownWriteHash) {
   using enum StorageConflictClassification;

@@ -13,6 +13,8 @@ class StorageAncestorHash {
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);       // on any version
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
+  // The number of the server's row on which both agreed. A row below is from a backup.
+  static std::int64_t AgreedSequence(const IStorageObject& object);
 };
 
 enum class StorageConflictClassification {

@@ -19,7 +19,7 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
@@ -48,13 +48,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
-  // The copy has the number of the row on which both agreed, or the next one, whatever the player has changed since.
-  const bool isOlder = row.Sequence > 0 && row.Sequence + 1 < one.local->Sequence();
+  const bool isOlder = row.Sequence > 0 && row.Sequence < StorageAncestorHash::AgreedSequence(*one.local);
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
   if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
-    if (source == ConflictSource::Sync && core_.inDoubt.Contains(key)) {
-      one.classification = RealConflict;  // the number may be of a write that never arrived
-    } else if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
+    if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
       one.classification = AncestorFastForward;
@@ -82,7 +79,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       Log().Info("Skipping conflict resolution for {}", key);
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
+    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
@@ -131,12 +128,12 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
     co_return isTaken || onlyWhile.empty();
   }
   // From now on the local copy is one that knows the server's.
-  const std::string agreed = StorageAncestorHash::Compute(*one.remote);
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  co_await applier_.KeepLocalAsync(one.definition, one.local, next, agreed, decision.MergedObject, token).Anywhere();
+  co_await applier_.KeepLocalAsync(one.definition, one.local, one.remote, next, decision.MergedObject, token)
+      .Anywhere();
   co_return true;
 }
 

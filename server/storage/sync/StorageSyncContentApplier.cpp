@@ -67,6 +67,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     Migrate(*fresh, key);
     fresh->SetSequence(row.Sequence + 1);
+    fresh->AncestorSequence = 0;
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
   object->Notes().Replace(LoadSource::Server);
@@ -78,7 +79,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
 }
 
 SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, StorageObjectRef local,
-                                                       std::int64_t sequence, std::string agreed,
+                                                       StorageObjectRef remote, std::int64_t sequence,
                                                        StorageObjectRef merged, Token token) {
   {
     const std::lock_guard lock(local->Content());
@@ -86,7 +87,8 @@ SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, St
       merged->InstallationId = local->InstallationId;
       Serializer::RefreshCachedInstance(*local, *merged);
     }
-    local->AncestorHash = agreed;
+    local->AncestorHash = StorageAncestorHash::Compute(*remote);
+    local->AncestorSequence = remote->Sequence();
     local->SetSequence(sequence);
   }
   if (!co_await WriteAgreementAsync(definition, local, token).Anywhere()) throw NotWritten(definition.Key);
@@ -105,6 +107,7 @@ SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition
     // Carried out again, it would put this copy ahead of what another device has written since.
     const bool isNews = hash != StorageAncestorHash::Compute(*object);
     if (hasNoOwnChange) fresh->AncestorHash = hash;  // and still has none
+    fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(*object);
     fresh->SetSequence(object->Sequence() + (isNews ? 1 : 0));
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
@@ -123,6 +126,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
+    object->AncestorSequence = object->Sequence() > sent.Sequence + 1 ? sent.Sequence : 0;
   }
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
   if (!isWritten) co_return;

@@ -20,10 +20,10 @@ class StorageSyncContentApplier {
   // happened, when that is not the content any more. With `mustWrite` it throws when the file cannot be written.
   base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
                                       bool mustWrite, Token token);
-  // The content stays, or becomes the merged one, and is sent with that number past the server's row, whose hash is
-  // `agreed`. Throws when the file cannot be written.
-  base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, std::int64_t sequence,
-                                    std::string agreed, StorageObjectRef merged, Token token);
+  // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
+  // `remote`. Throws when the file cannot be written.
+  base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, StorageObjectRef remote,
+                                    std::int64_t sequence, StorageObjectRef merged, Token token);
   // Members that the server wants changed.
   base::SharedTask<> ApplyOverrideAsync(Definition definition, OverrideObject over, Token token);
 

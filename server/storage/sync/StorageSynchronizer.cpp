@@ -190,7 +190,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
     const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
-    const bool isAhead = local && metadata.Sequence + 1 < local->Sequence() && StorageAncestorHash::HasAgreed(*local);
+    const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
+                         metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);
   }
   if (keys.empty()) co_return;

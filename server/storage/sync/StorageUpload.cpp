@@ -141,7 +141,10 @@ SharedTask<bool> StorageUpload::SettleConflictAsync(FlushOperationRef operation,
     const auto sequence = onServer.find(row.Key);
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
     const bool isSettled = sequence == onServer.end() || !local || local->Sequence() != row.Sequence;
-    if (!isSettled) local->SetSequence(sequence->second + 1);  // the server has nothing to compare with
+    if (isSettled) continue;
+    const std::lock_guard lock(local->Content());
+    local->SetSequence(sequence->second + 1);  // the server has nothing to compare with
+    local->AncestorSequence = 0;
   }
   co_return true;
 }
