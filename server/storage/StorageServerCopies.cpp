@@ -1,6 +1,7 @@
 #include "server/storage/StorageServerCopies.h"
 
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {

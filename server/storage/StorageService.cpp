@@ -27,7 +27,7 @@ StorageService::StorageService(StorageNeeds needs)
       guard_(core_, {.forgetConflicts = [this] { decider_.Forget(); },
                      .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
       loader_(core_),
-      applier_(core_, loader_),
+      applier_(core_),
       decider_(core_),
       resolution_(core_, applier_, decider_),
       synchronizer_(core_, applier_, resolution_),

@@ -30,8 +30,9 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
       one.unreadable = error.what();
       co_return one;
     }
-    Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
-    co_return std::nullopt;
+    Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
+               key, error.what());
+    co_return one;
   }
   if (!one.local) {
     if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
@@ -75,8 +76,16 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   IConflictResolver::Conflicts offered;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || row.Data.empty()) {
-      Log().Info("Skipping conflict resolution for {}", key);
+    if (!definition) {
+      Log().Info("Skipping conflict resolution for unknown key {}", key);
+      continue;
+    }
+    if (definition->LocalOnly) {
+      Log().Info("Skipping conflict resolution for LocalOnly key {}", key);
+      continue;
+    }
+    if (row.Data.empty()) {
+      co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
       continue;
     }
     const auto examining = ExamineAsync(*definition, row, retryIndex, token);
@@ -109,9 +118,12 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     const auto decision = decisions.find(one.definition.Key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
     if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
-      core_.held.Release(one.row.Key);
+      core_.held.Release(one.definition.Key);
     } else {
-      again[one.row.Key] = one.row;
+      Log().Info(
+          "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
+          one.definition.Key);
+      again[one.definition.Key] = one.row;
     }
   }
   decider_.Enqueue(std::move(offered), std::move(decisions));
@@ -121,9 +133,9 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
                                                           Token token) {
   const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
-  if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
+  if (!one.local || !one.remote || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
-    const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
+    const std::string onlyWhile = one.classification == RealConflict || !one.remote ? "" : one.localHash;
     const bool isTaken = co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, true, token).Anywhere();
     co_return isTaken || onlyWhile.empty();
   }
@@ -132,8 +144,16 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  co_await applier_.KeepLocalAsync(one.definition, one.local, one.remote, next, decision.MergedObject, token)
-      .Anywhere();
+  const SharedTask<> keeping =
+      applier_.KeepLocalAsync(one.definition, one.local, one.remote, next, decision.MergedObject, token);
+  co_await base::Settled(keeping).Anywhere();
+  if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
+    Log().Warn(
+        "Failed to apply local-with-remote-sequence for remote-unchanged key {}; local content is unaffected, sequence "
+        "bookkeeping will retry on the next flush/sync.",
+        one.definition.Key);
+  }
+  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   co_return true;
 }
 
@@ -142,7 +162,19 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || row.Data.empty()) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
-    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) Hold(key, "the record of held rows was lost");
+    if (!StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) continue;
+    std::string unreadable;
+    try {
+      SyncedStorageSerializer::Deserialize(definition->Type, row.Data);
+    } catch (const base::InvalidData& error) {
+      unreadable = error.what();
+    }
+    if (!unreadable.empty()) {
+      Hold(key, unreadable);
+    } else if (core_.held.Hold(key)) {
+      Log().Info("The server's legacy row for {} is held again after a lost hold record, until this sync compares it.",
+                 key);
+    }
   }
 }
 
