@@ -54,6 +54,7 @@ void StorageDirtyTracker::ClearAll() {
 }
 
 void StoragePendingUploadLedger::Mark(const std::string& key) {
+  if (key.empty()) return;
   const Lock lock(mutex_);
   keys_.insert(key);
 }
@@ -73,17 +74,23 @@ std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
 void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
   const std::string hash = sdk::ToSha1(text);
   const Lock lock(mutex_);
-  hashes_[key] = hash;
+  writes_[key] = {hash, ++last_};
 }
 bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
   const std::string hash = sdk::ToSha1(text);
   const Lock lock(mutex_);
-  const auto found = hashes_.find(key);
-  return found != hashes_.end() && found->second == hash;
+  const auto found = writes_.find(key);
+  return found != writes_.end() && found->second.hash == hash;
 }
 void StorageWriteHashCache::Clear() {
   const Lock lock(mutex_);
-  hashes_.clear();
+  writes_.clear();
+  cleared_ = ++last_;
+}
+int StorageWriteHashCache::LocalContentVersion(const std::string& key) const {
+  const Lock lock(mutex_);
+  const auto found = writes_.find(key);
+  return found == writes_.end() ? cleared_ : found->second.version;
 }
 
 }  // namespace server

@@ -60,11 +60,17 @@ class StorageWriteHashCache {
  public:
   void Set(const std::string& key, const std::string& text);
   bool IsSame(const std::string& key, const std::string& text) const;
+  int LocalContentVersion(const std::string& key) const;  // another one after each write
   void Clear();
 
  private:
+  struct Write {
+    std::string hash;
+    int version = 0;
+  };
   mutable std::mutex mutex_;
-  std::map<std::string, std::string> hashes_;
+  std::map<std::string, Write> writes_;
+  int last_ = 0, cleared_ = 0;
 };
 
 }  // namespace server

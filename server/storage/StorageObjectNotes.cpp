@@ -7,16 +7,22 @@ namespace server {
 
 void StorageObjectNotes::Record(LoadSource source, LoadStatus status) {
   const std::lock_guard lock(mutex_);
-  source_ = source;
   status_ = status;
-  recordedAt_ = base::Uptime();
+  SetSource(source);
 }
-
-void StorageObjectNotes::Replace(LoadSource source) { Record(source, Status()); }
-
+void StorageObjectNotes::Replace(LoadSource source) {
+  const std::lock_guard lock(mutex_);
+  SetSource(source);
+}
 void StorageObjectNotes::ReplaceIfUnresolved(LoadSource source) {
-  const LoadSource now = Source();
-  if (now == LoadSource::DefaultUnresolved || now == LoadSource::DefaultRemoteFailedOnLoad) Replace(source);
+  const std::lock_guard lock(mutex_);
+  const bool isUnresolved =
+      source_ == LoadSource::DefaultUnresolved || source_ == LoadSource::DefaultRemoteFailedOnLoad;
+  if (isUnresolved) SetSource(source);
+}
+void StorageObjectNotes::SetSource(LoadSource source) {
+  source_ = source;
+  recordedAt_ = base::Uptime();
 }
 
 LoadSource StorageObjectNotes::Source() const {

@@ -142,8 +142,6 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   co_return AdoptOutcome::SaveFailed;
 }
 
-// ---- defaults ----
-
 SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
                                                                            Token token) {
   constexpr std::int64_t limitMs = 10000;
@@ -159,24 +157,6 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }
   co_return std::nullopt;
-}
-
-SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object,
-                                                                  ServerRows rows, std::string userId, Token token) {
-  if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
-    co_return LoadOrigin::DefaultRemoteFailed;
-  }
-  if (!StorageObjectNotes::IsUntouchedDefault(*object)) {  // the game's, or filled by another one who asked
-    co_return object->Notes().Source() == LoadSource::Server ? LoadOrigin::Server : LoadOrigin::Local;
-  }
-  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
-  if (!row) {
-    object->Notes().Replace(LoadSource::DefaultNoServerData);
-    co_return LoadOrigin::DefaultNoServerData;
-  }
-  const std::string untouched = StorageAncestorHash::Compute(*object);
-  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, false, token).Anywhere();
-  co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;
 }
 
 }  // namespace server

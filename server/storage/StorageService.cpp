@@ -33,6 +33,14 @@ StorageService::StorageService(StorageNeeds needs)
       synchronizer_(core_, applier_, resolution_),
       upload_(core_, applier_, resolution_, synchronizer_),
       copies_(core_, applier_, decider_),
+      origins_(core_, copies_,
+               [this](const auto& adopt, Token token) {
+                 const auto run = [this, adopt](Token stop) {
+                   guard_.EnsureLocalDataOwnedByCurrentUser();
+                   return adopt(stop);
+                 };
+                 return RunAsync(run, std::move(token));
+               }),
       writer_(core_, guard_, upload_,
               [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
   lock_ = MakeLock();
@@ -62,53 +70,19 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
   co_return co_await RunAsync(load, token).Anywhere();
 }
 
-// None when only the server can tell.
-static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageObjectDefinition& definition,
-                                          bool isSynced) {
-  constexpr double patienceSeconds = 10;  // a failure that recent counts
-  const LoadSource source = object.Notes().Source();
-  if (source == LoadSource::Server) return LoadOrigin::Server;
-  if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
-  if (source == LoadSource::DefaultNoServerData || definition.LocalOnly) return LoadOrigin::DefaultNoServerData;
-  if (source == LoadSource::DefaultRemoteFailedOnLoad && object.Notes().SecondsSinceRecorded() < patienceSeconds) {
-    return LoadOrigin::DefaultRemoteFailed;
-  }
-  return isSynced ? std::nullopt : std::optional(LoadOrigin::DefaultNotSyncedYet);
-}
-
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
-  std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
-  if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
+  const StorageObjectDefinition definition = core_.types.Get(type);
+  const int version = core_.written.LocalContentVersion(definition.Key);
+  std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);
+  if (!origin) {
+    origin = co_await origins_.CheckAgainstServerAsync(definition, object, user, version, token).Anywhere();
+  }
   co_return {.Object = object,
              .Origin = *origin,
              .Status = object->Notes().Status(),
              .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
-}
-
-// The lock is free while the server thinks.
-SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string userId, Token token) {
-  const StorageObjectDefinition definition = core_.types.Get(object->Type());
-  std::exception_ptr failure;
-  try {
-    const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
-    if (rows) {
-      const auto adopt = [this, definition, object, rows, userId](Token stop) {
-        return copies_.AdoptIfUntouchedAsync(definition, object, *rows, userId, stop);
-      };
-      co_return co_await RunAsync(adopt, token).Anywhere();
-    }
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  token.ThrowIfCancelled();
-  if (failure) {
-    Log().Warn("Storage stopped during the server check for {}; its default stays unresolved. {}", definition.Key,
-               base::MessageOf(failure));
-  }
-  object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
-  co_return LoadOrigin::DefaultRemoteFailed;
 }
 
 // ---- marks ----

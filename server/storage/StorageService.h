@@ -1,9 +1,9 @@
 #pragma once
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/IUnsyncedChangesSource.h"
+#include "server/storage/StorageLoadOriginResolver.h"
 #include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageOwnershipGuard.h"
-#include "server/storage/StorageServerCopies.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
 
@@ -84,7 +84,6 @@ class StorageService : public IStorageService,
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> UploadOwedAsync(Token token);
   base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
-  base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
 
   void RequireUser(const char* purpose) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
@@ -104,6 +103,7 @@ class StorageService : public IStorageService,
   StorageSynchronizer synchronizer_;
   StorageUpload upload_;
   StorageServerCopies copies_;
+  StorageLoadOriginResolver origins_;
   StorageFlushWriter writer_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
