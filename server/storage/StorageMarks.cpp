@@ -1,6 +1,6 @@
 #include "server/storage/StorageMarks.h"
 
-#include "sdk/core/TextExtensions.h"
+#include "server/storage/StorageAncestorHash.h"
 
 namespace server {
 using Lock = std::lock_guard<std::mutex>;
@@ -72,12 +72,12 @@ std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
 }
 
 void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
-  const std::string hash = sdk::ToSha1(text);
+  const std::string hash = StorageAncestorHash::ComputeJsonHash(text);
   const Lock lock(mutex_);
   writes_[key] = {hash, ++last_};
 }
 bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
-  const std::string hash = sdk::ToSha1(text);
+  const std::string hash = StorageAncestorHash::ComputeJsonHash(text);
   const Lock lock(mutex_);
   const auto found = writes_.find(key);
   return found != writes_.end() && found->second.hash == hash;

@@ -1,6 +1,7 @@
 #include "server/storage/StorageObjectNotes.h"
 
 #include "base/Time.h"
+#include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageAncestorHash.h"
 
 namespace server {
@@ -48,16 +49,26 @@ std::optional<StorageObjectNotes::PreviewOf> StorageObjectNotes::Preview() const
 }
 
 void StorageObjectNotes::RememberDefault(IStorageObject& object) {
-  const std::string hash = StorageAncestorHash::Compute(object);
+  std::string hash;
+  try {
+    hash = StorageAncestorHash::Compute(object);
+  } catch (const std::exception& error) {
+    CloudStorageLogger::Service().Warn(
+        "Cannot hash the new default {}; a sync will treat it as a local copy. Error: {}", object.Type().Name(),
+        error.what());
+  }
   const std::lock_guard lock(object.Notes().mutex_);
   object.Notes().hashAsDefault_ = hash;
 }
 
 bool StorageObjectNotes::IsUntouchedDefault(IStorageObject& object) {
   if (object.Sequence() != 1) return false;
-  const std::string hash = StorageAncestorHash::Compute(object);
-  const std::lock_guard lock(object.Notes().mutex_);
-  return object.Notes().hashAsDefault_ == hash;
+  std::string asDefault;
+  {
+    const std::lock_guard lock(object.Notes().mutex_);
+    asDefault = object.Notes().hashAsDefault_;
+  }
+  return !asDefault.empty() && asDefault == StorageAncestorHash::Compute(object);
 }
 
 }  // namespace server

@@ -42,7 +42,8 @@ StorageService::StorageService(StorageNeeds needs)
                  return RunAsync(run, std::move(token));
                }),
       writer_(core_, guard_, upload_,
-              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
+              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }),
+      drain_(core_, *this) {
   lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
     Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
@@ -249,40 +250,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
   }
-  co_await DrainOwedAsync(token).Anywhere();
-}
-
-SharedTask<> StorageService::DrainOwedAsync(Token token) {
-  const SharedTask<> uploading = UploadOwedAsync(token);
-  co_await base::Settled(uploading).Anywhere();
-  token.ThrowIfCancelled();
-  if (!uploading.Failure()) co_return;
-  Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
-             base::MessageOf(uploading.Failure()));
-}
-
-SharedTask<> StorageService::UploadOwedAsync(Token token) {
-  std::vector<Ref> objects;
-  for (const std::string& key : core_.owed.Snapshot()) {
-    if (core_.held.Contains(key)) continue;
-    const SharedTask<Ref> loading = LoadAsync(core_.types.Find(key)->Type, token);
-    co_await base::Settled(loading).Anywhere();
-    if (loading.Failure()) {
-      Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
-      continue;
-    }
-    const Ref object = loading.Result();
-    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
-      core_.ClearPendingUpload(key);
-    } else {
-      objects.push_back(object);
-    }
-  }
-  if (objects.empty()) co_return;
-  const FlushResult result = co_await FlushMany(std::move(objects), token).Anywhere();
-  if (result.Status == FlushStatus::LocalSavedRemoteFailed || result.Status >= FlushStatus::Failed) {
-    Log().Warn("Pending-upload drain did not finish: {}", result.ErrorMessage);
-  }
+  co_await drain_.TryDrainPendingUploadsAsync(true, token).Anywhere();
 }
 
 // ---- what the server has ----

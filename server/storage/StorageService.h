@@ -6,6 +6,7 @@
 #include "server/storage/StorageOwnershipGuard.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
+#include "server/storage/sync/StoragePendingUploadDrain.h"
 
 namespace server {
 
@@ -82,8 +83,6 @@ class StorageService : public IStorageService,
                                                   std::size_t most, Token token);
   void CheckForFlush(const Ref& object) const;
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
-  base::SharedTask<> UploadOwedAsync(Token token);
-  base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
 
   void RequireUser(const char* purpose) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
@@ -105,6 +104,7 @@ class StorageService : public IStorageService,
   StorageServerCopies copies_;
   StorageLoadOriginResolver origins_;
   StorageFlushWriter writer_;
+  StoragePendingUploadDrain drain_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
   mutable std::mutex mutex_;  // for these, and for every change of the synced flag

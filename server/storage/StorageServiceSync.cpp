@@ -184,7 +184,7 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   AnnounceSynced(lock);
   if (!IsSynced()) co_return;
   co_await decider_.DrainAsync().Anywhere();
-  co_await DrainOwedAsync({}).Anywhere();
+  co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
 }
 
 void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {

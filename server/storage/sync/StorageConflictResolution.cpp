@@ -136,7 +136,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   if (!one.local || !one.remote || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
     const std::string onlyWhile = one.classification == RealConflict || !one.remote ? "" : one.localHash;
-    const bool isTaken = co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, true, token).Anywhere();
+    const bool isTaken = co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, token).Anywhere();
     co_return isTaken || onlyWhile.empty();
   }
   // From now on the local copy is one that knows the server's.

@@ -15,13 +15,15 @@ static constexpr const char* fileName = ".indoubt";
 std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
   if (attempts_) return *attempts_;
   attempts_.emplace();
+  std::string text;
   try {
-    const std::string text = files_.ReadCompanion(fileName);
-    if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
-      throw base::InvalidData("The journal has no such form.");
-    }
+    text = files_.ReadCompanion(fileName);
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read in-doubt storage writes");
+  }
+  if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
+    CloudStorageLogger::Service().Error("Failed to parse in-doubt storage writes");
+    attempts_->clear();
   }
   if (std::erase_if(*attempts_, [&](const auto& one) { return !types_.IsSynced(one.first); }) > 0) Persist();
   return *attempts_;

@@ -82,7 +82,7 @@ static base::InvalidOperation NotWritten(const std::string& key) {
 }
 
 SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, SyncedStorageObject row,
-                                                         std::string onlyWhile, bool mustWrite, Token token) {
+                                                         std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
@@ -108,8 +108,7 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   core_.dirty.ClearDirty(definition.Type);
   core_.adopted.insert(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
-  const bool isWritten = co_await WriteAgreementAsync(definition, object, failure, token).Anywhere();
-  if (!isWritten && mustWrite) throw NotWritten(key);
+  if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(key);
   co_return true;
 }
 

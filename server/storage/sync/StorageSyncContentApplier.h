@@ -18,10 +18,10 @@ class StorageSyncContentApplier {
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
-  // happened, when that is not the content any more; so it is when the row cannot be read. With `mustWrite` it throws
-  // when the file cannot be written.
+  // happened, when that is not the content any more; so it is when the row cannot be read. Throws when the file cannot
+  // be written.
   base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
-                                      bool mustWrite, Token token);
+                                      Token token);
   // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
   // `remote`. Throws when the file cannot be written.
   base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, StorageObjectRef remote,
