@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Task.h"
-#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "game/accounts/spare/CloudSaveCheckpoints.h"
 #include "game/kits/KeepFirst.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -45,6 +45,7 @@ Routine CloudSaveBehaviour::Begin() {
   });
   co_await facade->LoadLocalAsync(lifetime_.Token());
   facade_ = facade;
+  Object().Add<CloudSaveCheckpoints>().Bind(facade);
   Ready.Raise();
   Listen();
   if (api_->IsUserAuthenticated()) StartRoutine(Prepare(true));
@@ -143,44 +144,15 @@ Routine CloudSaveBehaviour::DecideAfterTimeout() {
   if (!facade_->IsDecided()) co_await facade_->DecideNowAsync(lifetime_.Token());
 }
 
-// ---- saving ----
-
-void CloudSaveBehaviour::OnFrame() {
-  if (!facade_ || facade_->Options.FlushIntervalSeconds <= 0 || isSaving_) return;
-  elapsed_ += Clock::RealFrameTime();
-  if (elapsed_ < facade_->Options.FlushIntervalSeconds) return;
-  elapsed_ = 0;
-  StartRoutine(Checkpoint());
-}
-
-Routine CloudSaveBehaviour::Checkpoint() {
-  isSaving_ = true;
-  const SharedTask<server::FlushResult> saving = facade_->CheckpointAsync();
-  co_await Settled(saving);
-  isSaving_ = false;
-  if (saving.Failure()) {
-    LogWarning("CloudSave: checkpoint failed, dirty data stays queued: {}", MessageOf(saving.Failure()));
-  }
-}
-
+// The decision may be what the player waits for when he leaves; whatever was decided before, CloudSaveCheckpoints
+// saves.
 void CloudSaveBehaviour::OnPause(bool paused) {
-  if (!paused || !facade_) return;
-  if (facade_->IsDecided()) {
-    FlushOnPause();
-  } else {
-    StartRoutine(DecideOnPause());
-  }
-}
-void CloudSaveBehaviour::OnFocus(bool hasFocus) {
-  if (!hasFocus && facade_) FlushOnPause();
-}
-void CloudSaveBehaviour::FlushOnPause() {
-  if (facade_->Options.FlushOnPause) sdk::Forget(facade_->FlushNowAsync());  // also what a checkpoint would miss
+  if (paused && facade_ && !facade_->IsDecided()) StartRoutine(DecideOnPause());
 }
 
 Routine CloudSaveBehaviour::DecideOnPause() {
   co_await facade_->DecideNowAsync();
-  FlushOnPause();
+  if (facade_->Options.FlushOnPause) sdk::Forget(facade_->FlushNowAsync());
 }
 
 }  // namespace game

@@ -24,9 +24,7 @@ class CloudSaveBehaviour : public Component {
 
  private:
   void OnCreated() override;
-  void OnFrame() override;
   void OnPause(bool paused) override;
-  void OnFocus(bool hasFocus) override;
   void OnDestroyed() override;
 
   Routine Begin();
@@ -35,9 +33,7 @@ class CloudSaveBehaviour : public Component {
   Routine Prepare(bool isAuthenticated);
   Routine RetryLater();
   Routine DecideAfterTimeout();
-  Routine Checkpoint();
   Routine DecideOnPause();
-  void FlushOnPause();
   void HoldUntilReload();
   void SignedOut();
   void OnMain(void (CloudSaveBehaviour::*what)());  // from any thread; dropped when this has gone
@@ -50,8 +46,7 @@ class CloudSaveBehaviour : public Component {
   base::CancellationSource lifetime_;
   RoutineHandle timeout_, retry_;
   int session_ = 0, preparing_ = 0, retrySeconds_ = 0;
-  bool isAuthenticated_ = false, isSaving_ = false;
-  float elapsed_ = 0;
+  bool isAuthenticated_ = false;
 };
 
 }  // namespace game

@@ -22,7 +22,8 @@ std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Atte
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read in-doubt storage writes");
   }
   if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
-    CloudStorageLogger::Service().Error("Failed to parse in-doubt storage writes");
+    const auto error = std::make_exception_ptr(base::InvalidData("The journal has no such form."));
+    CloudStorageLogger::Service().Exception(error, "Failed to parse in-doubt storage writes");
     attempts_->clear();
   }
   if (std::erase_if(*attempts_, [&](const auto& one) { return !types_.IsSynced(one.first); }) > 0) Persist();
