@@ -136,7 +136,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   if (!one.local || !one.remote || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
     const std::string onlyWhile = one.classification == RealConflict || !one.remote ? "" : one.localHash;
-    const bool isTaken = co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, token).Anywhere();
+    const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
     co_return isTaken || onlyWhile.empty();
   }
   // From now on the local copy is one that knows the server's.
@@ -144,8 +144,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  const SharedTask<> keeping =
-      applier_.KeepLocalAsync(one.definition, one.local, one.remote, next, decision.MergedObject, token);
+  const SharedTask<> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.remote, next,
+                                                                          decision.MergedObject, token);
   co_await base::Settled(keeping).Anywhere();
   if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(

@@ -81,8 +81,8 @@ static base::InvalidOperation NotWritten(const std::string& key) {
   return base::InvalidOperation("What was agreed with the server about " + key + " could not be written.");
 }
 
-SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, SyncedStorageObject row,
-                                                         std::string onlyWhile, Token token) {
+SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
+                                                                   std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
@@ -112,9 +112,10 @@ SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, 
   co_return true;
 }
 
-SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, StorageObjectRef local,
-                                                       StorageObjectRef remote, std::int64_t sequence,
-                                                       StorageObjectRef merged, Token token) {
+SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
+                                                                          StorageObjectRef remote,
+                                                                          std::int64_t sequence,
+                                                                          StorageObjectRef merged, Token token) {
   const std::string& key = definition.Key;
   {
     const std::lock_guard lock(local->Content());
@@ -148,7 +149,8 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
   co_await WriteAgreementAsync(definition, local, failure, token).Anywhere();
 }
 
-SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {
+SharedTask<> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
+                                                                   Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) object = co_await FindLocalAsync(definition, token).Anywhere();

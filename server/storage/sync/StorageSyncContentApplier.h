@@ -20,16 +20,17 @@ class StorageSyncContentApplier {
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
   // happened, when that is not the content any more; so it is when the row cannot be read. Throws when the file cannot
   // be written.
-  base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
-                                      Token token);
+  base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
+                                                Token token);
   // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
   // `remote`. Throws when the file cannot be written.
-  base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, StorageObjectRef remote,
-                                    std::int64_t sequence, StorageObjectRef merged, Token token);
+  base::SharedTask<> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
+                                                       StorageObjectRef remote, std::int64_t sequence,
+                                                       StorageObjectRef merged, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
   // Members that the server wants changed.
-  base::SharedTask<> ApplyOverrideAsync(Definition definition, OverrideObject over, Token token);
+  base::SharedTask<> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
   // next number; after a synchronization the number stays.

@@ -259,7 +259,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       core_.tracker.CriticalError("HeldRowOverrideNotApplied", message, true);
       continue;
     }
-    const SharedTask<> applying = applier_.ApplyOverrideAsync(*definition, over, token);
+    const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
     co_await base::Settled(applying).Anywhere();
     if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
     if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
