@@ -126,7 +126,8 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::ServerChanged;
   }
   const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-  const auto guard = local ? decider_.Ask(*preview, *local, key) : WriteGuardAnswer::Allowed;
+  const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
+  const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
   if (guard == WriteGuardAnswer::Refused) {
     Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);

@@ -90,6 +90,15 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
   EXPECT_EQ(Origin(), LoadOrigin::Server);
 }
 
+TEST_F(Rows, ThatAreTheSameCountAsTaken) {
+  storage.Put("7", "purse", {3, R"({"coins":4})"});
+  Load()->coins = 4;
+  device->MarkDirty<Purse>();
+  Sync();
+  EXPECT_EQ(Origin(), LoadOrigin::Server);
+  EXPECT_FALSE(device->HasUnsyncedChanges());
+}
+
 // The game has got a default; the server is asked whether it has more, which takes a while.
 struct Defaults : Rows {
   Defaults() {
