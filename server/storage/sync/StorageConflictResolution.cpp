@@ -26,13 +26,15 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
-    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
-      one.unreadable = error.what();
-      co_return one;
-    }
+    one.unreadable = error.what();
+  }
+  if (!one.remote) {
+    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) co_return one;
     Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
-               key, error.what());
-    co_return one;
+               key, one.unreadable);
+    co_await applier_.ApplyRemoteChangeAsync(definition, row, "", token).Anywhere();
+    core_.held.Release(key);
+    co_return std::nullopt;
   }
   if (!one.local) {
     if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
@@ -133,13 +135,12 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
                                                           Token token) {
   const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
-  if (!one.local || !one.remote || (!isSettled && decision.Resolution == UseRemote)) {
+  if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
-    const std::string onlyWhile = one.classification == RealConflict || !one.remote ? "" : one.localHash;
+    const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
     const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
     co_return isTaken || onlyWhile.empty();
   }
-  // From now on the local copy is one that knows the server's.
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
