@@ -62,10 +62,14 @@ class StorageWriteHashCache {
   std::optional<std::string> TryGet(const std::string& key) { return hashes_.TryGet(key); }
   void Set(const std::string& key, const std::string& text);  // without either, nothing
   bool IsSame(const std::string& key, const std::string& text);
-  void Clear() { hashes_.Clear(); }
+  int LocalContentVersion(const std::string& key) const;  // another one after each write
+  void Clear();
 
  private:
   sdk::LruCache<std::string, std::string> hashes_{128};
+  mutable std::mutex mutex_;
+  std::map<std::string, int> versions_;
+  int last_ = 0, cleared_ = 0;
 };
 
 }  // namespace server

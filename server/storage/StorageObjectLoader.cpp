@@ -121,10 +121,6 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
   co_return {.hasFailed = true};
 }
 
-SharedTask<StorageObjectRef> StorageObjectLoader::ReadLocalAsync(Definition definition, CancellationToken token) {
-  co_return (co_await TryFileAsync(std::move(definition), std::move(token)).Anywhere()).object;
-}
-
 StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {
   StorageObjectRef object = type.Create();
   object->SetSequence(1);

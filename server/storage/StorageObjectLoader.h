@@ -13,9 +13,6 @@ class StorageObjectLoader {
   // The live instance. Throws when the device has a file that cannot be read now; a cancelled load leaves nothing.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
 
-  // What the device has; none when that is nothing, or damaged.
-  base::SharedTask<StorageObjectRef> ReadLocalAsync(Definition definition, base::CancellationToken token);
-
   static StorageObjectRef CreateDefaultObject(StorageType type);
   static StorageObjectRef MaterializeServerRow(StorageType type, const SyncedStorageObject& row);
 

@@ -1,6 +1,7 @@
 #include "server/storage/StorageServerCopies.h"
 
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
@@ -143,7 +144,8 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::ServerChanged;
   }
   const StorageObjectRef local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
-  const auto guard = local ? decider_.Ask(*preview, *local, key) : WriteGuardAnswer::Allowed;
+  const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
+  const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
   if (guard == WriteGuardAnswer::Refused) {
     Log().Info("IStorageWriteGuard kept the local copy of {}: the server copy was not adopted.", key);
@@ -162,8 +164,6 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   co_return AdoptOutcome::SaveFailed;
 }
 
-// ---- defaults ----
-
 SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
                                                                            Token token) {
   constexpr std::int64_t limitMs = 10000;
@@ -179,25 +179,6 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }
   co_return std::nullopt;
-}
-
-SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object,
-                                                                  ServerRows rows, std::string userId, Token token) {
-  if (!core_.settings.enableObjectCache) core_.cache.Set(definition.Type, object);
-  if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
-    co_return LoadOrigin::DefaultRemoteFailed;
-  }
-  if (!StorageObjectNotes::IsUntouchedDefault(*object)) {  // the game's, or filled by another one who asked
-    co_return object->Notes().Source() == LoadSource::Server ? LoadOrigin::Server : LoadOrigin::Local;
-  }
-  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
-  if (!row) {
-    object->Notes().Replace(LoadSource::DefaultNoServerData);
-    co_return LoadOrigin::DefaultNoServerData;
-  }
-  const std::string untouched = StorageAncestorHash::Compute(*object);
-  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, false, token).Anywhere();
-  co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;
 }
 
 }  // namespace server

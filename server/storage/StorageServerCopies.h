@@ -29,12 +29,8 @@ class StorageServerCopies {
   void CheckPreview(const StorageObjectRef& preview) const;
   base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);  // with the storage's lock held
 
-  // A default was handed out before anybody knew whether the server has more. Reads the row; no answer when the server
-  // gives none in time.
+  // The row of one object; no answer when the server gives none in time.
   base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
-  // With the storage's lock held: takes the row, unless the game has begun to use the default.
-  base::SharedTask<LoadOrigin> AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object, ServerRows rows,
-                                                     std::string userId, Token token);
 
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,

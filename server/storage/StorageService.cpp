@@ -35,15 +35,24 @@ StorageService::StorageService(StorageNeeds needs)
                            RaiseLater(onInvalidated_, std::move(types), "OnStorageInvalidated subscriber threw");
                          }}),
       loader_(core_),
-      applier_(core_, loader_),
+      applier_(core_),
       decider_(core_, applier_),
       resolution_(core_, applier_, decider_),
       synchronizer_(core_, applier_, resolution_),
       upload_(core_, applier_, synchronizer_),
       retry_(core_, resolution_),
       copies_(core_, applier_, decider_),
+      origins_(core_, copies_,
+               [this](const auto& adopt, Token token) {
+                 const auto run = [this, adopt](Token stop) {
+                   guard_.EnsureLocalDataOwnedByCurrentUser();
+                   return adopt(stop);
+                 };
+                 return RunAsync(run, std::move(token));
+               }),
       writer_(core_, guard_, upload_, retry_,
-              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
+              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }),
+      drain_(core_, *this) {
   lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
     Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
@@ -73,53 +82,19 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
   co_return co_await RunAsync(load, token).Anywhere();
 }
 
-// None when only the server can tell.
-static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageObjectDefinition& definition,
-                                          bool isSynced) {
-  constexpr double patienceSeconds = 10;  // a failure that recent counts
-  const LoadSource source = object.Notes().Source();
-  if (source == LoadSource::Server) return LoadOrigin::Server;
-  if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
-  if (source == LoadSource::DefaultNoServerData || definition.LocalOnly) return LoadOrigin::DefaultNoServerData;
-  if (source == LoadSource::DefaultRemoteFailedOnLoad && object.Notes().SecondsSinceRecorded() < patienceSeconds) {
-    return LoadOrigin::DefaultRemoteFailed;
-  }
-  return isSynced ? std::nullopt : std::optional(LoadOrigin::DefaultNotSyncedYet);
-}
-
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
-  std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
-  if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
+  const StorageObjectDefinition definition = core_.types.Get(type);
+  const int version = core_.written.LocalContentVersion(definition.Key);
+  std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);
+  if (!origin) {
+    origin = co_await origins_.CheckAgainstServerAsync(definition, object, user, version, token).Anywhere();
+  }
   co_return {.Object = object,
              .Origin = *origin,
              .Status = object->Notes().Status(),
              .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
-}
-
-// The lock is free while the server thinks.
-SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string userId, Token token) {
-  const StorageObjectDefinition definition = core_.types.Get(object->Type());
-  std::exception_ptr failure;
-  try {
-    const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
-    if (rows) {
-      const auto adopt = [this, definition, object, rows, userId](Token stop) {
-        return copies_.AdoptIfUntouchedAsync(definition, object, *rows, userId, stop);
-      };
-      co_return co_await RunAsync(adopt, token).Anywhere();
-    }
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  token.ThrowIfCancelled();
-  if (failure) {
-    Log().Warn("Storage stopped during the server check for {}; its default stays unresolved. {}", definition.Key,
-               base::MessageOf(failure));
-  }
-  object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
-  co_return LoadOrigin::DefaultRemoteFailed;
 }
 
 // ---- marks ----
@@ -296,40 +271,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
   }
-  co_await DrainOwedAsync(token).Anywhere();
-}
-
-SharedTask<> StorageService::DrainOwedAsync(Token token) {
-  const SharedTask<> uploading = UploadOwedAsync(token);
-  co_await base::Settled(uploading).Anywhere();
-  token.ThrowIfCancelled();
-  if (!uploading.Failure()) co_return;
-  Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
-             base::MessageOf(uploading.Failure()));
-}
-
-SharedTask<> StorageService::UploadOwedAsync(Token token) {
-  std::vector<Ref> objects;
-  for (const std::string& key : core_.owed.Snapshot()) {
-    if (core_.held.Contains(key)) continue;
-    const SharedTask<Ref> loading = LoadAsync(core_.types.Find(key)->Type, token);
-    co_await base::Settled(loading).Anywhere();
-    if (loading.Failure()) {
-      Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
-      continue;
-    }
-    const Ref object = loading.Result();
-    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
-      core_.ClearPendingUpload(key);
-    } else {
-      objects.push_back(object);
-    }
-  }
-  if (objects.empty()) co_return;
-  const FlushResult result = co_await FlushMany(std::move(objects), token).Anywhere();
-  if (result.Status == FlushStatus::LocalSavedRemoteFailed || result.Status >= FlushStatus::Failed) {
-    Log().Warn("Pending-upload drain did not finish: {}", result.ErrorMessage);
-  }
+  co_await drain_.TryDrainPendingUploadsAsync(true, token).Anywhere();
 }
 
 // ---- what the server has ----

@@ -2,11 +2,12 @@
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/IUnsyncedChangesSource.h"
 #include "server/storage/IAutomaticFlushNotifier.h"
+#include "server/storage/StorageLoadOriginResolver.h"
 #include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageOwnershipGuard.h"
-#include "server/storage/StorageServerCopies.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
+#include "server/storage/sync/StoragePendingUploadDrain.h"
 
 namespace server {
 
@@ -95,9 +96,6 @@ class StorageService : public IStorageService,
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
-  base::SharedTask<> UploadOwedAsync(Token token);
-  base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
-  base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
 
   void RequireUser(const char* purpose) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
@@ -119,7 +117,9 @@ class StorageService : public IStorageService,
   StorageUpload upload_;
   StorageFlushRetry retry_;
   StorageServerCopies copies_;
+  StorageLoadOriginResolver origins_;
   StorageFlushWriter writer_;
+  StoragePendingUploadDrain drain_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
   mutable std::mutex mutex_;  // for these, and for every change of the synced flag

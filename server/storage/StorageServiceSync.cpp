@@ -205,7 +205,7 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   Preferences::Set(core_.needs.ownerPreference, user);
   if (!AnnounceSynced(lock, attempt) || !IsSynced()) co_return;
   co_await core_.notices.TryDrainAsync().Anywhere();
-  co_await DrainOwedAsync({}).Anywhere();
+  co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
   Log().Info("Initialization complete.");
 }
 

@@ -13,7 +13,8 @@ using Json = nlohmann::ordered_json;
 using base::FieldType;
 
 namespace {
-constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash";
+constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash",
+                     *ancestorSequenceName = "_ancestorSequence";
 
 Json Parse(const std::string& text) {
   Json json = Json::parse(text, nullptr, false);
@@ -130,11 +131,16 @@ std::string TextIn(const Json& json, const char* name) {
   return found != json.end() && found->is_string() ? found->get<std::string>() : "";
 }
 
+std::int64_t NumberIn(const Json& json, const char* name) {
+  const auto found = json.find(name);
+  return found != json.end() && found->is_number() ? found->get<std::int64_t>() : 0;
+}
+
 void ReadLocalMembers(const Json& json, IStorageObject& object) {
-  const auto sequence = json.find(sequenceName);
-  object.SetSequence(sequence != json.end() && sequence->is_number() ? sequence->get<std::int64_t>() : 0);
+  object.SetSequence(NumberIn(json, sequenceName));
   object.InstallationId = TextIn(json, installationName);
   object.AncestorHash = TextIn(json, ancestorName);
+  object.AncestorSequence = NumberIn(json, ancestorSequenceName);
 }
 
 std::string WithLocalMembers(const std::string& remote, const IStorageObject& object) {
@@ -147,6 +153,8 @@ std::string WithLocalMembers(const std::string& remote, const IStorageObject& ob
   add(sequenceName, std::to_string(object.Sequence()));
   add(installationName, text(object.InstallationId));
   add(ancestorName, text(object.AncestorHash));
+  const bool isUsual = object.AncestorSequence == 0 || object.AncestorSequence == object.Sequence() - 1;
+  if (!isUsual) add(ancestorSequenceName, std::to_string(object.AncestorSequence));
   return local + '}';
 }
 }  // namespace

@@ -69,8 +69,10 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();
   for (const SyncedStorageObject& row : refused) {
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
-    const bool isSettled = !local || local->Sequence() != row.Sequence;
-    if (!isSettled) local->SetSequence(onServer[row.Key] + 1);  // the server has nothing to compare with
+    if (!local || local->Sequence() != row.Sequence) continue;
+    const std::lock_guard lock(local->Content());
+    local->SetSequence(onServer[row.Key] + 1);  // the server has nothing to compare with
+    local->AncestorSequence = 0;
   }
   co_return true;
 }

@@ -71,11 +71,16 @@ void StorageHeldRows::Release(const std::string& key) {
   if (Keys().erase(key) > 0) WriteQuietly();
 }
 
-void StorageHeldRows::ReleaseThoseWithoutRowIn(const ServerRows& rows) {
+std::vector<std::string> StorageHeldRows::KeysWithoutRowIn(const ServerRows& rows) {
+  std::vector<std::string> keys;
   for (const std::string& key : Snapshot()) {
     const auto row = rows.find(key);
-    if (row == rows.end() || row->second.Data.empty()) Release(key);
+    if (row == rows.end() || row->second.Data.empty()) keys.push_back(key);
   }
+  return keys;
+}
+void StorageHeldRows::ReleaseThoseWithoutRowIn(const ServerRows& rows) {
+  for (const std::string& key : KeysWithoutRowIn(rows)) Release(key);
 }
 
 void StorageHeldRows::ForgetAll() {

@@ -131,16 +131,38 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
 // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
 static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || StorageAncestorHash::HasAgreed(local); }
 
+SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, Token token) {
+  const std::string& key = definition.Key;
+  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  co_await base::Settled(finding).Anywhere();
+  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+  if (finding.Failure()) {
+    Log().Warn("Local file for {} is unreadable; fetching its server row instead. Error: {}", key,
+               base::MessageOf(finding.Failure()));
+    co_return false;
+  }
+  if (finding.Result()) co_return KnowsServer(*finding.Result());
+  if (core_.files.Exists(key)) {
+    Log().Warn("Local file for {} deserializes to nothing; fetching its server row instead.", key);
+  }
+  co_return false;
+}
+
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
-    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    if (!local || !KnowsServer(*local) || core_.held.Contains(key)) missing.push_back(key);
+    if (core_.held.Contains(key) || !co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
-  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+  ServerRows fetched = co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+  for (const std::string& key : missing) {
+    if (!fetched.contains(key)) {
+      Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
+    }
+  }
+  co_return fetched;
 }
 
 // The row is what both agreed on, with nothing else changed than what the server wants.
@@ -197,7 +219,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
     const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
-    const bool isAhead = local && metadata.Sequence + 1 < local->Sequence() && StorageAncestorHash::HasAgreed(*local);
+    const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
+                         metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);
   }
   if (keys.empty()) co_return;
@@ -245,7 +268,15 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, Token token) {
   for (const auto& [key, over] : overrides) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || over.Data.empty()) continue;
+    if (!definition) {
+      Log().Info("Skipping server override for unknown key {}", key);
+      continue;
+    }
+    if (definition->LocalOnly) {
+      Log().Info("Skipping server override for LocalOnly key {}", key);
+      continue;
+    }
+    if (over.Data.empty()) continue;
     if (core_.held.Contains(key)) {
       const std::string message = "Server override for " + key +
                                   " not applied: its legacy row does not deserialize in this build. Its token is "
@@ -254,7 +285,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
       continue;
     }
-    const SharedTask<> applying = applier_.ApplyOverrideAsync(*definition, over, token);
+    const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
     co_await base::Settled(applying).Anywhere();
     if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
     if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
@@ -318,20 +349,22 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   std::vector<SyncedStorageObject> all = own;
   for (const auto& [key, row] : serverRows) {
     if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
-    Log().Info("Remote data for {} was not applied locally; sending it back unchanged.", key);
-    all.push_back(row);
+    Log().Warn("Remote data for {} was not applied locally; sending it back unchanged instead of a default object.",
+               key);
+    all.push_back({key, row.Sequence, row.Data});
   }
 
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
-  const SharedTask<CompleteSyncStatus> completing =
+  const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
   co_await base::Settled(completing).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
   }
-  if (completing.Result() != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
-    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(completing.Result()));
+  const CompleteSyncStatus status = completing.Result().Status;
+  if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
+    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
   for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();
 }

@@ -146,5 +146,9 @@ TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
     local->AncestorHash = hash(one.ancestor);
     EXPECT_EQ(StorageConflictClassifier::Classify(*local, *of(one.remote), hash(one.own)), one.expected);
   }
+  EXPECT_EQ(StorageConflictClassifier::TryGetTrackingReason(AncestorFastForward), "AncestorFastForward");
+  EXPECT_FALSE(StorageConflictClassifier::TryGetTrackingReason(RealConflict));
+  EXPECT_TRUE(StorageConflictClassifier::IsFastForwardable(ContentIdentical));
+  EXPECT_FALSE(StorageConflictClassifier::IsFastForwardable(RemoteUnchangedSinceAncestor));
 }
 }  // namespace

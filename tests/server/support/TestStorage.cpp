@@ -15,11 +15,18 @@ namespace fs = std::filesystem;
 RECORD_FIELDS(Purse, coins, name, skins, counts)
 RECORD_FIELDS(Claims, ids)
 
-// In memory, where that is possible: the disk is not what is tested.
+// In memory, where that is possible: the disk is not what is tested. Gone with the process.
 static std::string Scratch() {
-  static const std::string scratch = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
-                                     "storage" + std::to_string(getpid()) + "/";
-  return scratch;
+  struct Folder {
+    const std::string path = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
+                             "storage" + std::to_string(getpid()) + "/";
+    ~Folder() {
+      std::error_code ignored;
+      fs::remove_all(path, ignored);
+    }
+  };
+  static const Folder folder;
+  return folder.path;
 }
 
 StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string name,
