@@ -63,6 +63,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
   const base::CancellationSource stop({token});
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
   const SharedTask<Decisions> asking = resolver->Resolve(std::move(conflicts), std::move(snapshot), stop.Token());
+  asking.WhenEnded([resolver] {});  // which may be longer than anybody waits
   co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
   token.ThrowIfCancelled();
   const bool hasAnswered = asking.HasEnded();
