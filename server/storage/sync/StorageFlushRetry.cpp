@@ -37,6 +37,22 @@ SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
                             "Flush retry waiting on connectivity", std::move(token));
 }
 
+// A row of a newer build: the local copy replaces it, unless this device never knew the row.
+bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
+  const StorageType type = core_.types.Find(row.Key)->Type;
+  if (StorageHeldRows::LocalNeverSawIt(row.Sequence, core_.cache.Find(type))) return false;
+  try {
+    SyncedStorageSerializer::Deserialize(type, row.Data);
+    return false;
+  } catch (const base::InvalidData& error) {
+    Log().Warn(
+        "Cannot deserialize remote payload for {} during sequence-conflict resolution; falling back to sequence-only "
+        "correction. Error: {}",
+        row.Key, error.what());
+    return true;
+  }
+}
+
 SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
   Log().Info("Retrying flush immediately due to sequence conflict");
   std::map<std::string, std::int64_t> onServer = operation->Result.SequenceMismatches;
@@ -51,7 +67,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   }
   if (keys.empty()) co_return true;  // it names none of those that were sent
 
-  const std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
+  std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
   if (!rows) {
     operation->Result.Status = FlushStatus::LocalSavedRemoteFailed;
     operation->Result.ErrorMessage = "Sequence conflict on " + Joined(keys) +
@@ -63,7 +79,9 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   for (const SyncedStorageObject& row : refused) {
     core_.tracker.NotifyConflictOnWrite(row.Key, row.Sequence, onServer[row.Key], retryIndex);
     const auto found = rows->find(row.Key);
-    if (found != rows->end() && !found->second.Data.empty()) continue;
+    const bool hasData = found != rows->end() && !found->second.Data.empty();
+    if (hasData && !IsUnreadable(found->second)) continue;
+    if (hasData) rows->erase(found);
     core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
   }
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();

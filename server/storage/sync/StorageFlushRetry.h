@@ -19,6 +19,7 @@ class StorageFlushRetry {
   base::SharedTask<std::optional<ServerRows>> FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
                                                                                std::vector<std::string> keys,
                                                                                Token token);
+  bool IsUnreadable(const SyncedStorageObject& row) const;
   base::SharedTask<> PauseAsync(int pauseMs, Token token);
 
   StorageCore& core_;
