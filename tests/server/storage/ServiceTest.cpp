@@ -4,7 +4,9 @@
 #include "sdk/core/TextExtensions.h"
 #include "server/storage/StorageAutomaticBackingCoordinator.h"
 #include "server/storage/StorageLocalDataReset.h"
+#include "server/storage/StoragePostAuthBootstrap.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -98,6 +100,31 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   time.Finish(a->ShutdownAsync(false));
   backing->TriggerFlushDirty();
   EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
+}
+
+TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
+  using Services = sdk::MorvikTevlaServices;
+  Services::Add<IStorageService>(a.storage);
+  const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
+  postAuth->Attach(*a.player, *a.storage, false);
+  const auto synchronizationsBySignIn = [&] {
+    const std::size_t before = server->WasAsked(StandInStorage::synchronize).size();
+    time.Finish(a.player->SignIn("7"));
+    time.Pass(1);
+    return server->WasAsked(StandInStorage::synchronize).size() - before;
+  };
+  EXPECT_EQ(synchronizationsBySignIn(), 0u);
+  Sync(a);
+  EXPECT_EQ(synchronizationsBySignIn(), 1u);
+
+  Services::Remove<IStorageService>();
+  Services::Add<IStorageService>(std::make_shared<MemoryStorage>());
+  for (const bool isNews : {true, false}) {
+    const base::LogCapture log;
+    time.Finish(a.player->SignIn("7"));
+    EXPECT_EQ(log.Has("Post-auth purge barrier skipped"), isNews) << log.text;
+  }
+  Services::Clear();
 }
 
 TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
