@@ -192,7 +192,9 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
     object->AncestorSequence = object->Sequence() > sent.Sequence + 1 ? sent.Sequence : 0;
   }
-  const std::string failure = "Failed to update local storage for " + sent.Key;
+  const std::string failure =
+      (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +
+      sent.Key;
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, token).Anywhere();
   if (!isWritten) co_return;
   core_.inDoubt.Clear(sent.Key);
