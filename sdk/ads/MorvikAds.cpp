@@ -47,9 +47,12 @@ struct Manager {
   AdDisplayConditions conditions;
   std::array<Slot, 2> slots;
   bool interstitialShowing = false;
+  int videosUnderWay = 0;
 };
 std::optional<Manager> manager;
 std::vector<std::function<void()>> earlyCalls;
+
+constexpr const char* owedKey = "MorvikTevla.RewardedVideo.Owed";
 
 const std::string& CountKey(AdFormat format) {
   static const std::string keys[] = {"MorvikTevla.Interstitial.Count", "MorvikTevla.RewardedVideo.Count"};
@@ -118,15 +121,14 @@ void Uncover() {
 }
 
 // Time in which the game does not run is not counted: there may be an advert over it.
-base::Routine GiveUpLater(AdFormat format, std::function<void()> giveUp) {
-  const bool isVideo = format == AdFormat::RewardedVideo;
-  const double patience = isVideo ? videoPatience : interstitialPatience;
+base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
+  const double patience = isRewarded ? videoPatience : interstitialPatience;
   bool isCovered = false;
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return Uncover();
     waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
-    const bool needsCover = isVideo && waited >= untilCover;
+    const bool needsCover = isRewarded && waited >= untilCover;
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
       Uncover();
@@ -137,18 +139,38 @@ base::Routine GiveUpLater(AdFormat format, std::function<void()> giveUp) {
   giveUp();
 }
 
+int Owed() { return engine::Preferences::GetInt(owedKey); }
+
+void CountWatched(const std::string& placement) {
+  if (manager) manager->conditions.OnRewardedVideoCompleted();
+  AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
+  AnalyticsManager::TrackAd("rv_watched", placement);
+}
+
+// What he watched it for has been refused to him, so that the next video that he wants is paid already.
+void OnWatchedLate(const std::string& placement) {
+  CountWatched(placement);
+  engine::Preferences::Set(owedKey, Owed() + 1);
+  MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  if (AdScreen::Current) AdScreen::Current->ShowOwed();
+}
+
 // Calls back once, whatever the provider does.
-void ShowAdvert(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
+void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
   const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
-  const auto end = [format, waiting, once](AdMoment how, bool done) {
+  const auto end = [format, isRewarded, placement, waiting, once](AdMoment how, bool done) {
     const auto call = std::exchange(*once, nullptr);
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
+      if (done && isRewarded) OnWatchedLate(placement);
       return;
     }
     waiting->Stop();
-    if (format == AdFormat::RewardedVideo) Uncover();
+    if (isRewarded) {
+      if (manager) --manager->videosUnderWay;
+      Uncover();
+    }
     if (manager) OnEnded(how, format, done);
     call(done);
   };
@@ -156,7 +178,8 @@ void ShowAdvert(AdFormat format, const std::string& placement, std::function<voi
   Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
-  *waiting = base::Routines::Start(GiveUpLater(format, giveUp), nullptr);
+  manager->videosUnderWay += isRewarded;
+  *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
   if (!manager->provider->Show(format, placement, close)) {
     if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
@@ -237,19 +260,21 @@ base::Event<>& MorvikAds::Banner::Clicked() {
   return clicked;
 }
 
-void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ignoreConditions,
-                                   const std::string& placement) {
+static void ShowInterstitial(std::function<void(bool)> completed, bool isRewarded, bool ignoreConditions,
+                             const std::string& placement) {
   const auto refuse = [&](const char* reason) {
     base::LogWarning("{}. Interstitial not shown", reason);
     completed(false);
   };
   if (!manager) return completed(false);
   if (manager->interstitialShowing) return refuse("An interstitial from this adapter is already showing");
-  if (!IsLoaded()) return refuse("Interstitial is not initialized or disabled");
-  if (!ignoreConditions && !AreDisplayConditionsMet()) return refuse("Interstitial display conditions not met");
+  if (!MorvikAds::Interstitial::IsLoaded()) return refuse("Interstitial is not initialized or disabled");
+  if (!ignoreConditions && !MorvikAds::Interstitial::AreDisplayConditionsMet()) {
+    return refuse("Interstitial display conditions not met");
+  }
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);
-  ShowAdvert(AdFormat::Interstitial, placement, [completed = std::move(completed), placement](bool shown) {
+  ShowAdvert(AdFormat::Interstitial, isRewarded, placement, [completed = std::move(completed), placement](bool shown) {
     if (manager) {
       manager->interstitialShowing = false;
       if (shown) manager->conditions.OnInterstitialShown();
@@ -257,6 +282,10 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
     AnalyticsManager::TrackAd(shown ? "fs_watched" : "fs_failed", placement);
     completed(shown);
   });
+}
+void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ignoreConditions,
+                                   const std::string& placement) {
+  ShowInterstitial(std::move(completed), false, ignoreConditions, placement);
 }
 bool MorvikAds::Interstitial::IsLoaded() { return manager && manager->provider->IsLoaded(AdFormat::Interstitial); }
 bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
@@ -276,24 +305,26 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
     return completed(true);
   }
+  if (const int owed = Owed(); owed > 0) {
+    base::LogInfo("A rewarded video was watched before. Reward granted");
+    engine::Preferences::Set(owedKey, owed - 1);
+    return completed(true);
+  }
   if (const char* reason = ReplacementReason()) {
     base::LogInfo("Showing interstitial as rewarded: {}", reason);
-    return Interstitial::Show(std::move(completed), true, placement);
+    return ShowInterstitial(std::move(completed), true, true, placement);
   }
   if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
-  ShowAdvert(AdFormat::RewardedVideo, placement, [completed = std::move(completed), placement](bool watched) {
-    if (watched) {
-      if (manager) manager->conditions.OnRewardedVideoCompleted();
-      AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
-      AnalyticsManager::TrackAd("rv_watched", placement);
-    }
+  ShowAdvert(AdFormat::RewardedVideo, true, placement, [completed = std::move(completed), placement](bool watched) {
+    if (watched) CountWatched(placement);
     completed(watched);
   });
 }
 bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
-  return manager &&
-         (Debug::skipRewardedVideos || manager->provider->IsLoaded(AdFormat::RewardedVideo) || ReplacementReason());
+  return manager && (Debug::skipRewardedVideos || manager->provider->IsLoaded(AdFormat::RewardedVideo) || Owed() > 0 ||
+                     ReplacementReason());
 }
+bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });
 }

@@ -22,6 +22,7 @@
 #include "game/save/CloudSyncState.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -194,7 +195,9 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   co_return false;
 }
 
-bool IsInRun() {  // or not yet done with what it has won
+// Or not yet done with what it has won, or waiting for what a video brings.
+bool IsInRun() {
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<VortelMasterCore> island = First<VortelMasterCore>();
   const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;

@@ -74,6 +74,27 @@ TEST(PhotoTest, ASquareIsItsMiddle) {
   }
 }
 
+TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
+  const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(4000, 2500), 6));
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(photo->Width(), 313);
+  EXPECT_EQ(photo->Height(), 500);
+  EXPECT_EQ(Seen(*photo).At(10, 490), 'b');
+}
+
+TEST(PhotoTest, ADamagedOneDoesNoHarm) {
+  const std::string photo = Turned(TwoColors(640, 480), 3);
+  std::size_t place = 1;
+  for (int i = 0; i < 500; ++i) {
+    std::string file = photo;
+    for (int j = 0; j < 4; ++j) {
+      place = place * 48271 % 2147483647;
+      file[2 + place % (i % 2 ? 700 : file.size() - 2)] = static_cast<char>(place >> 8);  // the tables, or anything
+    }
+    Photo::Read(i % 5 ? file : file.substr(0, place % file.size()));
+  }
+}
+
 TEST(PhotoTest, WhatIsNoPictureGivesNone) {
   const std::string photo = TwoColors(64, 32);
   for (const std::string& file : {std::string(), std::string("hello"), photo.substr(0, 20)}) {
