@@ -225,7 +225,7 @@ SharedTask<> RestoreAsync(Work work) {
       if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
     }
   }
-  while (IsInRun() && !work.token.IsCancelled()) co_await Yield();  // a restart would end it
+  while (IsInRun()) co_await Delay(100, work.token);  // a restart would end it
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.

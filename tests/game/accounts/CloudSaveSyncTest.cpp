@@ -29,6 +29,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -165,6 +166,21 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   Run(25);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 4050);
+  EXPECT_EQ(restarts_, 1);
+}
+
+TEST_F(CloudSaveSyncTest, ItWaitsForWhatAVideoBrings) {
+  auto provider = std::make_unique<AdNetwork>();
+  const AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  PutIntoCloud(AtLevel(31));
+  int restartsBefore = -1;
+  sdk::MorvikAds::RewardedVideo::Show([&](bool) { restartsBefore = restarts_; }, "Coins");
+  Run(20);
+  network.shown.front()(true);
+  Run(20);
+  sdk::MorvikAds::Close();
+  EXPECT_EQ(restartsBefore, 0);
   EXPECT_EQ(restarts_, 1);
 }
 
