@@ -48,8 +48,26 @@ struct Manager {
   std::array<Slot, 2> slots;
   bool interstitialShowing = false;
   int videosUnderWay = 0;
+  bool hasThrown = false;
 };
 std::optional<Manager> manager;
+
+// A network that throws has no advert. Some ask in each frame, so that only the first time is logged.
+template <class Answer>
+Answer Ask(const std::function<Answer(AdProvider&)>& question) {
+  try {
+    return question(*manager->provider);
+  } catch (...) {
+    if (!std::exchange(manager->hasThrown, true)) base::LogException("the advert network");
+    return {};
+  }
+}
+bool IsReady(AdFormat format) {
+  return manager && Ask<bool>([format](const AdProvider& ads) { return ads.IsLoaded(format); });
+}
+MorvikAdInfo InfoOf(AdFormat format) {
+  return Ask<MorvikAdInfo>([format](const AdProvider& ads) { return ads.Info(format); });
+}
 std::vector<std::function<void()>> earlyCalls;
 
 constexpr const char* owedKey = "MorvikTevla.RewardedVideo.Owed";
@@ -82,7 +100,7 @@ void OnLoaded(AdFormat format, bool loaded) {
   slot.nextTry.Stop();
   if (loaded) {
     slot.pause = shortestPause;
-    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, manager->provider->Info(format)});
+    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
   } else {
     slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
     slot.pause = std::min(2 * slot.pause, longestPause);
@@ -113,7 +131,7 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
   AdEvents::Reported.Raise(report);
-  if (!manager->provider->IsLoaded(format)) Load(format);
+  if (!IsReady(format)) Load(format);
 }
 
 void Uncover() {
@@ -176,11 +194,11 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   };
   const auto close = [end](bool done) { end(AdMoment::Closed, done); };
   Slot& slot = manager->SlotOf(format);
-  slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
+  slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  if (!manager->provider->Show(format, placement, close)) {
+  if (!Ask<bool>([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
     if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
   }
@@ -198,14 +216,11 @@ void WhenReady(std::function<void()> call) {
 
 // Why an interstitial is shown in place of a rewarded video; none when the video is.
 const char* ReplacementReason() {
-  const AdProvider& provider = *manager->provider;
-  const auto cpm = [&](AdFormat format) {
-    return provider.IsLoaded(format) ? provider.Info(format).revenue.value_or(0) : 0;
-  };
-  if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
+  const auto cpm = [](AdFormat format) { return IsReady(format) ? InfoOf(format).revenue.value_or(0) : 0; };
+  if (!IsReady(AdFormat::Interstitial)) return nullptr;
   if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";
   const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
-  if (rules.enableReplaceRewardedIfNotLoaded && !provider.IsLoaded(AdFormat::RewardedVideo)) return "rv_not_loaded";
+  if (rules.enableReplaceRewardedIfNotLoaded && !IsReady(AdFormat::RewardedVideo)) return "rv_not_loaded";
   const bool earnsMore = cpm(AdFormat::Interstitial) > cpm(AdFormat::RewardedVideo);
   return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
 }
@@ -226,7 +241,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   });
   ads.Initialize(consent);
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
-    if (!ads.IsLoaded(format)) Load(format);
+    if (!IsReady(format)) Load(format);
   }
   for (const auto& call : std::exchange(earlyCalls, {})) call();
 }
@@ -287,7 +302,7 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
                                    const std::string& placement) {
   ShowInterstitial(std::move(completed), false, ignoreConditions, placement);
 }
-bool MorvikAds::Interstitial::IsLoaded() { return manager && manager->provider->IsLoaded(AdFormat::Interstitial); }
+bool MorvikAds::Interstitial::IsLoaded() { return IsReady(AdFormat::Interstitial); }
 bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
   return manager && manager->conditions.AreInterstitialConditionsMet();
 }
@@ -314,15 +329,15 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogInfo("Showing interstitial as rewarded: {}", reason);
     return ShowInterstitial(std::move(completed), true, true, placement);
   }
-  if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
+  if (!IsReady(AdFormat::RewardedVideo)) return completed(false);
   ShowAdvert(AdFormat::RewardedVideo, true, placement, [completed = std::move(completed), placement](bool watched) {
     if (watched) CountWatched(placement);
     completed(watched);
   });
 }
 bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
-  return manager && (Debug::skipRewardedVideos || manager->provider->IsLoaded(AdFormat::RewardedVideo) || Owed() > 0 ||
-                     ReplacementReason());
+  return manager &&
+         (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || Owed() > 0 || ReplacementReason());
 }
 bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {

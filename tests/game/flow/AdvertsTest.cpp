@@ -89,6 +89,15 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   EXPECT_THAT(watched, testing::ElementsAre(false));
 }
 
+TEST_F(Adverts, ANetworkThatThrowsHasNone) {
+  const base::LogCapture log;
+  std::vector<bool> watched;
+  network_->throws = true;
+  for (int i = 0; i < 2; ++i) ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
+  EXPECT_THAT(watched, testing::ElementsAre(false, false));
+  EXPECT_TRUE(log.Has("no screen"));
+}
+
 TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   std::vector<bool> watched;
   const auto show = [&] { ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV"); };
