@@ -26,8 +26,9 @@ void Limits::Apply(CoinsCollecting& config) {
 }
 
 void Limits::Apply(KWGameplayTweaksConfig& config) {
-  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, 1.0f, 1000.0f);
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
+  const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);
   Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Routine.h"
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
@@ -115,12 +116,17 @@ AdReport ReportOfShown(AdMoment moment, AdFormat format) {
   return {moment, format, shown.impressionId, shown.ad};
 }
 
+// "rv_click", "fs_click" and the like.
+void TrackShown(AdFormat format, const char* what) {
+  AnalyticsManager::TrackAd(std::string(format == AdFormat::RewardedVideo ? "rv_" : "fs_") + what,
+                            manager->SlotOf(format).shown.placement);
+}
+
 // The attribution service compares what a player brings in with what the way to him has cost.
 void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
-  AnalyticsManager::TrackAd(format == AdFormat::RewardedVideo ? "rv_shown" : "fs_shown",
-                            manager->SlotOf(format).shown.placement);
+  TrackShown(format, "shown");
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD");
 }
@@ -230,14 +236,21 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   manager.emplace();
   manager->provider = std::move(provider);
   AdProvider& ads = *manager->provider;
-  ads.BannerClicked.Add([] { Banner::Clicked().Raise(); });
+  ads.BannerClicked.Add([] {
+    AnalyticsManager::TrackAd("banner_click", "");
+    Banner::Clicked().Raise();
+  });
   ads.Loaded.Add(OnLoaded);
   ads.Impression.Add(OnImpression);
-  ads.Clicked.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format)); });
+  ads.Clicked.Add([](AdFormat format) {
+    AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format));
+    TrackShown(format, "click");
+  });
   ads.Reviewed.Add([](AdFormat format, const std::string& creative) {
     AdReport report = ReportOfShown(AdMoment::Reviewed, format);
     report.reviewCreativeId = creative;
     AdEvents::Reported.Raise(report);
+    TrackShown(format, "ad_review");
   });
   ads.Initialize(consent);
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
@@ -264,6 +277,7 @@ void MorvikAds::CountGame() {
 void MorvikAds::Banner::Show(std::function<void(bool)> shown) {
   WhenReady([shown = std::move(shown)] {
     const bool displayed = manager->provider->ShowBanner();
+    if (displayed) AnalyticsManager::TrackAd("banner_shown", "");
     if (shown) shown(displayed);
   });
 }
@@ -320,10 +334,14 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
     return completed(true);
   }
-  if (const int owed = Owed(); owed > 0) {
+  if (Owed() > 0) {
     base::LogInfo("A rewarded video was watched before. Reward granted");
-    engine::Preferences::Set(owedKey, owed - 1);
-    return completed(true);
+    ++manager->videosUnderWay;
+    return base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
+      if (manager) --manager->videosUnderWay;
+      engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
+      completed(true);
+    });
   }
   if (const char* reason = ReplacementReason()) {
     base::LogInfo("Showing interstitial as rewarded: {}", reason);

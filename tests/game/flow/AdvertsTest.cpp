@@ -111,6 +111,7 @@ TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   network_->shown.front()(true);
   EXPECT_TRUE(ads_->IsVideoReady());
   show();
+  Run(0.1);
   EXPECT_THAT(watched, testing::ElementsAre(false, true));
   EXPECT_EQ(network_->shown.size(), 1u);
   EXPECT_FALSE(ads_->IsVideoReady());
