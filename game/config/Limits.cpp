@@ -7,6 +7,7 @@
 #include "game/config/LookConfigs.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SkinConfigs.h"
 #include "game/config/TowerConfigs.h"
 
 namespace game {
@@ -50,6 +51,9 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 }
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
+
+// The ways on from a won ball.
+void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 
 // The way out of a lost run.
 void Limits::Apply(VTL_ReviveUI& config) {
