@@ -1,5 +1,6 @@
 #include "server/accounts/platform/PlatformAccountSwitch.h"
 
+#include "base/Errors.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 #include "server/core/NakamaDeviceId.h"
@@ -51,6 +52,14 @@ Result AccountCallInProgress(const Check& change) {
                 "switched.");
 }
 }  // namespace
+
+PlatformAccountSwitch::PlatformAccountSwitch(AccountNeeds needs) : needs_(std::move(needs)) {
+  base::Given(needs_.server, "server");
+  base::Given(needs_.settings, "settings");
+  base::Given(needs_.identityService, "identityService");
+  base::Given(needs_.handler, "authHandler");
+  base::Given(needs_.trackerRegistry, "trackerRegistry");
+}
 
 SharedTask<Outcome> PlatformAccountSwitch::SwitchAsync(Check change, bool announces, Token token) {
   const auto gate = needs_.handler->SwitchGate();

@@ -7,6 +7,7 @@
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/accounts/legacy/StickyIdPreviousDeviceDecider.h"
 #include "server/wire/accounts.pb.h"
+#include "server/wire/nakama.pb.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -301,6 +302,26 @@ TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
   EXPECT_TRUE(ThisDeviceIds::Collect(*identity, *settings).contains("of the game"));
   UserOfNextLaunch();
   EXPECT_EQ(attempts.size(), 3u);
+}
+
+TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(LastResult(), Result::Failed);
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Cut());
+  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(LastResult(), Result::Migrated);
+}
+
+TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
+  standIn->On<nakama::api::AuthenticateDeviceRequest, nakama::api::Session>(
+      signIn, [](const auto&, auto&) { return nakama::api::Session(); });
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(attempts.back().FailureMessage, "Legacy device auth returned no session.");
+  EXPECT_EQ(migrator->conflict.LegacyAccount.UserId, "");
 }
 
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {
