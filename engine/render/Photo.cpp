@@ -19,8 +19,8 @@
 
 namespace engine {
 namespace {
-// A JPEG is scaled down while it is read, whatever its size; one that is loaded in stages is kept whole until then.
-// Everything else is read whole.
+// A JPEG is scaled down while it is read, whatever its size; one that is made to appear in stages is kept whole until
+// then. A PNG is read whole.
 constexpr long mostBytesOfStages = 100'000'000;
 constexpr int mostStages = 100;
 constexpr long long mostPixels = 16'000'000;
@@ -81,7 +81,7 @@ struct JpegReader {
   std::jmp_buf failed{};
 };
 
-// False when it is no JPEG, or one that has to be read in another way.
+// False when it is no JPEG, or a damaged one.
 bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
   jpeg_decompress_struct& info = reader.info;
   if (setjmp(reader.failed)) return false;
@@ -107,11 +107,12 @@ bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
   return true;
 }
 
-bool ReadAny(const std::string& file, Pixels& pixels) {
+bool ReadPng(const std::string& file, Pixels& pixels) {
   const auto* const data = reinterpret_cast<const unsigned char*>(file.data());
   const int length = static_cast<int>(file.size());
-  if (!stbi_info_from_memory(data, length, &pixels.width, &pixels.height, nullptr)) {
-    base::LogWarning("A picture is neither a PNG nor a JPEG");
+  const bool isPng = file.starts_with("\x89PNG");  // what else this library knows, damaged files would crash
+  if (!isPng || !stbi_info_from_memory(data, length, &pixels.width, &pixels.height, nullptr)) {
+    base::LogWarning("A picture is no PNG or JPEG, or damaged");
     return false;
   }
   if (static_cast<long long>(pixels.width) * pixels.height > mostPixels) {
@@ -150,7 +151,7 @@ std::vector<std::vector<Share>> SharesOf(int first, int length, int width) {
 std::optional<Photo> Photo::Read(const std::string& file) {
   Pixels pixels;
   JpegReader reader;
-  if (!ReadJpeg(file, reader, pixels) && !ReadAny(file, pixels)) return {};
+  if (!ReadJpeg(file, reader, pixels) && !ReadPng(file, pixels)) return {};
   const auto& [width, height, bytes] = pixels;
   const int orientation = Orientation(file);
   const auto isOneOf = [orientation](const char* these) { return std::strchr(these, '0' + orientation) != nullptr; };

@@ -2,6 +2,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
+#include "base/Log.h"
 #include "engine/render/Photo.h"
 
 using engine::Photo;
@@ -83,13 +84,14 @@ TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
 }
 
 TEST(PhotoTest, ADamagedOneDoesNoHarm) {
-  const std::string photo = Turned(TwoColors(640, 480), 3);
+  const std::string jpeg = Turned(TwoColors(640, 480), 3), png = Photo::Read(TwoColors(64, 48))->ToPng();
+  const base::LogCapture quiet;
   std::size_t place = 1;
-  for (int i = 0; i < 500; ++i) {
-    std::string file = photo;
+  for (int i = 0; i < 1000; ++i) {
+    std::string file = i % 2 ? jpeg : png;
     for (int j = 0; j < 4; ++j) {
       place = place * 48271 % 2147483647;
-      file[2 + place % (i % 2 ? 700 : file.size() - 2)] = static_cast<char>(place >> 8);  // the tables, or anything
+      file[8 + place % (i % 4 < 2 ? 100 : file.size() - 8)] = static_cast<char>(place >> 8);  // the tables, or anything
     }
     Photo::Read(i % 5 ? file : file.substr(0, place % file.size()));
   }
