@@ -19,7 +19,7 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
-base::SharedTask<> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
+base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
   const std::string userId = server_->UserId();
   co_await server_->GetClient<IAccountClient>()->DeleteAccountAsync(token);
   onDeleted_(userId);
@@ -28,6 +28,7 @@ base::SharedTask<> AccountService::DeleteCurrentAccountAsync(base::CancellationT
         "Account deleted: the pending legacy sticky-id unlink scoped to it was dropped (the account no longer "
         "exists).");
   }
+  co_return {.Success = true};
 }
 
 }  // namespace server

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/core/NakamaLoginType.h"
@@ -15,6 +16,16 @@ struct NakamaAuthenticatorInfo {
   std::string Token = {};
   std::string Email = {}, Password = {};
   std::string VerificationCode = {};  // sent to that address
+
+  static NakamaAuthenticatorInfo ForEmailPassword(std::string email, std::string password) {
+    return {.LoginType = NakamaLoginType::EmailPassword, .Email = std::move(email), .Password = std::move(password)};
+  }
+  static NakamaAuthenticatorInfo ForEmailCode(std::string email, std::string code) {
+    return {.LoginType = NakamaLoginType::EmailCode, .Email = std::move(email), .VerificationCode = std::move(code)};
+  }
+  static NakamaAuthenticatorInfo FromUserAuthInfo(const UserAuthInfo& info, NakamaLoginType loginType) {
+    return {.LoginType = loginType, .UserId = info.UserId, .Token = info.Token};
+  }
 };
 
 // One way to sign in to the game's server. Main thread.

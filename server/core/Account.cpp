@@ -2,4 +2,5 @@
 
 namespace server {
 ENUM_NAMES(UnlinkDeviceStatus, Failure, Success, FailureIdNotFound, FailureOnlyLoginMethod)
+ENUM_NAMES(LinkResult, Success, Fail, Cancel, AnotherAccountAlreadyExists)
 }  // namespace server

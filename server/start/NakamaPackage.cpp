@@ -134,7 +134,9 @@ void NakamaPackage::Wire() {
                                                                               .trackerRegistry = trackers});
   Services::Add<INakamaApiService>(api);
   Services::Add<IAccountService>(api->Accounts());
-  Services::Add<ISessionRecovery>(handler);
+  Services::Add<ISessionRecovery>(api);
+  Services::Add<ILegacyMigrationDebugService>(api);
+  Services::Add<ISessionRecoveryDebugService>(api);
   Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
@@ -158,6 +160,8 @@ void NakamaPackage::Wire() {
 void NakamaPackage::RemoveServices() {
   RemoveIfRegistered<FriendsPresenceService>();
   RemoveIfRegistered<SessionRecoveryDiagnostics>();
+  RemoveIfRegistered<ISessionRecoveryDebugService>();
+  RemoveIfRegistered<ILegacyMigrationDebugService>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<IAccountService>();
   RemoveIfRegistered<INakamaApiService>();

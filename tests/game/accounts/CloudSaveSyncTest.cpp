@@ -344,7 +344,9 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
 struct SilentAccount : server::IAccountService {
   bool IsReady() const override { return false; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
 };
 
 TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {

@@ -120,7 +120,7 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_FALSE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
-  EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::EmailPassword, {})));
+  EXPECT_TRUE(time.Finish(links.UnlinkEmailAccountAsync({})));
   EXPECT_EQ(said, "no yes yes ");
   time.Pass(1);
   EXPECT_FALSE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
@@ -204,15 +204,15 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
   account.User->AppleId = "apple";
   std::vector<Group> removed;
   bool hasOther = false;
-  EXPECT_TRUE(record.Reconcile(account, removed) && record.NoteGoogleId(account, hasOther));
+  EXPECT_TRUE(record.Reconcile(account, removed) && record.UpdateGoogleIdTracking(account, hasOther));
   EXPECT_THAT(removed, ElementsAre(Group::Email));
-  EXPECT_TRUE(record.Snapshot().IsGroupLinked(Group::Apple));
-  EXPECT_FALSE(record.Snapshot().IsLinked(Type::Apple));  // the server does not tell by which login
+  EXPECT_TRUE(record.BuildSnapshot().IsGroupLinked(Group::Apple));
+  EXPECT_FALSE(record.BuildSnapshot().IsLinked(Type::Apple));  // the server does not tell by which login
   EXPECT_FALSE(hasOther);
   EXPECT_FALSE(record.Reconcile(account, removed));  // nothing new
 
   account.User->GoogleId = "eve";
-  EXPECT_TRUE(record.NoteGoogleId(account, hasOther) && hasOther);
+  EXPECT_TRUE(record.UpdateGoogleIdTracking(account, hasOther) && hasOther);
   account.User->GoogleId = "";
   EXPECT_TRUE(record.Reconcile(account, removed));
   EXPECT_THAT(record.KnownProviders, ElementsAre("Later"));
