@@ -118,7 +118,8 @@ SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPrev
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
   if (IsCancellation(error)) std::rethrow_exception(error);
-  const bool isRefused = HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied);
+  const bool isRefused =
+      HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied);
   if (invalidateOnAuthFailure && isRefused) {
     Log().WarnTag(tag, "Incoming preview metadata fetch failed with auth error (invalidating preview session): {}",
                   base::MessageOf(error));
@@ -147,8 +148,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
       Log().InfoTag(tag, "Reusing Incoming preview session for merge after Nakama refresh (userId: {}).",
                     session->UserId);
     } else {
-      Log().InfoTag(tag,
-                    "Preview session refresh unavailable or failed; falling back to platform re-auth for merge.");
+      Log().InfoTag(tag, "Preview session refresh unavailable or failed; falling back to platform re-auth for merge.");
       SetPreviewSession(nullptr, "");
       session = nullptr;
     }
