@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "sdk/identity/IIdentityService.h"
@@ -41,9 +42,14 @@ class INakamaAuthenticator {
                                                          Token token = {}) = 0;
   virtual base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
                                                  Token token = {}) = 0;
-  virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Token token = {}) = 0;
+  using Info = std::optional<NakamaAuthenticatorInfo>;  // none for whatever is linked
+  virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
   virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client,
                                                Token token = {}) = 0;  // false when it cannot tell
+
+  // For one that remembers whether it is linked: the player has changed, or a link of it is known from elsewhere.
+  virtual void InvalidateLinkedCache() {}
+  virtual void MarkLinked() {}
 };
 
 // Who is signed in on the device's platform, as far as a login provider can tell within that time; empty for nobody.

@@ -123,7 +123,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   }
   const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  if (!co_await authenticator->UnlinkAsync(client, token)) {
+  if (!co_await authenticator->UnlinkAsync(client, std::nullopt, token)) {
     Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
     co_return Result::Failed(from, target);
   }

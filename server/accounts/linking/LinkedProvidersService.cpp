@@ -12,9 +12,10 @@ namespace server {
 using base::SharedTask;
 using Group = AuthIdentityGroup;
 
+static constexpr auto tag = "LinkedProvidersService";
 template <class... Values>
 static void Warn(std::string_view text, const Values&... values) {
-  NakamaLogger::Linking().WarnTag("LinkedProvidersService", text, values...);
+  NakamaLogger::Linking().WarnTag(tag, text, values...);
 }
 
 // ---- the record ----
@@ -81,6 +82,7 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* fail
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType, Token token) {
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
   NoteChange();  // or an older answer of the server has the record forgotten again
+  SeedAuthenticatorLinked(loginType);
   sdk::Forget(RecordPlatformAccountAsync(loginType, false));
   co_await AddAsync(loginType, token).Anywhere();
 }
@@ -88,6 +90,16 @@ SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType lo
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
   sdk::Forget(RecordPlatformAccountAsync(loginType, true));
   co_await AddAsync(loginType, token).Anywhere();
+}
+
+void LinkedProvidersService::SeedAuthenticatorLinked(NakamaLoginType loginType) const {
+  const auto authenticator = needs_.GetAuthenticator(tag, loginType);
+  try {
+    if (authenticator) authenticator->MarkLinked();
+  } catch (...) {
+    Warn("MarkLinked threw for {}: {}", NakamaLoginTypeNames::ToName(loginType),
+         base::MessageOf(std::current_exception()));
+  }
 }
 
 SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType, Token token) {

@@ -55,6 +55,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   void NoteChange();
   base::SharedTask<> ChangeAsync(Change change, const char* failed, NakamaLoginType loginType, Token token);
   base::SharedTask<> AddAsync(NakamaLoginType loginType, Token token);
+  void SeedAuthenticatorLinked(NakamaLoginType loginType) const;
   base::SharedTask<> RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing);
   base::SharedTask<Account> ReadAccountAsync(Token token);
   void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> keep = {}) const;

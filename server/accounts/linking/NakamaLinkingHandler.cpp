@@ -184,6 +184,7 @@ void NakamaLinkingHandler::FollowPlayer() {
 
 void NakamaLinkingHandler::ResetSessionState() {
   linkedProviders_->ClearInMemoryCache();
+  needs_.handler->Providers().InvalidateLinkedCaches();
   FollowPlayer();
 }
 
@@ -204,25 +205,27 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, Token 
     Log().ErrorTag(tag, "Authenticator for {} not available.", name);
     co_return false;
   }
-  co_return co_await UnlinkAsync(by, loginType, "Unlink failed for {}: {}", token);
+  co_return co_await UnlinkAsync(by, loginType, std::nullopt, "Unlink failed for {}: {}", token);
 }
 
-SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(Token token) {
+SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email, Token token) {
   const Authenticator by = GetAuthenticator(Type::EmailPassword);
   if (!by) {
     Log().ErrorTag(tag, "Email authenticator not available.");
     co_return false;
   }
-  co_return co_await UnlinkAsync(by, Type::EmailPassword, "Email unlink failed: {1}", token);
+  const NakamaAuthenticatorInfo info{.LoginType = Type::EmailPassword, .Email = email};
+  co_return co_await UnlinkAsync(by, Type::EmailPassword, info, "Email unlink failed: {1}", token);
 }
 
-SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, const char* failed, Token token) {
+SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
+                                                   const char* failed, Token token) {
   FollowPlayer();
-  const auto unlink = [](auto self, auto with, Token until) -> SharedTask<bool> {
-    co_return co_await with->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
+  const auto unlink = [](auto self, auto with, auto what, Token until) -> SharedTask<bool> {
+    co_return co_await with->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), what, until);
   };
   const base::CancellationSource until({token, session_.Token()});
-  const SharedTask<bool> unlinking = unlink(shared_from_this(), by, until.Token());
+  const SharedTask<bool> unlinking = unlink(shared_from_this(), by, info, until.Token());
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
   const bool success = unlinking.HasSucceeded() && unlinking.Result();

@@ -21,7 +21,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   // Without a code one is sent, and the player is asked for it.
   base::SharedTask<LinkResult> LinkEmailAccountWithCodeAsync(std::string email, std::string code, Token token);
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
-  base::SharedTask<bool> UnlinkEmailAccountAsync(Token token);
+  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);  // without one, whichever it is
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
   // The conflict; none when there is none. It is the same one as long as it is the same object. A password stays in it,
@@ -49,7 +49,8 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   bool SignedInPlayerChangedDuringFetch(NakamaLoginType loginType, const std::string& linkingUserId) const;
   base::SharedTask<LinkResult> LinkAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
   base::SharedTask<LinkResult> SendAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
-  base::SharedTask<bool> UnlinkAsync(Authenticator by, NakamaLoginType loginType, const char* failed, Token token);
+  base::SharedTask<bool> UnlinkAsync(Authenticator by, NakamaLoginType loginType, INakamaAuthenticator::Info info,
+                                     const char* failed, Token token);
   LinkResult Fail(NakamaLoginType loginType, const AccountLinkFailure& failure);
   LinkResult RaiseAccountLinked(LinkResult result) const;
   bool RaiseAccountUnlinked(bool success) const;

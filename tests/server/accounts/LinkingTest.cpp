@@ -120,7 +120,7 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_FALSE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
-  EXPECT_TRUE(time.Finish(links.UnlinkEmailAccountAsync({})));
+  EXPECT_TRUE(time.Finish(links.UnlinkEmailAccountAsync("", {})));
   EXPECT_EQ(said, "no yes yes ");
   time.Pass(1);
   EXPECT_FALSE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
