@@ -25,7 +25,6 @@ base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, Token token) {
-  constexpr std::int64_t drainMs = 5000;
   if (userId.empty()) {
     co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
                                    "No account to delete was named: nothing was deleted.", "expectedUserId"))};
@@ -35,7 +34,7 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, Tok
   if (refusal) co_return {Status::Failed, refusal};
 
   const auto block = needs_.handler->BlockDeviceAuth();
-  co_await needs_.handler->DrainDeviceIdSendsAsync(drainMs);
+  co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
   refusal =
       co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
   if (refusal) co_return {Status::Failed, refusal};

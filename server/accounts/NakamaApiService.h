@@ -19,6 +19,7 @@ class NakamaApiService : public INakamaApiService,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
   using Needs = AccountNeeds;
+  static constexpr std::int64_t PreLogoutTimeout = NakamaLogout::PreLogoutTimeout;  // ms
   explicit NakamaApiService(const Needs& needs);
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }

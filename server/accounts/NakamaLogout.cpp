@@ -13,8 +13,7 @@
 
 namespace server {
 
-static constexpr std::int64_t patienceMs = 5000;  // with each step
-static constexpr double patience = patienceMs / 1000.0;
+static constexpr double patience = NakamaLogout::PreLogoutTimeout / 1000.0;
 
 base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   if (wishes.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
@@ -44,7 +43,7 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   const DeletedAccountState deleted = deletedAccount_.Consume(needs_.handler->UserId());
   co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, std::move(token));
   const bool isAnythingLost = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
-  co_await needs_.handler->DrainDeviceIdSendsAsync(patienceMs);
+  co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
   if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
   isPastIdentityStep_ = true;
   needs_.handler->Logout(wishes_.resetDeviceIdentity);
@@ -62,15 +61,15 @@ void NakamaLogout::SuppressAutoAuth() const {
 base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
   std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
-  if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(patienceMs, token));
-  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), patienceMs)) co_return;
+  if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(PreLogoutTimeout, token));
+  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), PreLogoutTimeout)) co_return;
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }
 
 base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
   const base::CancellationSource limit({token});
-  limit.CancelAfter(patienceMs);
+  limit.CancelAfter(PreLogoutTimeout);
   const base::SharedTask<> telling = sdk::InvokeAllAsync(OnPreLogout, limit.Token());
   co_await base::Settled(telling);
   const sdk::LogCategory& log = NakamaLogger::Auth();
@@ -92,7 +91,7 @@ base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::s
 
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
   const auto unlink = [this](Token limit) { return ForceUnlinkDeviceAsync(std::move(limit)); };
-  const base::SharedTask<UnlinkDeviceResult> unlinking = WithinTimeAsync<UnlinkDeviceResult>(patienceMs, unlink, {});
+  const base::SharedTask<UnlinkDeviceResult> unlinking = WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {});
   co_await base::Settled(unlinking);
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::exception_ptr error = unlinking.Failure();

@@ -13,6 +13,7 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
  public:
   explicit NakamaLogout(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
+  static constexpr std::int64_t PreLogoutTimeout = 5000;  // ms, for each step
   struct Wishes {
     bool suppressAutoAuth = false;  // nobody signs in again until the player does
     bool resetDeviceIdentity = false;

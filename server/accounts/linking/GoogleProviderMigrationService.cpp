@@ -5,6 +5,7 @@
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -109,6 +110,18 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
   co_return co_await GuardAsync(*from, target, relink, token);
 }
 
+// What the server has: the answer to a call may be lost after it was carried out. None when it does not tell.
+SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsync() const {
+  constexpr std::int64_t readMs = 5000;
+  const auto read = [server = needs_.server](Token limit) {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit));
+  };
+  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, {});
+  co_await base::Settled(reading);
+  if (reading.Failure()) co_return std::nullopt;
+  co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());
+}
+
 SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info,
                                                                                        Type from, std::string userId,
                                                                                        Token token) {
@@ -123,7 +136,11 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   }
   const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  if (!co_await authenticator->UnlinkAsync(client, std::nullopt, token)) {
+  const SharedTask<bool> unlinking = authenticator->UnlinkAsync(client, std::nullopt, token);
+  co_await base::Settled(unlinking);
+  const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
+  if (!isUnlinked && co_await HasGoogleLinkAsync() != false) {
+    if (unlinking.WasCancelled()) co_return Result::Failed(from, target);
     Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
     co_return Result::Failed(from, target);
   }
@@ -135,7 +152,9 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   }
   const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, token);
   co_await base::Settled(linking);
-  if (linking.Failure() || linking.Result() != LinkResult::Success) {
+  const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
+  const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;
+  if (!isLinked && !(mayBeLinked && isStillThere() && co_await HasGoogleLinkAsync() == true)) {
     if (linking.WasCancelled()) {
       Log().ErrorTag(tag,
                      "Migration re-link cancelled after unlink; the Google identity is temporarily unlinked (device "

@@ -43,6 +43,7 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
                                       std::function<base::SharedTask<Result>(Token)> call, Token token);
   base::SharedTask<Result> UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
                                                 Token token);
+  base::SharedTask<std::optional<bool>> HasGoogleLinkAsync() const;
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;

@@ -59,6 +59,7 @@ bool NakamaAccountMergeHandler::HasChanged(const LinkInfo& conflict, const std::
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token) {
   const std::shared_ptr<void> attempt = needs_.handler->SwitchGate()->BeginAccountCall();
   attempt_ = attempt;
+  sessions_->SetInFlightExpectedLinkInfo(conflict);
   const std::string userId = needs_.handler->UserId();
   Log().InfoTag(tag, "Merge started (loginType: {}).", NakamaLoginTypeNames::ToName(conflict->LoginType));
 

@@ -33,7 +33,7 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 
 void NakamaMergeSessionProvider::ClearSession() {
   SetPreviewSession(nullptr, "");
-  shown_ = nullptr;
+  inFlightExpectedLinkInfo_ = shown_ = nullptr;
   shownUserId_.clear();
 }
 
