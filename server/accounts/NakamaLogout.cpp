@@ -91,7 +91,8 @@ base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::s
 
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
   const auto unlink = [this](Token limit) { return ForceUnlinkDeviceAsync(std::move(limit)); };
-  const base::SharedTask<UnlinkDeviceResult> unlinking = WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {});
+  const base::SharedTask<UnlinkDeviceResult> unlinking =
+      WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {});
   co_await base::Settled(unlinking);
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::exception_ptr error = unlinking.Failure();
