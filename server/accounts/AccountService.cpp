@@ -4,6 +4,7 @@
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 
 namespace server {
 
@@ -21,7 +22,7 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
 
 base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
   const std::string userId = server_->UserId();
-  co_await server_->GetClient<IAccountClient>()->DeleteAccountAsync(token);
+  co_await GetReadyClient<IAccountClient>(*server_)->DeleteAccountAsync(token);
   onDeleted_(userId);
   if (StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId)) {
     NakamaLogger::Auth().Info(
