@@ -37,8 +37,9 @@ bool NakamaAccountDeleteSender::MayHaveReachedTheServer(const std::exception_ptr
 
 bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure) {
   if (HasStatus(failure, StatusCode::NotFound)) return true;
-  if (!HasStatus(failure, StatusCode::Unauthenticated) && !HasStatus(failure, StatusCode::PermissionDenied))
+  if (!HasStatus(failure, StatusCode::Unauthenticated) && !HasStatus(failure, StatusCode::PermissionDenied)) {
     return false;
+  }
   return base::HasInAnyCase(base::As<base::RpcError>(failure)->detail, "account deleted");
 }
 

@@ -14,17 +14,18 @@ static std::exception_ptr Because(std::string text) {
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
   const bool isJoining = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId;
-  if (!isJoining) callers_ = std::make_unique<Callers>();
+  if (!isJoining) callers_ = std::make_shared<Callers>();
   ++callers_->left;
   callers_->watches.push_back(token.OnCancelled([callers = callers_.get()] {
-    if (--callers->left == 0) callers->nobody.Cancel();
+    if (--callers->left == 0) base::CancellationSource(callers->nobody).Cancel();
   }));
   if (isJoining) return running_;
   runningUserId_ = expectedUserId;
-  return running_ = RunAsync(std::move(expectedUserId), callers_->nobody.Token());
+  return running_ = RunAsync(std::move(expectedUserId), callers_);
 }
 
-base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, Token token) {
+base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std::shared_ptr<Callers> callers) {
+  const Token token = callers->nobody.Token();
   if (userId.empty()) {
     co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
                                    "No account to delete was named: nothing was deleted.", "expectedUserId"))};
@@ -72,8 +73,9 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(st
   const char* nobody = "Nobody is signed in: no account was deleted.";
   std::exception_ptr refusal = co_await FindRefusalAsync(userId, nobody, token);
   if (refusal) co_return refusal;
-  if (!accounts || !accounts->IsReady())
+  if (!accounts || !accounts->IsReady()) {
     co_return Because("IAccountService is not ready: the account was not deleted.");
+  }
 
   const base::SharedTask<std::optional<Account>> reading = needs_.lifecycle->TryReadAccountAsync(userId, token);
   co_await base::Settled(reading);

@@ -29,7 +29,12 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
 
  private:
   using Token = base::CancellationToken;
-  base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, Token token);
+  struct Callers {
+    base::CancellationSource nobody;  // wants it any more
+    std::atomic<int> left = 0;
+    std::vector<base::CancellationRegistration> watches;
+  };
+  base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
   base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, std::string whenSignedOut, Token token);
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, std::shared_ptr<IAccountService> accounts,
@@ -40,12 +45,7 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   const std::shared_ptr<NakamaAccountDeleteSender> sender_;
   base::SharedTask<DeleteAccountAndSignOutResult> running_;
   std::string runningUserId_;
-  struct Callers {
-    base::CancellationSource nobody;  // wants it any more
-    std::atomic<int> left = 0;
-    std::vector<base::CancellationRegistration> watches;
-  };
-  std::unique_ptr<Callers> callers_;
+  std::shared_ptr<Callers> callers_;
 };
 
 }  // namespace server
