@@ -139,7 +139,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   const SharedTask<bool> unlinking = authenticator->UnlinkAsync(client, std::nullopt, token);
   co_await base::Settled(unlinking);
   const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
-  if (!isUnlinked && co_await HasGoogleLinkAsync() != false) {
+  if (!isUnlinked && (!isStillThere() || co_await HasGoogleLinkAsync() != false)) {
     if (unlinking.WasCancelled()) co_return Result::Failed(from, target);
     Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
     co_return Result::Failed(from, target);

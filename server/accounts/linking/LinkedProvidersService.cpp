@@ -23,8 +23,9 @@ static void Warn(std::string_view text, const Values&... values) {
 LinkedProvidersService::Loaded LinkedProvidersService::LastLoaded() {
   const std::lock_guard lock(mutex_);
   const std::string userId = CurrentUserId();
-  if (!loaded_.cache || loaded_.cache->IsDeleted() || loadedFor_ != userId)
+  if (!loaded_.cache || loaded_.cache->IsDeleted() || loadedFor_ != userId) {
     loaded_ = {std::make_shared<LinkedAuthProvidersCache>(), nullptr};
+  }
   loadedFor_ = userId;
   return loaded_;
 }
