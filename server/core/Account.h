@@ -38,5 +38,6 @@ struct UnlinkDeviceResult {
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
 const base::EnumNames& NamesOf(LinkResult);
 enum class AccountMergeOption { KeepCurrent = 0, KeepOther = 1, Cancel = 2 };
+const base::EnumNames& NamesOf(AccountMergeOption);
 
 }  // namespace server
