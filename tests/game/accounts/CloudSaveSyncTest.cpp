@@ -400,7 +400,9 @@ TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
 struct GuestAccount : server::IAccountService {
   bool IsReady() const override { return true; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return true; }
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
 };
 
 // A phone that was set up from a copy of this one has the same id, and so the same account. Somebody else plays on it,
@@ -473,7 +475,9 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
 struct SilentAccount : server::IAccountService {
   bool IsReady() const override { return false; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
 };
 
 TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
