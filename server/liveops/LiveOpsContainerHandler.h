@@ -54,9 +54,9 @@ class LiveOpsContainerHandler
     const auto isOfUse = [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
     };
-    return LiveOpsRetry::ExecuteAsync<Answer, Code>(
-        std::move(ask), LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr),
-        std::move(token), isOfUse);
+    LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr);
+    if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
+    return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), isOfUse);
   }
 
   // What a sync ends with then: the state on the device, when there is one and nobody has given up.
@@ -102,6 +102,7 @@ class LiveOpsContainerHandler
   const std::string containerId_;
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::shared_ptr<Stored> cache_;
+  std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
   const std::string title_;

@@ -10,7 +10,9 @@ LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<LiveOpsCaches> caches)
     : LiveOpsContainerHandler("Lava Quest", LavaQuestLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)),
-      cooldown_(containerId_, cache_, needs_->trustedTime) {}
+      cooldown_(containerId_, cache_, needs_->trustedTime) {
+  delayBeforeAttempt_ = needs_->delayBeforeAttempt;
+}
 
 static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
   return data && data->Run ? &*data->Run : nullptr;
