@@ -11,11 +11,12 @@
 #include <utility>
 
 #include "engine/render/Gl.h"
+#include "engine/render/Jpeg.h"
 #include "engine/ui/SpriteAtlas.h"
 
 namespace engine {
 namespace {
-constexpr long long mostPixels = 100'000'000;
+constexpr long long mostPixels = 40'000'000;  // of what is read as a whole
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
@@ -62,7 +63,11 @@ std::vector<std::vector<Share>> SharesOf(int first, int length, int width) {
 }
 }  // namespace
 
-std::optional<Photo> Photo::Read(const std::string& file) {
+// Most are photos, which need not be read in full. The others are screenshots and drawings.
+static std::optional<gl::Pixels> ReadPixels(const std::string& file) {
+  if (std::optional<Jpeg> jpeg = Jpeg::Read(file, Photo::LongestSide)) {
+    return gl::Pixels{jpeg->width, jpeg->height, std::move(jpeg->bytes)};
+  }
   const auto* const data = reinterpret_cast<const unsigned char*>(file.data());
   const int length = static_cast<int>(file.size());
   int width = 0, height = 0;
@@ -70,22 +75,35 @@ std::optional<Photo> Photo::Read(const std::string& file) {
   if (static_cast<long long>(width) * height > mostPixels) return {};
   unsigned char* const pixels = stbi_load_from_memory(data, length, &width, &height, nullptr, 4);
   if (!pixels) return {};
-  const int orientation = Orientation(file);
+  const std::size_t size = std::size_t{4} * static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+  gl::Pixels read{width, height, std::string(reinterpret_cast<const char*>(pixels), size)};
+  stbi_image_free(pixels);
+  return read;
+}
+
+std::optional<Photo> Photo::Read(const std::string& file) {
+  std::optional<gl::Pixels> pixels = ReadPixels(file);
+  if (!pixels) return {};
+  const int width = pixels->width, height = pixels->height, orientation = Orientation(file);
+  Photo photo;
+  if (orientation == 1) {
+    photo.width_ = width;
+    photo.height_ = height;
+    photo.bytes_ = std::move(pixels->bytes);
+    return photo;
+  }
   const auto isOneOf = [orientation](const char* these) { return std::strchr(these, '0' + orientation) != nullptr; };
   const bool lies = orientation >= 5, mirroredX = isOneOf("2378"), mirroredY = isOneOf("3467");
-  Photo photo;
   photo.width_ = lies ? height : width;
   photo.height_ = lies ? width : height;
-  photo.bytes_.reserve(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4);
+  photo.bytes_.reserve(pixels->bytes.size());
   for (int y = 0; y < photo.height_; ++y) {
     for (int x = 0; x < photo.width_; ++x) {
       const int column = lies ? y : x, row = lies ? x : y;
-      const std::ptrdiff_t from = static_cast<std::ptrdiff_t>(mirroredY ? height - 1 - row : row) * width +
-                                  (mirroredX ? width - 1 - column : column);
-      photo.bytes_.append(reinterpret_cast<const char*>(pixels) + from * 4, 4);
+      const int from = (mirroredY ? height - 1 - row : row) * width + (mirroredX ? width - 1 - column : column);
+      photo.bytes_.append(pixels->bytes, std::size_t{4} * static_cast<std::size_t>(from), 4);
     }
   }
-  stbi_image_free(pixels);
   return photo;
 }
 

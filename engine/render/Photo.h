@@ -7,7 +7,9 @@ namespace engine {
 // A picture that does not come with the game: one of the player's own. Any thread, except for ShowAs.
 class Photo {
  public:
-  // What a PNG or JPEG has in it, turned upright. None when it is neither, or far too large.
+  // What a picture has in it, turned upright; a JPEG with a longer side than this is read smaller. None when it is no
+  // picture, or far too large.
+  static constexpr int LongestSide = 1024;
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }

@@ -51,7 +51,7 @@ void PlayerProfilePopupView::OnRelease(PopupCompletion) {
 }
 
 void PlayerProfilePopupView::Refresh() {
-  removePictureButton->Object().SetActive(PlayerProfileData::HasPicture());
+  removePictureButton->Object().SetActive(!PlayerProfileData::GetPicture().empty());
   if (!nameField->IsWriting()) nameField->SetText(PlayerProfileData::Name());
   const League& current = PlayerProfileStats::CurrentLeague();
   league.SetText(current.NameInWords());
@@ -88,7 +88,7 @@ static Task<std::optional<Photo>> ReadPhoto(std::string file) {
 Routine PlayerProfilePopupView::TakePicture(std::string file) {
   const std::optional<Photo> photo = co_await ReadPhoto(file);
   if (!photo) {
-    LogWarning("The player's picture is neither a PNG nor a JPEG");
+    LogWarning("The player's picture cannot be read, or is far too large");
     co_return;
   }
   PlayerProfileData::SetPicture(*photo);

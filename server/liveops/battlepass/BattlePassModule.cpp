@@ -78,7 +78,7 @@ static base::SharedTask<PostAuthInitStatus> PrepareAsync(Service service,
       .emptySnapshot = service,
       .syncAllAsync = [service, listed](auto stop) { return ActivateAndSyncAsync(service, listed, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
-      .log = &BattlePassLog()};
+      .policy = &BattlePassLog()};
   return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
 }
 

@@ -74,6 +74,25 @@ TEST(PhotoTest, ASquareIsItsMiddle) {
   }
 }
 
+TEST(PhotoTest, WhatIsLargerThanNeededIsReadSmaller) {
+  const Photo photo = *Photo::Read(Turned(TwoColors(4000, 3000), 6));
+  EXPECT_EQ(photo.Width(), 750);
+  EXPECT_EQ(photo.Height(), 1000);
+  const Seen seen(photo);
+  EXPECT_EQ(seen.At(2, 2), 'r');
+  EXPECT_EQ(seen.At(747, 997), 'b');
+}
+
+TEST(PhotoTest, OtherKindsOfPicturesAreReadToo) {
+  std::string pixels;
+  for (int i = 0; i < 64; ++i) pixels += i % 8 < 4 ? std::string("\xFF\0\0", 3) : std::string("\0\0\xFF", 3);
+  std::string bmp;
+  stbi_write_bmp_to_func(Append, &bmp, 8, 8, 3, pixels.data());
+  const std::optional<Photo> photo = Photo::Read(bmp);
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(Seen(*photo).At(0, 0), 'r');
+}
+
 TEST(PhotoTest, WhatIsNoPictureGivesNone) {
   const std::string photo = TwoColors(64, 32);
   for (const std::string& file : {std::string(), std::string("hello"), photo.substr(0, 20)}) {
