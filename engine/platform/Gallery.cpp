@@ -17,9 +17,8 @@ static std::optional<std::string> pretended;
 // The dialog of this desktop, whichever it has.
 static std::string AskPlayer() {
   constexpr const char* dialog =
-      "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='image/* | *.png *.jpg *.jpeg *.gif "
-      "*.bmp *.PNG *.JPG'; "
-      "else kdialog --getopenfilename ~ 'image/png image/jpeg image/gif image/bmp'; fi 2>/dev/null";
+      "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='*.png *.jpg *.jpeg *.PNG *.JPG'; "
+      "else kdialog --getopenfilename ~ 'image/png image/jpeg'; fi 2>/dev/null";
   std::FILE* const answer = popen(dialog, "r");
   if (!answer) return "";
   std::string file;

@@ -3,8 +3,6 @@
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_JPEG  // only what players choose
 #define STBI_ONLY_PNG
-#define STBI_ONLY_GIF  // this, too
-#define STBI_ONLY_BMP
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Weverything"

@@ -2,6 +2,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
+#include "base/Log.h"
 #include "engine/render/Photo.h"
 
 using engine::Photo;
@@ -74,23 +75,26 @@ TEST(PhotoTest, ASquareIsItsMiddle) {
   }
 }
 
-TEST(PhotoTest, WhatIsLargerThanNeededIsReadSmaller) {
-  const Photo photo = *Photo::Read(Turned(TwoColors(4000, 3000), 6));
-  EXPECT_EQ(photo.Width(), 750);
-  EXPECT_EQ(photo.Height(), 1000);
-  const Seen seen(photo);
-  EXPECT_EQ(seen.At(2, 2), 'r');
-  EXPECT_EQ(seen.At(747, 997), 'b');
+TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
+  const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(4000, 2500), 6));
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(photo->Width(), 313);
+  EXPECT_EQ(photo->Height(), 500);
+  EXPECT_EQ(Seen(*photo).At(10, 490), 'b');
 }
 
-TEST(PhotoTest, OtherKindsOfPicturesAreReadToo) {
-  std::string pixels;
-  for (int i = 0; i < 64; ++i) pixels += i % 8 < 4 ? std::string("\xFF\0\0", 3) : std::string("\0\0\xFF", 3);
-  std::string bmp;
-  stbi_write_bmp_to_func(Append, &bmp, 8, 8, 3, pixels.data());
-  const std::optional<Photo> photo = Photo::Read(bmp);
-  ASSERT_TRUE(photo);
-  EXPECT_EQ(Seen(*photo).At(0, 0), 'r');
+TEST(PhotoTest, ADamagedOneDoesNoHarm) {
+  const std::string jpeg = Turned(TwoColors(640, 480), 3), png = Photo::Read(TwoColors(64, 48))->ToPng();
+  const base::LogCapture quiet;
+  std::size_t place = 1;
+  for (int i = 0; i < 1000; ++i) {
+    std::string file = i % 2 ? jpeg : png;
+    for (int j = 0; j < 4; ++j) {
+      place = place * 48271 % 2147483647;
+      file[8 + place % (i % 4 < 2 ? 100 : file.size() - 8)] = static_cast<char>(place >> 8);  // the tables, or anything
+    }
+    Photo::Read(i % 5 ? file : file.substr(0, place % file.size()));
+  }
 }
 
 TEST(PhotoTest, WhatIsNoPictureGivesNone) {
