@@ -87,9 +87,8 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   }
   if (outcome == ResolveOutcome::BindFailed) {
     run.policy.LogWarn(base::Format(
-        "SyncAllAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
-        "error.",
-        run.featureId));
+        "{} skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.",
+        run.syncName, run.featureId));
     co_return NotSynced;
   }
   if (outcome == ResolveOutcome::EmptyList) {
@@ -103,7 +102,8 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
         .Anywhere();
   }
   if (run.getContainerCount() == 0) {
-    run.policy.LogWarn(base::Format("SyncAllAsync skipped: no containers are bound for feature '{}'.", run.featureId));
+    run.policy.LogWarn(
+        base::Format("{} skipped: no containers are bound for feature '{}'.", run.syncName, run.featureId));
     co_return NotSynced;
   }
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
