@@ -24,7 +24,7 @@ struct PostAuthInitCoordinator::State {
   base::CancellationSource unannounced;  // bounds what began without a known session
 
   void StartSession(const std::string& newUser, base::CancellationToken newSession) {  // with the lock
-    recorder.Forget(newUser);
+    recorder.Forget();
     userId = newUser;
     session = std::move(newSession);
     unannounced = {};
@@ -98,7 +98,7 @@ base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, b
 base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {
   if (base::IsBlank(userId)) co_return;
   const std::int64_t reset = ++state_->resets;
-  state_->recorder.Forget(userId);
+  state_->recorder.Forget();
   if (!state_->autoInitializeOnAuth) co_return;
   const base::CancellationToken token = state_->SessionTokenFor(userId);
   for (int pass = 0; pass < 2 && !token.IsCancelled(); ++pass) {

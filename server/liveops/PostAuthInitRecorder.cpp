@@ -43,8 +43,7 @@ void PostAuthInitRecorder::Record(Run run, PostAuthInitResult result) {
   if (entry.run < run.number) entry = {std::move(result), run.number};
 }
 
-void PostAuthInitRecorder::Forget(const std::string& userId) {
-  if (userId.empty()) return;
+void PostAuthInitRecorder::Forget() {
   const std::lock_guard lock(mutex_);
   byUser_.clear();
   signInFloor_ = lastRun_;

@@ -36,7 +36,7 @@ class PostAuthInitRecorder {
   // Ends as the run does, once its result is known here.
   base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
                               base::CancellationToken runToken);
-  void Forget(const std::string& userId);  // and everybody else: he has just signed in, or lost his data
+  void Forget();  // what has ended or begun so far: somebody has signed in, or the player has lost his data
   void Reset();
 
   bool IsReadyFor(const std::string& userId) const;
