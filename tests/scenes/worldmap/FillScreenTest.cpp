@@ -11,6 +11,7 @@
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
@@ -63,11 +64,16 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   gift.prizeLeavesAfter = 0.5f;
   gift.checkmarkAfter = 1.5f;
   double now = 0, left = 0;
-  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&) { left = now; });
+  Vec2 place;
+  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&, Vec2 from) {
+    left = now;
+    place = from;
+  });
   gift.DoClaim();
   for (gift.TryOpen(1); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
   EXPECT_NEAR(left, 1.9, 0.05);
   EXPECT_NEAR(now, 3.6, 0.1);
+  EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
 }
 
