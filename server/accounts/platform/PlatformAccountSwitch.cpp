@@ -186,7 +186,7 @@ SharedTask<Result> PlatformAccountSwitch::MoveDeviceToNewUserAsync(Check change,
   const auto& handler = needs_.handler;
   const std::string previous = change.NakamaUserId,
                     deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
-  const auto client = needs_.server->TryGetClient<IAccountClient>();
+  const auto client = DeviceLink::TryGetAccountClient(*needs_.server);
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
   if (!handler->SwitchGate()->TryEnterDeviceId()) co_return AccountCallInProgress(change);
   co_await handler->DrainDeviceIdSendsAsync(patienceMs);
