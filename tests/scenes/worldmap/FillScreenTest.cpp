@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
@@ -75,6 +76,22 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_NEAR(now, 3.6, 0.1);
   EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
+}
+
+TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Show(0.2f, 0.1f, 0.2f, {});
+  WorldV3CountryFillView& country = *screen.countryFillView;
+  const CountryMilestonesPrizeBubbleView& bubble = *country.prizeViews.back();
+  EXPECT_EQ(bubble.line->Place().Parent(), Ref<Transform>(country.milestoneLineContainer->Place()));
+  EXPECT_LT((bubble.line->Center() - bubble.Get<Rect>()->Center()).Length(), 1);
+  country.giftImage = country.Area().AddChild<Picture>("Large gift", Layout::Center({200, 200}));
+  country.TriggerGiftAnimation(bubble);
+  const Rect& gift = country.giftImage->Area();
+  EXPECT_LT((gift.Center() - bubble.GetParticleSpawnPos()).Length(), 1);
+  Frames(1.2);
+  EXPECT_EQ(gift.Position(), country.giftImageFinalPosition);
+  EXPECT_FLOAT_EQ(gift.Place().Scale().x, 1.4f);
 }
 
 TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
