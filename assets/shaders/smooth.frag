@@ -17,5 +17,5 @@ void main() {
   vec4 far = 0.5 * near + 0.25 * (texture(picture, at - along * 0.5) + texture(picture, at + along * 0.5));
   float reached = Brightness(far.rgb);
   vec4 smoothed = reached < low || reached > high ? near : far;
-  result = mix(here, smoothed, step(0.04, high - low));
+  result = mix(here, smoothed, step(0.06, high - low));
 }

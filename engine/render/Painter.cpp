@@ -215,13 +215,14 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glDisable(GL_CULL_FACE);
   glBindVertexArray(emptyLayout_);
   glActiveTexture(GL_TEXTURE0);
-  sky_.Paint(sky, width, height);
+  const bool showsSky = !list.HidesSky(), hasSides = Window::Room().x > frame.screen.x;
+  if (showsSky || hasSides) sky_.Paint(sky, width, height);
   TakeRings(list.Rings());
   LoadPictures(list, effects);
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  DrawWorld(list, effects, width, height, &sky_);
+  DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr);
   world_.CopyInto(target_);
   glBindVertexArray(emptyLayout_);
   if (!isSmooth) edges_.Smoothen(world_, target_);
