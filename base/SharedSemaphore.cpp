@@ -24,6 +24,13 @@ SharedTask<> SharedSemaphore::Enter(CancellationToken token) {
   return place.Task();
 }
 
+bool SharedSemaphore::TryEnter() {
+  const std::lock_guard lock(line_->mutex);
+  if (free_ <= 0) return false;
+  --free_;
+  return true;
+}
+
 void SharedSemaphore::Leave(int places) {
   const std::lock_guard lock(line_->mutex);
   for (; places > 0; --places) {

@@ -12,6 +12,7 @@ class SharedSemaphore {
   explicit SharedSemaphore(int places) : free_(places) {}
 
   SharedTask<> Enter(CancellationToken token = {});  // cancelled: the caller is not in
+  bool TryEnter();                                   // only if that needs no waiting
   void Leave(int places = 1);
 
  private:

@@ -12,6 +12,7 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaProfiler.h"
 #include "server/core/NakamaSettings.h"
+#include "server/presence/PresenceDebugView.h"
 
 namespace debugger {
 using namespace game;
@@ -80,6 +81,18 @@ static void AddRecovery(Screen& screen) {
   if (!latest.ReplayFailure.empty()) screen.Label(latest.ReplayFailure);
 }
 
+// How the player is shown online, once the settings switch that on.
+static void AddPresence(Screen& screen) {
+  const auto presence = sdk::MorvikTevlaServices::TryGet<server::IPresenceDebugService>();
+  if (!presence || !presence->AutoPresenceEnabled()) return;
+  const auto last = presence->LastSend();
+  screen.Label("Shown as", last && last->Snapshot ? base::NameOf(last->Snapshot->Status) : "nothing yet");
+  screen.Label("By", base::NameOf(presence->Transport()));
+  if (last && last->MutexStatus == server::PresenceInstallationMutexStatus::Conflict) {
+    screen.Label("Another installation is active on this account.");
+  }
+}
+
 void ServerPage::SetupScreen(Screen& screen) {
   const auto settings = NakamaSettings::Load();
   if (!settings) {
@@ -90,6 +103,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   screen.Label("Server", host.empty() ? "none" : host);
   screen.CopyToClipboard("Player", UserId);
   AddRecovery(screen);
+  AddPresence(screen);
 
   screen.Separator(24);
   screen.Label("From the next start on");

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "engine/platform/Preferences.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 using engine::Preferences;
@@ -34,14 +34,26 @@ void CloudSyncState::NoteChoiceOf(const std::string& accountId) {
   Preferences::Set(chosenKey, accountId.empty() ? unknownAccount : accountId);
   Preferences::Save();
 }
-bool CloudSyncState::IsTakenOverBy(const std::string& accountId) {
+void CloudSyncState::ForgetChoice() { Preferences::Delete(chosenKey); }
+bool CloudSyncState::IsChosen(const std::string& accountId) {
   const std::string chosen = Preferences::GetText(chosenKey);
-  return (chosen == accountId || chosen == unknownAccount) && Preferences::GetText(ownerKey) != accountId;
+  return !chosen.empty() && (chosen == accountId || chosen == unknownAccount);
 }
+bool CloudSyncState::IsOwner(const std::string& accountId) { return Preferences::GetText(ownerKey) == accountId; }
+bool CloudSyncState::IsTakenOverBy(const std::string& accountId) { return IsChosen(accountId) && !IsOwner(accountId); }
 void CloudSyncState::NoteOwner(const std::string& accountId) {
-  if (!Preferences::Has(chosenKey) && Preferences::GetText(ownerKey) == accountId) return;
+  if (!Preferences::Has(chosenKey) && IsOwner(accountId)) return;
   Preferences::Delete(chosenKey);
   Preferences::Set(ownerKey, accountId);
+  Preferences::Save();
+}
+
+// A stamp of nothing that the device has ever held: all of it has changed since.
+void CloudSyncState::NoteKept(const std::string& accountId) {
+  SetReplacePendingFor("");
+  for (const auto& section : SaveData::All()) {
+    if (section->CloudWinsUnlessLocalChanged()) Preferences::Set(StampPrefix + section->Name(), accountId + "|kept");
+  }
   Preferences::Save();
 }
 

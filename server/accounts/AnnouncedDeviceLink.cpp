@@ -11,94 +11,148 @@
 
 namespace server {
 using Outcome = DeviceLinkOutcome;
+using Token = base::CancellationToken;
 
-static constexpr std::int64_t patienceMs = 4000;
+namespace {
+template <class... Values>
+void Warn(std::string_view text, const Values&... values) {
+  NakamaLogger::Auth().WarnTag("AnnouncedDeviceLink", text, values...);
+}
 
-static bool Belongs(const Account& account, const AnnouncedAccount& to) {
+std::string KindAndMessage(const std::exception_ptr& error) {
+  return base::TypeNameOf(error) + ": " + base::MessageOf(error);
+}
+
+bool IsCancelledBy(const std::exception_ptr& failure, const Token& token) {
+  return IsCancellation(failure) && token.IsCancelled();
+}
+
+bool Belongs(const Account& account, const AnnouncedAccount& to) {
   return account.User && account.User->Id == to.UserId;
 }
+}  // namespace
+
+AnnouncedDeviceLink::AnnouncedDeviceLink(Needs needs)
+    : accountClient_(base::Given(std::move(needs.accountClient), "accountClient")),
+      identityService_(base::Given(std::move(needs.identityService), "identityService")),
+      settings_(base::Given(std::move(needs.settings), "settings")),
+      gate_(base::Given(std::move(needs.gate), "gate")),
+      attemptTimeout_(needs.attemptTimeout) {}
 
 void AnnouncedDeviceLink::Start(const std::string& announcedUserId) {
-  const auto gate = needs_.gate.lock();
-  const auto account = gate ? gate->TryGetAnnouncedAccount() : std::nullopt;
-  if (account && account->UserId == announcedUserId) sdk::Forget(EnsureStarted(*account));
+  const auto gate = gate_.lock();
+  const auto announced = gate ? gate->TryGetAnnouncedAccount() : std::nullopt;
+  if (announced && announced->UserId == announcedUserId) sdk::Forget(EnsureStarted(*announced));
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::EnsureStarted(const AnnouncedAccount& account) {
-  const std::string deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
+bool AnnouncedDeviceLink::IsRetryable(const base::SharedTask<Outcome>& attempt) {
+  if (!attempt.HasSucceeded()) return false;  // it runs
+  return attempt.Result() == Outcome::NotAttempted || attempt.Result() == Outcome::Failed;
+}
+
+base::SharedTask<Outcome> AnnouncedDeviceLink::EnsureStarted(const AnnouncedAccount& announced) {
   const std::lock_guard lock(mutex_);
-  const bool isOther = !attempt_ || account_ != account;
-  const bool mayGoBetter = !isOther && attempt_.HasSucceeded() &&
-                           (attempt_.Result() == Outcome::NotAttempted || attempt_.Result() == Outcome::Failed);
-  if (!isOther && !mayGoBetter) return attempt_;
-  account_ = account;
-  return attempt_ = RunAsync(account, deviceId);
+  if (attempt_ && attemptAccount_ == announced && !IsRetryable(attempt_)) return attempt_;
+  attemptAccount_ = announced;
+  return attempt_ = RunAsync(announced);
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount account, std::string deviceId) {
+base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announced) {
   co_await base::Yield();  // nothing is sent with the lock held
-  if (deviceId.empty()) co_return Outcome::NotAttempted;
-  const base::CancellationSource limit({account.Scope});
-  limit.CancelAfter(patienceMs);
-  const base::SharedTask<Outcome> linking = LinkAsync(account, deviceId, limit.Token());
-  co_await base::Settled(linking).Anywhere();
-  const std::exception_ptr error = linking.Failure();
-  if (!error) co_return linking.Result();
-  if (IsCancellation(error) && account.Scope.IsCancelled()) co_return Outcome::NotAttempted;
-  const std::string reason = IsCancellation(error) && limit.IsCancelled()
-                                 ? "it took longer than 4 s"
-                                 : base::TypeNameOf(error) + ": " + base::MessageOf(error);
-  NakamaLogger::Auth().WarnTag("AnnouncedDeviceLink",
-                               "Could not check or link device id '{}' on account {} ({}). Retrying on the next Abvary "
-                               "call or sign-in.",
-                               SecretLogFormat::Describe(deviceId), account.UserId, reason);
+  const base::CancellationSource limit({announced.Scope});
+  limit.CancelAfter(attemptTimeout_);
+  std::string deviceId;
+  std::exception_ptr error;
+  try {
+    deviceId = NakamaDeviceId::Get(*settings_, *identityService_);
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (!error) {
+    const base::SharedTask<Outcome> checking = CheckAsync(announced, deviceId, limit.Token());
+    co_await base::Settled(checking).Anywhere();
+    error = checking.Failure();
+    if (!error) co_return checking.Result();
+  }
+  if (IsCancelledBy(error, announced.Scope)) co_return Outcome::NotAttempted;
+  const std::string device = SecretLogFormat::Describe(deviceId);
+  if (IsCancelledBy(error, limit.Token())) {
+    Warn(
+        "Checking or linking device id '{}' on account {} timed out after {} s. Retrying on the next Abvary call or "
+        "sign-in.",
+        device, announced.UserId, static_cast<double>(attemptTimeout_) / 1000);
+  } else {
+    Warn("Could not check device id '{}' on account {}: {}. Retrying on the next Abvary call or sign-in.", device,
+         announced.UserId, KindAndMessage(error));
+  }
   co_return Outcome::Failed;
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::LinkAsync(AnnouncedAccount account, std::string deviceId,
-                                                         base::CancellationToken token) {
-  constexpr const char* tag = "AnnouncedDeviceLink";
-  const sdk::LogCategory& log = NakamaLogger::Auth();
-  const std::string device = SecretLogFormat::Describe(deviceId);
-  const Account before = co_await needs_.accountClient->GetAccountAsync(token).Anywhere();
-  if (!Belongs(before, account)) co_return Outcome::NotAttempted;
-  if (AccountDevices::Contains(before, deviceId)) co_return Outcome::AlreadyLinked;
+base::SharedTask<Outcome> AnnouncedDeviceLink::CheckAsync(AnnouncedAccount announced, std::string deviceId,
+                                                          Token token) {
+  if (deviceId.empty()) co_return Outcome::NotAttempted;
+  const Account account = co_await accountClient_->GetAccountAsync(token).Anywhere();
+  if (!Belongs(account, announced)) co_return Outcome::NotAttempted;
+  if (AccountDevices::Contains(account, deviceId)) co_return Outcome::AlreadyLinked;
+  co_return co_await LinkAndVerifyAsync(announced, deviceId, token).Anywhere();
+}
 
-  const auto gate = needs_.gate.lock();
-  auto mayBeSent = gate ? gate->TryBeginDeviceIdSend(account) : nullptr;
+base::SharedTask<Outcome> AnnouncedDeviceLink::LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId,
+                                                                  Token token) {
+  const std::string device = SecretLogFormat::Describe(deviceId);
+  const auto gate = gate_.lock();
+  auto mayBeSent = gate ? gate->TryBeginDeviceIdSend(announced) : nullptr;
   if (!mayBeSent) co_return Outcome::NotAttempted;
-  const base::SharedTask<> linking = needs_.accountClient->LinkDeviceAsync(deviceId, token);
+  const base::SharedTask<> linking = accountClient_->LinkDeviceAsync(deviceId, token);
   co_await base::Settled(linking).Anywhere();
   mayBeSent = nullptr;
-  const std::exception_ptr error = linking.Failure();
-  if (HasStatus(error, StatusCode::AlreadyExists)) {
-    log.WarnTag(
-        tag,
-        "Device id '{}' belongs to another account; it was not moved to {}. Abvary calls for this account return "
-        "DeviceNotLinked.",
-        device, account.UserId);
-    co_return Outcome::OwnedByAnotherAccount;
-  }
-  if (base::As<base::RpcError>(error) && !IsCancellation(error) && !TransientNetworkFailure::IsLikely(error)) {
-    log.WarnTag(
-        tag,
-        "The server refused linking device id '{}' to account {} ({}). Not retried until a later launch or a new "
-        "sign-in.",
-        device, account.UserId, base::MessageOf(error));
-    co_return Outcome::Refused;
-  }
-  if (error) std::rethrow_exception(error);
+  if (IsCancelledBy(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
+  if (linking.Failure()) co_return ClassifyLinkFailure(announced, device, linking.Failure());
 
-  const Account after = co_await needs_.accountClient->GetAccountAsync(token).Anywhere();
-  if (Belongs(after, account) && AccountDevices::Contains(after, deviceId)) {
-    log.InfoTag(tag, "Device id '{}' was not on account {}; linked it and verified the link.", device, account.UserId);
+  const base::SharedTask<Account> reading = accountClient_->GetAccountAsync(token);
+  co_await base::Settled(reading).Anywhere();
+  if (IsCancelledBy(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
+  if (reading.Failure()) {
+    Warn(
+        "The server accepted linking device id '{}' to account {}, but reading the account back failed ({}). Checked "
+        "again on the next Abvary call or sign-in.",
+        device, announced.UserId, KindAndMessage(reading.Failure()));
+    co_return Outcome::Failed;
+  }
+  const Account account = reading.Result();
+  if (Belongs(account, announced) && AccountDevices::Contains(account, deviceId)) {
+    NakamaLogger::Auth().InfoTag("AnnouncedDeviceLink",
+                                 "Device id '{}' was not on account {}; linked it and verified the link.", device,
+                                 announced.UserId);
     co_return Outcome::Linked;
   }
-  log.WarnTag(tag,
-              "The server accepted linking device id '{}' to account {}, but the account does not list it. Not retried "
-              "until a later launch or a new sign-in.",
-              device, account.UserId);
+  Warn(
+      "The server accepted linking device id '{}' to account {}, but the account does not list it. Not retried until a "
+      "later launch or a new sign-in.",
+      device, announced.UserId);
   co_return Outcome::Refused;
+}
+
+Outcome AnnouncedDeviceLink::ClassifyLinkFailure(const AnnouncedAccount& announced, const std::string& device,
+                                                 const std::exception_ptr& failure) {
+  if (HasStatus(failure, StatusCode::AlreadyExists)) {
+    Warn(
+        "Device id '{}' belongs to another account; it was not moved to {}. Abvary calls for this account return "
+        "DeviceNotLinked.",
+        device, announced.UserId);
+    return Outcome::OwnedByAnotherAccount;
+  }
+  const auto* refusal = base::As<base::RpcError>(failure);
+  if (refusal && !IsCancellation(failure) && !TransientNetworkFailure::IsLikely(failure)) {
+    Warn(
+        "The server refused linking device id '{}' to account {} ({}: {}). Not retried until a later launch or a new "
+        "sign-in.",
+        device, announced.UserId, base::NameOf(static_cast<StatusCode>(refusal->status)), refusal->detail);
+    return Outcome::Refused;
+  }
+  Warn("Could not link device id '{}' to account {}: {}. Retrying on the next Abvary call or sign-in.", device,
+       announced.UserId, KindAndMessage(failure));
+  return Outcome::Failed;
 }
 
 }  // namespace server

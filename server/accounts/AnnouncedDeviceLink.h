@@ -22,26 +22,38 @@ enum class DeviceLinkOutcome {
 // does, each time the game hears of an account.
 class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceLink> {
  public:
+  static constexpr std::int64_t DefaultAttemptTimeout = 4000;  // milliseconds
   struct Needs {
     std::shared_ptr<IAccountClient> accountClient = {};
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::weak_ptr<IAnnouncedAccountGate> gate = {};
+    std::shared_ptr<IAnnouncedAccountGate> gate = {};
+    std::int64_t attemptTimeout = DefaultAttemptTimeout;
   };
-  explicit AnnouncedDeviceLink(Needs needs) : needs_(std::move(needs)) {}
+  explicit AnnouncedDeviceLink(Needs needs);
 
   void Start(const std::string& announcedUserId);  // main thread; nobody waits for it
-  // Joins the attempt for this account, or starts one when there was none or it may go better now.
-  base::SharedTask<DeviceLinkOutcome> EnsureStarted(const AnnouncedAccount& account);
+  // Joins the attempt for this account, or starts one when there was none or it may go better now. Never fails.
+  base::SharedTask<DeviceLinkOutcome> EnsureStarted(const AnnouncedAccount& announced);
 
  private:
-  base::SharedTask<DeviceLinkOutcome> RunAsync(AnnouncedAccount account, std::string deviceId);
-  base::SharedTask<DeviceLinkOutcome> LinkAsync(AnnouncedAccount account, std::string deviceId,
-                                                base::CancellationToken token);
-  const Needs needs_;
+  using Outcome = DeviceLinkOutcome;
+  using Token = base::CancellationToken;
+  static bool IsRetryable(const base::SharedTask<Outcome>& attempt);
+  base::SharedTask<Outcome> RunAsync(AnnouncedAccount announced);
+  base::SharedTask<Outcome> CheckAsync(AnnouncedAccount announced, std::string deviceId, Token token);
+  base::SharedTask<Outcome> LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId, Token token);
+  static Outcome ClassifyLinkFailure(const AnnouncedAccount& announced, const std::string& device,
+                                     const std::exception_ptr& failure);
+
+  const std::shared_ptr<IAccountClient> accountClient_;
+  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
+  const std::weak_ptr<IAnnouncedAccountGate> gate_;  // which knows us, too
+  const std::int64_t attemptTimeout_;
   std::mutex mutex_;
-  AnnouncedAccount account_;
-  base::SharedTask<DeviceLinkOutcome> attempt_;
+  AnnouncedAccount attemptAccount_;
+  base::SharedTask<Outcome> attempt_;
 };
 
 }  // namespace server

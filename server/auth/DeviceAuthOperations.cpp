@@ -23,7 +23,7 @@ base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
     return task;
   };
   const SessionRef session = co_await WithinTimeAsync<SessionRef>(timeoutMs_, start, std::move(token)).Anywhere();
-  if (!IsUsableSession(session)) throw base::InvalidOperation("Device authentication returned an unusable session.");
+  if (!IsUsableSession(session)) throw UnusableSessionException();
   co_return session;
 }
 

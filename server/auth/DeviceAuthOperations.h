@@ -4,10 +4,15 @@
 #include <mutex>
 #include <vector>
 
+#include "base/Errors.h"
 #include "base/SharedTask.h"
 #include "server/core/Session.h"
 
 namespace server {
+
+struct UnusableSessionException : base::InvalidOperation {
+  UnusableSessionException() : InvalidOperation("Device authentication returned an unusable session.") {}
+};
 
 // Every sign-in with the device's id goes through here. Its caller may give up on it, but while it runs no other one
 // begins. From any thread.
@@ -15,7 +20,7 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
  public:
   explicit DeviceAuthOperations(std::int64_t timeoutMs) : timeoutMs_(timeoutMs) {}
 
-  // Fails with base::TimeoutError when it takes too long, and when the answer is no session.
+  // Fails with base::TimeoutError when it takes too long, and with UnusableSessionException when no session comes.
   base::SharedTask<SessionRef> RunAsync(std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn,
                                         base::CancellationToken token);
   // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long. As long as those go

@@ -77,7 +77,7 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializa
     NakamaLogger::Auth().Info(
         "Update check cache hit (fresh) for version '{}', action={}; replaying through resolver before gRPC / auth.",
         sdk::PlatformUtils::Version(), base::NameOf(cached->Response.Action));
-    if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
+    if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
   }
   const base::SharedTask<> connecting = ConnectAsync(token);
   co_await base::Settled(connecting);
@@ -86,7 +86,7 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializa
     if (cached && !isFresh) {
       NakamaLogger::Auth().Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
                                 cached->AgeMinutes(), base::NameOf(cached->Response.Action));
-      if (const auto blocked = co_await updateCheck_->ConsumeCachedAsync(resolver, *cached)) co_return *blocked;
+      if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
     }
     co_return result;
   }
@@ -106,6 +106,14 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::RunInitializa
   if (signingIn.Failure()) co_return ResultOf(signingIn.Failure(), false, token.IsCancelled());
   co_return NakamaInitEventArgs{
       .Result = Result::Success, .Environment = needs_.settings->environment, .UserId = UserId()};
+}
+
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaAuthenticationHandler::ReplayUpdateCheckAsync(
+    NakamaUpdateCheckRunner::Resolver resolver, UpdateCheckCacheEntry cached) {
+  const auto replaying = updateCheck_->ConsumeCachedAsync(std::move(resolver), std::move(cached));
+  co_await base::Settled(replaying);
+  if (replaying.WasCancelled()) co_return ResultOf(replaying.Failure(), true, true);
+  co_return replaying.Result();
 }
 
 base::SharedTask<> NakamaAuthenticationHandler::ConnectAsync(Token token) {

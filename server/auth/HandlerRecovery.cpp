@@ -189,6 +189,21 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::SignDeviceInAgainAsync
   co_return isBlocked() ? nullptr : session;
 }
 
+// What goes wrong here costs nobody his new session.
+static void FollowOwner(PlayerProfileService& profiles, const std::string& userId) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  try {
+    profiles.ClearCache();
+  } catch (...) {
+    log.Exception(std::current_exception(), "Clearing player profile cache after recovered user change failed");
+  }
+  try {
+    profiles.AcceptOwner(userId);
+  } catch (...) {
+    log.Exception(std::current_exception(), "Accepting the player profile owner after recovered user change failed");
+  }
+}
+
 void NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const SessionRef& session) {
   std::string previousUserId;
   {
@@ -203,6 +218,7 @@ void NakamaAuthenticationHandler::InstallRecovered(Recovery& recovery, const Ses
   RetirePreferredId(session->UserId);
   recovery.hasNewUser = previousUserId != session->UserId;
   if (recovery.hasNewUser) {
+    if (needs_.playerProfileService) FollowOwner(*needs_.playerProfileService, session->UserId);
     NoteChangeOfUser(previousUserId, session->UserId);
     needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, false);
   }

@@ -152,7 +152,6 @@ void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) c
 }
 
 void NakamaAuthenticationHandler::NoteChangeOfUser(const std::string& previousUserId, const std::string& userId) {
-  if (needs_.playerProfileService) needs_.playerProfileService->AcceptOwner(userId);
   if (previousUserId.empty() || previousUserId == userId) return;
   NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
   needs_.identityService->ClearInstallationId();
@@ -168,6 +167,10 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
   needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
+  if (const auto& profiles = needs_.playerProfileService) {
+    if (!previousUserId.empty() && previousUserId != session->UserId) profiles->ClearCache();
+    profiles->AcceptOwner(session->UserId);
+  }
   NoteChangeOfUser(previousUserId, session->UserId);
   SetInitFinished();
   co_await NotifyPostAuthenticationAsync(recovered, session);

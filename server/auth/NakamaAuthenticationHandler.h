@@ -133,6 +133,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // HandlerInitialization.cpp: the way to a session
   base::SharedTask<> DriveInitializationAsync(base::CancellationSource stop, InitEnd ended, int generation);
   InitTask RunInitializationAsync(Token token);
+  base::SharedTask<NakamaUpdateCheckRunner::Outcome> ReplayUpdateCheckAsync(NakamaUpdateCheckRunner::Resolver resolver,
+                                                                            UpdateCheckCacheEntry cached);
   base::SharedTask<> ConnectAsync(Token token);
   base::SharedTask<> OpenAsync(Token token);
   NakamaInitEventArgs ResultOf(const std::exception_ptr& failure, bool wasConnecting, bool wasCancelled) const;

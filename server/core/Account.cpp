@@ -2,4 +2,5 @@
 
 namespace server {
 ENUM_NAMES(UnlinkDeviceStatus, Failure, Success, FailureIdNotFound, FailureOnlyLoginMethod)
+ENUM_NAMES(AccountMergeOption, KeepCurrent, KeepOther, Cancel)
 }  // namespace server

@@ -34,5 +34,6 @@ const base::EnumNames& NamesOf(UnlinkDeviceStatus);
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
 enum class AccountMergeOption { KeepCurrent = 0, KeepOther = 1, Cancel = 2 };
+const base::EnumNames& NamesOf(AccountMergeOption);
 
 }  // namespace server

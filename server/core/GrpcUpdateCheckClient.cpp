@@ -10,9 +10,11 @@ static constexpr Method<api::UpdateCheckRequest, api::UpdateCheckResponse> updat
                                                                                        "UpdateCheck"};
 static constexpr double patience = 10;
 
-base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(std::string currentVersion,
+base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobilePlatform platform,
+                                                                         std::string currentVersion,
                                                                          base::CancellationToken token) {
-  api::UpdateCheckRequest request;  // whose platform is Android unless it says otherwise
+  api::UpdateCheckRequest request;
+  request.set_platform(static_cast<api::MobilePlatform>(platform));
   request.set_current_version(currentVersion);
   const auto answer =
       co_await CallAsync(updateCheck, request, GetServerMetadata(), std::move(token), patience).Anywhere();

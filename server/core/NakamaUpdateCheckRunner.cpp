@@ -10,22 +10,37 @@ namespace server {
 
 NakamaUpdateCheckRunner::NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server,
                                                  std::shared_ptr<const NakamaSettingsAsset> settings)
-    : server_(std::move(server)), settings_(std::move(settings)) {}
+    : server_(base::Given(std::move(server), "server")), settings_(base::Given(std::move(settings), "settings")) {}
+
+std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const std::string& name) {
+  if (name == "android") return MobilePlatform::Android;
+  if (name == "ios") return MobilePlatform::Ios;
+  NakamaLogger::Auth().Info("Update check skipped: platform '{}' is not supported.", name);
+  return std::nullopt;
+}
+
+// A resolver that throws at the call has failed like any other.
+static base::SharedTask<UpdateCheckResolution> AskAsync(NakamaUpdateCheckRunner::Resolver resolver,
+                                                        UpdateCheckResponse response, base::CancellationToken token) {
+  co_return co_await resolver->Resolve(std::move(response), std::move(token));
+}
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunLiveCheckAsync(
     Resolver resolver, base::CancellationToken token) {
   const std::string version = sdk::PlatformUtils::Version();
+  const std::optional<MobilePlatform> platform = TryResolvePlatform(sdk::PlatformUtils::PlatformString());
+  if (!platform) co_return std::nullopt;
   const auto client = server_->TryGetClient<IUpdateCheckClient>();
   if (!client) {
     NakamaLogger::Auth().Warn(
         "UpdateCheckResolver registered but no IUpdateCheckClient is available; skipping update check.");
     co_return std::nullopt;
   }
-  const base::SharedTask<UpdateCheckResponse> asking = client->UpdateCheck(version, token);
+  const base::SharedTask<UpdateCheckResponse> asking = client->UpdateCheck(*platform, version, token);
   co_await base::Settled(asking);
   token.ThrowIfCancelled();
-  if (IsCancellation(asking.Failure())) std::rethrow_exception(asking.Failure());
-  if (asking.Failure()) co_return co_await FallBackToCacheAsync(resolver, version, asking.Failure());
+  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's word for it is a failure
+  if (asking.Failure()) co_return co_await FallBackToCacheAfterRpcFailureAsync(resolver, version, asking.Failure());
 
   const UpdateCheckResponse response = asking.Result();
   if (response.Action == UpdateCheckAction::None) {
@@ -35,10 +50,10 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunL
   if (settings_->updateCheckOncePerVersion) {
     UpdateCheckCache::Persist(version, response, settings_->updateCheckCacheTtlMinutes);
   }
-  co_return co_await ResolveAsync(resolver, response, token);
+  co_return co_await ResolveAsync(resolver, response, token, "Update check resolver threw; proceeding to auth.");
 }
 
-base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::FallBackToCacheAsync(
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::FallBackToCacheAfterRpcFailureAsync(
     Resolver resolver, std::string version, std::exception_ptr failure) {
   NakamaLogger::Auth().Exception(failure, "Update check call failed; falling back to cache if available.");
   const auto entry = settings_->updateCheckOncePerVersion ? UpdateCheckCache::TryRead(version) : std::nullopt;
@@ -50,28 +65,31 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Fall
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ConsumeCachedAsync(
     Resolver resolver, UpdateCheckCacheEntry entry) {
-  return ResolveAsync(std::move(resolver), entry.Response, {});
+  return ResolveAsync(std::move(resolver), entry.Response, {},
+                      "Update check resolver threw on cached response; treating as Proceed.");
 }
 
 // The game decides about a recommended update; a forced one it only shows.
-base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ResolveAsync(
-    Resolver resolver, UpdateCheckResponse response, base::CancellationToken token) {
-  if (response.Action == UpdateCheckAction::Force) co_return RaiseForcedUpdateWall(resolver, response);
-  const base::SharedTask<UpdateCheckResolution> asking = resolver->Resolve(response, token);
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ResolveAsync(Resolver resolver,
+                                                                                         UpdateCheckResponse response,
+                                                                                         base::CancellationToken token,
+                                                                                         const char* whenItThrows) {
+  if (response.Action == UpdateCheckAction::Force) co_return StartForcedUpdateResolver(resolver, response);
+  const base::SharedTask<UpdateCheckResolution> asking = AskAsync(resolver, response, token);
   co_await base::Settled(asking);
   if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());
   if (asking.HasFailed()) {
-    NakamaLogger::Auth().Exception(asking.Failure(), "Update check resolver threw; proceeding to auth.");
+    NakamaLogger::Auth().Exception(asking.Failure(), whenItThrows);
     co_return std::nullopt;
   }
-  co_return asking.Result() == UpdateCheckResolution::Block ? Outcome(UpdateRequired(response)) : std::nullopt;
+  co_return asking.Result() == UpdateCheckResolution::Block ? Outcome(BuildUpdateRequiredArgs(response)) : std::nullopt;
 }
 
-NakamaInitEventArgs NakamaUpdateCheckRunner::RaiseForcedUpdateWall(const Resolver& resolver,
-                                                                   const UpdateCheckResponse& response) {
+NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Resolver& resolver,
+                                                                       const UpdateCheckResponse& response) {
   if (!wallUrl_) {
     wallUrl_ = response.UpdateUrl;
-    sdk::Forget(ShowForcedUpdateAsync(resolver, response));
+    sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));
   } else if (*wallUrl_ != response.UpdateUrl) {
     NakamaLogger::Auth().Warn(
         "Force update URL changed while its resolver UI was still running; the existing wall and its URL remain "
@@ -79,11 +97,12 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::RaiseForcedUpdateWall(const Resolve
   } else {
     NakamaLogger::Auth().Debug("Force update resolver is already running; reusing its update wall.");
   }
-  return UpdateRequired({*wallUrl_, UpdateCheckAction::Force});
+  return BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
 }
 
-base::SharedTask<> NakamaUpdateCheckRunner::ShowForcedUpdateAsync(Resolver resolver, UpdateCheckResponse response) {
-  const base::SharedTask<UpdateCheckResolution> showing = resolver->Resolve(response, {});
+base::SharedTask<> NakamaUpdateCheckRunner::ResolveForcedUpdateInBackgroundAsync(Resolver resolver,
+                                                                                 UpdateCheckResponse response) {
+  const base::SharedTask<UpdateCheckResolution> showing = AskAsync(resolver, response, {});
   co_await base::Settled(showing);
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (showing.HasFailed()) {
@@ -100,7 +119,7 @@ base::SharedTask<> NakamaUpdateCheckRunner::ShowForcedUpdateAsync(Resolver resol
 
 void NakamaUpdateCheckRunner::ReleaseForcedUpdateWall() { wallUrl_ = std::nullopt; }
 
-NakamaInitEventArgs NakamaUpdateCheckRunner::UpdateRequired(const UpdateCheckResponse& response) const {
+NakamaInitEventArgs NakamaUpdateCheckRunner::BuildUpdateRequiredArgs(const UpdateCheckResponse& response) const {
   std::string message = response.Action == UpdateCheckAction::Force ? "Forced update required by server"
                                                                     : "Update required (resolver returned Block)";
   if (!response.UpdateUrl.empty()) message += ". Update URL: " + response.UpdateUrl;

@@ -23,14 +23,16 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);  // may end cancelled
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry);
   void ReleaseForcedUpdateWall();  // the next forced update shows it again
+  static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);  // none: it has no versions
 
  private:
-  base::SharedTask<Outcome> FallBackToCacheAsync(Resolver resolver, std::string version, std::exception_ptr failure);
-  base::SharedTask<Outcome> ResolveAsync(Resolver resolver, UpdateCheckResponse response,
-                                         base::CancellationToken token);
-  NakamaInitEventArgs RaiseForcedUpdateWall(const Resolver& resolver, const UpdateCheckResponse& response);
-  static base::SharedTask<> ShowForcedUpdateAsync(Resolver resolver, UpdateCheckResponse response);
-  NakamaInitEventArgs UpdateRequired(const UpdateCheckResponse& response) const;
+  base::SharedTask<Outcome> FallBackToCacheAfterRpcFailureAsync(Resolver resolver, std::string version,
+                                                                std::exception_ptr failure);
+  base::SharedTask<Outcome> ResolveAsync(Resolver resolver, UpdateCheckResponse response, base::CancellationToken token,
+                                         const char* whenItThrows);
+  NakamaInitEventArgs StartForcedUpdateResolver(const Resolver& resolver, const UpdateCheckResponse& response);
+  static base::SharedTask<> ResolveForcedUpdateInBackgroundAsync(Resolver resolver, UpdateCheckResponse response);
+  NakamaInitEventArgs BuildUpdateRequiredArgs(const UpdateCheckResponse& response) const;
 
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;

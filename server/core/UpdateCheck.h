@@ -7,6 +7,9 @@
 
 namespace server {
 
+// For which the server keeps versions apart.
+enum class MobilePlatform { Android = 0, Ios = 1 };
+
 // Whether the server still serves this version of the game.
 enum class UpdateCheckAction { Force = 0, Recommend = 1, None = 2 };
 const base::EnumNames& NamesOf(UpdateCheckAction);

@@ -24,12 +24,14 @@ base::Date TimeOf(const std::string& text) {
 }
 }  // namespace
 
+const std::array<const char*, 5> UpdateCheckCache::CacheKeys = {urlKey, versionKey, actionKey, timeKey, ttlKey};
+
 double UpdateCheckCacheEntry::AgeMinutes() const {
   return static_cast<double>(base::Date::UtcNow().Ticks() - CachedAtUtc.Ticks()) / (60.0 * base::Date::TicksPerSecond);
 }
 
 bool UpdateCheckCacheEntry::IsFresh(int ttlMinutes) const {
-  if (!TtlMinutesAtWrite) return false;
+  if (!HasTtlRecord()) return false;
   if (ttlMinutes < 1) return *TtlMinutesAtWrite < 1;
   const int limit = *TtlMinutesAtWrite > 0 ? std::min(*TtlMinutesAtWrite, ttlMinutes) : ttlMinutes;
   return AgeMinutes() >= 0 && AgeMinutes() < limit;
@@ -57,7 +59,7 @@ void UpdateCheckCache::Persist(const std::string& version, const UpdateCheckResp
 }
 
 void UpdateCheckCache::Clear() {
-  for (const char* key : {urlKey, versionKey, actionKey, timeKey, ttlKey}) Preferences::Delete(key);
+  for (const char* key : CacheKeys) Preferences::Delete(key);
 }
 
 }  // namespace server

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <optional>
 #include <string>
 
@@ -13,6 +14,7 @@ struct UpdateCheckCacheEntry {
   base::Date CachedAtUtc = {};
   std::optional<int> TtlMinutesAtWrite = {};
 
+  bool HasTtlRecord() const { return TtlMinutesAtWrite.has_value(); }
   double AgeMinutes() const;
   bool IsFresh(int ttlMinutes) const;  // with the time that the settings allow today; below 1 means without end
 };
@@ -20,6 +22,7 @@ struct UpdateCheckCacheEntry {
 // Keeps it between launches. Main thread.
 class UpdateCheckCache {
  public:
+  static const std::array<const char*, 5> CacheKeys;                                       // of the preferences
   static std::optional<UpdateCheckCacheEntry> TryRead(const std::string& currentVersion);  // none of another version
   static void Persist(const std::string& version, const UpdateCheckResponse& response, int ttlMinutes);
   static void Clear();

@@ -1,17 +1,15 @@
 #pragma once
 #include "server/core/GrpcNakamaClientBase.h"
 #include "server/presence/IPresenceClient.h"
+#include "server/presence/IPresenceStreamClient.h"
 
 namespace server {
 
-class GrpcPresenceClient : public IPresenceClient, public GrpcNakamaClientBase {
+class GrpcPresenceClient : public IPresenceClient, public IPresenceStreamClient, public GrpcNakamaClientBase {
  public:
-  base::SharedTask<std::int64_t> PresencePingAsync(PresenceRef presence, std::string installationId,
-                                                   base::CancellationToken token) override;
+  base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                                         base::CancellationToken token) override;
   std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override;
-
- private:
-  class Connection;
 };
 
 }  // namespace server

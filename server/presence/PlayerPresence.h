@@ -11,14 +11,24 @@ namespace server {
 enum class PresenceStatus { Offline = 0, Online = 1, InLobby = 2, InGame = 3 };
 const base::EnumNames& NamesOf(PresenceStatus);
 
+// Whether another installation of the game is active on the same account.
+enum class PresenceInstallationMutexStatus { Ok = 0, Conflict = 1 };
+const base::EnumNames& NamesOf(PresenceInstallationMutexStatus);
+
+using PresenceMetadata = std::map<std::string, std::string>;
+
 // What a player is doing right now, with whatever the game adds to it.
 struct PlayerPresence {
   PresenceStatus Status = PresenceStatus::Offline;
-  std::map<std::string, std::string> Metadata = {};
+  PresenceMetadata Metadata = {};
   bool operator==(const PlayerPresence&) const = default;
   static const base::Record& Fields();
 };
-using PresenceRef = std::shared_ptr<const PlayerPresence>;  // a new one for each change
+
+// What the player reports from one moment on. Two of them are the same only when they are the same object, so that
+// whoever reports something anew, though nothing has changed, makes a new one.
+using PresenceSnapshot = std::shared_ptr<const PlayerPresence>;
+PresenceSnapshot MakePresenceSnapshot(PresenceStatus status, PresenceMetadata metadata = {});
 
 struct FriendPresence : PlayerPresence {
   std::int64_t LastActiveUnix = 0;

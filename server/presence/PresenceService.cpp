@@ -1,63 +1,149 @@
 #include "server/presence/PresenceService.h"
 
+#include <algorithm>
+
+#include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/presence/PresenceKelEventTracker.h"
 
 namespace server {
+ENUM_NAMES(PresenceError, Success, NotReady, Cancelled, RequestFailed)
 
-static PresenceRef Simply(PresenceStatus status) {
-  return std::make_shared<const PlayerPresence>(PlayerPresence{.Status = status});
+std::shared_ptr<PresenceService> PresenceService::Create(Needs needs) {
+  const std::shared_ptr<PresenceService> service(new PresenceService(std::move(needs)));
+  service->Wire();
+  return service;
 }
 
-void PresenceService::Start(INakamaApiEvents& events) {
-  const auto current = [weak = weak_from_this()] {
-    const auto self = weak.lock();
-    return self ? self->CurrentPresence() : Simply(PresenceStatus::Offline);
-  };
-  transport_ =
-      std::make_shared<PresenceTransportRunner>(needs_.client, needs_.settings->presenceMode, current, friends_);
+PresenceService::PresenceService(Needs needs) : needs_(std::move(needs)) {
+  base::Given(needs_.client, "client");
+  base::Given(needs_.identityService, "identityService");
+  base::Given(needs_.apiEvents, "apiEvents");
+  base::Given(needs_.settings, "settings");
+}
+
+void PresenceService::Wire() {
+  const NakamaSettingsAsset& settings = *needs_.settings;
+  const bool isOn = settings.enableAutoPresence;
+  std::shared_ptr<IPresenceAnalytics> analytics = NoPresenceAnalytics::Instance();
+  if (isOn) analytics = needs_.analytics ? needs_.analytics : std::make_shared<PresenceKelEventTracker>();
+  if (isOn) streamSession_ = CreateStreamSession(settings.presenceMode, analytics);
   const auto self = shared_from_this();
-  events.OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
-  events.OnPreLogout().Add<&PresenceService::OnPreLogout>(self);
-  events.OnLogout().Add<&PresenceService::OnLogout>(self);
-  if (!needs_.settings->sendOfflineWhenBackgrounded) return;
-  pause_ = needs_.lifecycleService->OnApplicationPauseEvent.Add([this](bool isPaused) { OnPause(isPaused); });
+  const std::weak_ptr<PresenceService> weak = self;
+  const auto session = [session = streamSession_] { return session; };
+
+  friends_ = std::make_shared<FriendsPresenceService>(std::make_shared<FriendsPresenceStore>(), [session] {
+    if (session()) session()->RequestReconnect();
+  });
+  friendsDebugView_ = std::make_shared<FriendsPresenceDebugView>(friends_, session, [weak] {
+    const auto service = weak.lock();
+    return service && service->background_ && service->background_->IsBackgrounded();
+  });
+  debugView_ = std::make_shared<PresenceDebugView>(
+      isOn, settings.presenceMode,
+      PresenceDebugView::Sources{.nextPingHintSeconds =
+                                     [weak] {
+                                       const auto service = weak.lock();
+                                       return service ? service->NextPingHintSeconds() : 0;
+                                     },
+                                 .session = session,
+                                 .heartbeatBridging =
+                                     [weak] {
+                                       const auto service = weak.lock();
+                                       return service && service->transport_->IsBridging();
+                                     }});
+  const auto runHeartbeat = [weak](Token token) {
+    const auto service = weak.lock();
+    return service ? service->RunHeartbeatAsync(std::move(token)) : base::AllOf({});
+  };
+  const auto now = [weak] {
+    const auto service = weak.lock();
+    return service ? service->Now() : base::Uptime();
+  };
+  transport_ = std::make_shared<PresenceTransportRunner>(streamSession_, runHeartbeat, debugView_, analytics,
+                                                         settings.presenceMode, now);
+  if (!isOn) return;
+  if (needs_.lifecycleService && settings.sendOfflineWhenBackgrounded) {
+    // It goes with this service, and before it.
+    background_ = std::make_shared<PresenceBackgroundReporter>(
+        needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
+        [this](PresenceSnapshot presence) { return SendAsync(std::move(presence), {}); },
+        [this] { return snapshot_.load(); });
+  }
+  needs_.apiEvents->OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
+  needs_.apiEvents->OnPreLogout().Add<&PresenceService::OnPreLogout>(self);
+  needs_.apiEvents->OnLogout().Add<&PresenceService::OnLogout>(self);
 }
 
-PresenceRef PresenceService::CurrentPresence() const {
-  const std::lock_guard lock(mutex_);
-  return Simply(isInBackground_ ? PresenceStatus::Offline : PresenceStatus::Online);
+std::shared_ptr<PresenceStreamSession> PresenceService::CreateStreamSession(
+    PresenceMode mode, const std::shared_ptr<IPresenceAnalytics>& analytics) {
+  if (mode != PresenceMode::Stream) return nullptr;
+  const auto client = std::dynamic_pointer_cast<IPresenceStreamClient>(needs_.client);
+  if (client) return std::make_shared<PresenceStreamSession>(client, weak_from_this(), analytics);
+  NakamaLogger::Presence().Warn(
+      "Presence mode is Stream but the presence client can't open the stream; using the heartbeat.");
+  return nullptr;
+}
+
+PresenceSnapshot PresenceService::CurrentSnapshot() const {
+  const bool isAway = background_ && background_->IsBackgrounded();
+  return isAway ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.load();
+}
+
+double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime(); }
+base::SharedTask<> PresenceService::DelayAsync(double seconds, Token token) const {
+  if (DelayAsyncOverride) return DelayAsyncOverride(seconds, std::move(token));
+  return base::Delay(static_cast<std::int64_t>(seconds * 1000), std::move(token));
 }
 
 // ---- coming ----
 
 void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
+  if (isDisposed_) return;
+  isAuthenticated_ = true;
+  if (background_) background_->OnLogin();
+  snapshot_ = MakePresenceSnapshot(PresenceStatus::Online);
   const base::SharedTask<> previous = StopRun();
-  transport_->Begin(needs_.identityService->GetInstallationId());
-  base::CancellationToken token;
+  base::SharedTask<> run;
   {
     const std::lock_guard lock(mutex_);
-    isAuthenticated_ = true;
-    isInBackground_ = needs_.settings->sendOfflineWhenBackgrounded && needs_.lifecycleService->PauseState();
     stop_ = base::CancellationSource();
-    token = stop_.Token();
+    run = run_ = RunHeartbeatAfterAsync(previous, std::move(userId), stop_.Token());
   }
-  const base::SharedTask<> run = RunAsync(previous, std::move(userId), token);
-  const std::lock_guard lock(mutex_);
-  run_ = run;
+  sdk::Forget(run);
 }
 
-base::SharedTask<> PresenceService::RunAsync(base::SharedTask<> previous, std::string userId,
-                                             base::CancellationToken token) {
+base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId,
+                                                           Token token) {
+  co_await base::Yield();  // the caller holds the lock
   co_await base::Settled(previous).Anywhere();
   if (token.IsCancelled()) co_return;
+  nextPingHintSeconds_ = 0;
+  FollowFriendsOf(userId);
+  co_await transport_->RunAsync(token).Anywhere();
+}
+
+void PresenceService::FollowFriendsOf(const std::string& userId) {
   bool isSame = false;
   {
     const std::lock_guard lock(mutex_);
-    isSame = friendsOf_ == userId;
-    friendsOf_ = userId;
+    isSame = !userId.empty() && friendsUserId_ == userId;
+    friendsUserId_ = userId;
   }
-  isSame ? friends_->MarkStale() : friends_->Reset();
-  co_await transport_->RunAsync(token).Anywhere();
+  isSame ? friends_->OnStreamDown() : friends_->Reset();
+}
+
+void PresenceService::OnFriendsSnapshot(const FriendPresences& friends, int generation) {
+  friends_->OnSnapshot(friends, generation);
+}
+void PresenceService::OnFriendsDelta(const FriendPresences& friends, int generation) {
+  friends_->OnDelta(friends, generation);
+}
+base::SharedTask<> PresenceService::OnStreamDownAsync(Token token) {
+  friends_->OnStreamDown();
+  return transport_->OnStreamDownAsync(std::move(token));
 }
 
 // ---- going ----
@@ -71,54 +157,91 @@ base::SharedTask<> PresenceService::StopRun() {
     run = run_;
   }
   stop.Cancel();
-  return run ? base::Settled(run) : base::AllOf({});
+  return base::Settled(run);
 }
 
-base::SharedTask<> PresenceService::OnPreLogout(base::CancellationToken token) {
-  {
-    const std::lock_guard lock(mutex_);
-    if (!std::exchange(isAuthenticated_, false)) co_return;
-  }
+base::SharedTask<> PresenceService::OnPreLogout(Token token) {
+  if (!isAuthenticated_.exchange(false) || isDisposed_) co_return;
   co_await StopRun().Anywhere();
-  ForgetFriends();
-  co_await transport_->PingAsync(Simply(PresenceStatus::Offline), token).Anywhere();
+  FollowFriendsOf("");
+  co_await SendPresenceAsync(PresenceStatus::Offline, {}, token).Anywhere();
 }
 
 base::SharedTask<> PresenceService::OnLogout() {
-  {
-    const std::lock_guard lock(mutex_);
-    isAuthenticated_ = false;
-  }
+  isAuthenticated_ = false;
   sdk::Forget(StopRun());
-  ForgetFriends();
-  co_return;
+  FollowFriendsOf("");
+  return base::AllOf({});
 }
 
-void PresenceService::ForgetFriends() {
-  {
-    const std::lock_guard lock(mutex_);
-    friendsOf_.clear();
-  }
-  friends_->Reset();
+bool PresenceService::Detach() {
+  if (isDisposed_.exchange(true)) return false;
+  needs_.apiEvents->OnAuthenticationCompleted().Remove<&PresenceService::OnAuthenticationCompleted>(this);
+  needs_.apiEvents->OnPreLogout().Remove<&PresenceService::OnPreLogout>(this);
+  needs_.apiEvents->OnLogout().Remove<&PresenceService::OnLogout>(this);
+  if (background_) background_->Dispose();
+  return true;
 }
 
-void PresenceService::OnPause(bool isPaused) {
-  {
-    const std::lock_guard lock(mutex_);
-    if (isInBackground_ == isPaused || !(isAuthenticated_ || isInBackground_)) return;
-    isInBackground_ = isPaused;
-    if (!isAuthenticated_) return;
-  }
-  if (!isPaused) return transport_->TellCurrent();
-  goodBye_ = transport_->TellAsync(Simply(PresenceStatus::Offline));
-  sdk::Forget(goodBye_);
+void PresenceService::Dispose() {
+  if (Detach()) sdk::Forget(StopRun());
 }
 
 base::SharedTask<> PresenceService::ShutdownAsync() {
-  if (needs_.settings->sendOfflineWhenBackgrounded) OnPause(true);
-  needs_.lifecycleService->OnApplicationPauseEvent.Remove(pause_);
-  if (goodBye_) co_await base::Settled(goodBye_).Anywhere();  // the stream must not end before it
+  if (background_ && !isDisposed_) background_->Enter();
+  Detach();
+  const base::AnySharedTask farewell = background_ ? background_->Farewell() : base::AnySharedTask();
+  if (farewell) co_await base::Settled(farewell).Anywhere();  // the stream must not end before it
   co_await StopRun().Anywhere();
+}
+
+// ---- the heartbeat ----
+
+base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
+  friends_->OnStreamDown();  // which alone knows them
+  while (!token.IsCancelled()) {
+    co_await SendAsync(CurrentSnapshot(), token).Anywhere();
+    co_await base::Settled(DelayAsync(static_cast<double>(NextDelaySeconds()), token)).Anywhere();
+  }
+}
+
+// A little before the server misses us.
+std::int64_t PresenceService::NextDelaySeconds() const {
+  constexpr std::int64_t usual = 20, margin = 2, longest = 60;
+  const std::int64_t hint = nextPingHintSeconds_;
+  return hint < 1 ? usual : std::clamp<std::int64_t>(hint - margin, 1, longest);
+}
+
+base::SharedTask<PresenceService::Answer> PresenceService::SendPresenceAsync(PresenceStatus status,
+                                                                             PresenceMetadata metadata, Token token) {
+  return SendAsync(MakePresenceSnapshot(status, std::move(metadata)), std::move(token));
+}
+
+base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSnapshot snapshot, Token token) {
+  const base::SharedTask<> entering = sendGate_.Enter(token);
+  co_await base::Settled(entering).Anywhere();
+  if (entering.Failure()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, entering.Failure());
+  const base::SharedTask<Answer> sending = SendLockedAsync(std::move(snapshot), std::move(token));
+  co_await base::Settled(sending).Anywhere();
+  sendGate_.Leave();
+  co_return sending.Result();
+}
+
+base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
+  if (!IsReady()) {
+    co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
+  }
+  const auto pinging = needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
+  co_await base::Settled(pinging).Anywhere();
+  if (const std::exception_ptr error = pinging.Failure()) {
+    if (token.IsCancelled()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, error);
+    NakamaLogger::Presence().Warn("Presence ping failed (best effort): {}", base::Describe(error));
+    co_return sdk::Error<PresenceError>(PresenceError::RequestFailed, error);
+  }
+  const PresencePingResult result = pinging.Result();
+  nextPingHintSeconds_ = result.NextPingInSeconds;
+  debugView_->RecordAcked(snapshot, result.InstallationMutexStatus);
+  co_return result;
 }
 
 }  // namespace server

@@ -1,6 +1,6 @@
 #include "server/profiles/PlayerDataMapper.h"
 
-#include "server/presence/PresenceMapper.h"
+#include "server/presence/GrpcPresenceProtoMapper.h"
 #include "server/wire/generic.pb.h"
 
 namespace server {
@@ -30,7 +30,7 @@ PlayerData MapPlayerData(const api::PlayerData& player, const sdk::LogCategory& 
                   .BadgeIds = Copy(player.badge_ids()),
                   .Online = player.online(),
                   .LastActiveUnix = player.last_active_unix(),
-                  .Presence = MapPlayerPresence(player.presence())};
+                  .Presence = GrpcPresenceProtoMapper::MapPlayerPresence(player.presence())};
   if (player.has_badge()) {
     const api::Badge& badge = player.badge();
     data.Badge = {badge.best_position(), badge.counter(), badge.campaign_id(), badge.tier()};

@@ -1,25 +1,29 @@
 #pragma once
-#include <memory>
-#include <string>
+#include <atomic>
 
-#include "base/SharedSemaphore.h"
-#include "sdk/core/CompressedFileSystem.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/profiles/IPlayerProfileService.h"
+#include "server/profiles/OwnPlayerProfileCache.h"
+#include "server/profiles/PlayerProfileLookup.h"
 
 namespace server {
 
-// An earlier release may have left the player's own profile on this device. It stays only as long as he does. From any
-// thread; nobody waits for it.
-class PlayerProfileService : public std::enable_shared_from_this<PlayerProfileService> {
+// Keeps what is known of players' profiles in step with who is signed in. From any thread.
+class PlayerProfileService : public IPlayerProfileService, public IPlayerProfileLocalData, public sdk::Disposable {
  public:
-  explicit PlayerProfileService(std::shared_ptr<sdk::CompressedFileSystem> files) : files_(std::move(files)) {}
+  PlayerProfileService(std::shared_ptr<const NakamaSettingsAsset> settings,
+                       std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // which may be none
 
-  void AcceptOwner(const std::string& userId);  // he is signed in: another one's profile goes
-  void DropPersistedProfile();
+  PlayerProfileLookup& Lookup() { return lookup_; }
+  void ClearCache() override;
+  void AcceptOwner(const std::string& userId) override;
+  void DropPersistedProfile() override;
+  void Dispose() override;
 
  private:
-  base::SharedTask<> DeleteUnlessOwnedByAsync(std::string userId);
-  const std::shared_ptr<sdk::CompressedFileSystem> files_;  // may be none
-  base::SharedSemaphore file_{1};
+  PlayerProfileLookup lookup_;
+  const std::shared_ptr<OwnPlayerProfileCache> ownProfileCache_;
+  std::atomic<bool> isDisposed_ = false;
 };
 
 }  // namespace server

@@ -73,13 +73,17 @@ void NakamaPackage::Wire() {
   const auto trackers = std::make_shared<NakamaTrackerRegistry>();
   trackers->Register(std::make_shared<NakamaKelEventTracker>());
   const auto files = Services::TryGet<sdk::CompressedFileSystem>();
-  const auto profiles = std::make_shared<PlayerProfileService>(files);
-  if (!settings->persistOwnPlayerProfile) {
-    profiles->DropPersistedProfile();
-  } else if (!files) {
+  std::shared_ptr<IOwnPlayerProfileStore> ownProfile;
+  if (files) ownProfile = std::make_shared<OwnPlayerProfileFileStore>(files);
+  if (ownProfile && !settings->persistOwnPlayerProfile) {
+    ownProfile->Delete();
+    ownProfile = nullptr;
+  } else if (!files && settings->persistOwnPlayerProfile) {
     NakamaLogger::PlayerProfile().Info(
         "No ICompressedFileSystem is registered: the own player profile is kept in memory only.");
   }
+  profiles_ = std::make_shared<PlayerProfileService>(settings, ownProfile);
+  const auto profiles = profiles_;
   const auto handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
                                          .settings = settings,
@@ -134,6 +138,7 @@ void NakamaPackage::Wire() {
                                                                               .trackerRegistry = trackers});
   Services::Add<INakamaApiService>(api);
   Services::Add<IAccountService>(api->Accounts());
+  Services::Add<IPlayerProfileService>(profiles);
   Services::Add<ISessionRecovery>(handler);
   Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 
@@ -148,17 +153,25 @@ void NakamaPackage::Wire() {
   api->OnLogout().Add("PlayerProfileService", forgetProfile);
   api->OnClearLocalData().Add("PlayerProfileService", forgetProfile);
 
-  if (!settings->enableAutoPresence) return;
-  presence_ = std::make_shared<PresenceService>(PresenceService::Needs{
-      .client = presenceClient, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
-  presence_->Start(*api);
-  Services::Add<FriendsPresenceService>(presence_->Friends());
+  presence_ = PresenceService::Create(PresenceService::Needs{.client = presenceClient,
+                                                             .identityService = identity,
+                                                             .apiEvents = api,
+                                                             .settings = settings,
+                                                             .lifecycleService = lifecycle});
+  Services::Add<IPresenceService>(presence_);
+  Services::Add<IPresenceDebugService>(presence_->DebugView());
+  Services::Add<IFriendsPresenceService>(presence_->FriendsPresence());
+  Services::Add<IFriendsPresenceDebugService>(presence_->FriendsDebugView());
 }
 
 void NakamaPackage::RemoveServices() {
-  RemoveIfRegistered<FriendsPresenceService>();
+  RemoveIfRegistered<IFriendsPresenceDebugService>();
+  RemoveIfRegistered<IFriendsPresenceService>();
+  RemoveIfRegistered<IPresenceDebugService>();
+  RemoveIfRegistered<IPresenceService>();
   RemoveIfRegistered<SessionRecoveryDiagnostics>();
   RemoveIfRegistered<ISessionRecovery>();
+  RemoveIfRegistered<IPlayerProfileService>();
   RemoveIfRegistered<IAccountService>();
   RemoveIfRegistered<INakamaApiService>();
   RemoveIfRegistered<IRefreshSignalService>();
@@ -178,16 +191,18 @@ void NakamaPackage::Shutdown() {
   const auto presence = std::exchange(presence_, nullptr);
   const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
   NakamaQuitWork::Track(leaving);
-  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), leaving, generation_);
+  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), std::exchange(profiles_, nullptr), leaving, generation_);
   sdk::Forget(shutdown_);
 }
 
-base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
-                                                int generation) {
+base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server,
+                                                std::shared_ptr<PlayerProfileService> profiles,
+                                                base::SharedTask<> leaving, int generation) {
   constexpr std::int64_t patienceMs = 1000;
   const auto isCurrent = [](int one) { return one == generation_; };
   co_await base::EndsWithin(leaving, patienceMs).Anywhere();
   co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
+  if (profiles) profiles->Dispose();
   if (isCurrent(generation)) RemoveServices();
 }
 

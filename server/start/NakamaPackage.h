@@ -8,6 +8,7 @@
 
 namespace server {
 class INakamaAuthenticator;
+class PlayerProfileService;
 class PresenceService;
 
 // The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
@@ -31,14 +32,16 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
 
  private:
   void Wire();
-  static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server, base::SharedTask<> leaving,
+  static base::SharedTask<> ShutdownAsync(std::shared_ptr<INakamaServer> server,
+                                          std::shared_ptr<PlayerProfileService> profiles, base::SharedTask<> leaving,
                                           int generation);
   static void RemoveServices();
 
   std::shared_ptr<INakamaChannelFactory> channels_;
   std::shared_ptr<INakamaServer> server_;
-  std::shared_ptr<PresenceService> presence_;  // none when it is switched off
-  inline static int generation_ = 0;           // one more with each start
+  std::shared_ptr<PlayerProfileService> profiles_;
+  std::shared_ptr<PresenceService> presence_;
+  inline static int generation_ = 0;  // one more with each start
   inline static const NakamaPackage* running_ = nullptr;
   inline static base::SharedTask<> shutdown_;
 };

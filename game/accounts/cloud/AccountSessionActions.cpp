@@ -1,7 +1,11 @@
 #include "game/accounts/cloud/AccountSessionActions.h"
 
+#include "base/Errors.h"
+#include "base/Log.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/profile/AccountSignOut.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaApiService.h"
 
 namespace game {
 
@@ -20,6 +24,21 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
       break;
   }
   co_return SignOutOutcome::SignOutFailed;
+}
+
+base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {
+  if (co_await AccountSignOut::SignOutAsync() != AccountSignOutOutcome::SignedOut) co_return false;
+  CloudSaveSync::OnSignedOut();
+  co_return true;
+}
+
+base::SharedTask<> AccountSessionActions::StartGuestSession() {
+  constexpr std::int64_t patienceMs = 10000;
+  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  if (!api || api->IsUserAuthenticated()) co_return;
+  const base::SharedTask<> signingIn = api->StartAuthentificationForDevice();
+  co_await base::EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
+  if (signingIn.HasFailed()) base::LogWarning("Accounts: no guest session: {}", base::MessageOf(signingIn.Failure()));
 }
 
 }  // namespace game

@@ -10,6 +10,11 @@ class AccountSessionActions {
  public:
   static bool CanSignOut();
   static base::SharedTask<SignOutOutcome> SignOutAsync();  // after PushFailed he is still signed in
+  // The same when the account is not his: what is on this device was never in it, and stays here. False when he could
+  // not leave.
+  static base::SharedTask<bool> LeaveStrangersAccountAsync();
+  // After either of them: he plays on with an account that only this device leads to.
+  static base::SharedTask<> StartGuestSession();
 };
 
 }  // namespace game

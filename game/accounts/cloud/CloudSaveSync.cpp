@@ -10,9 +10,11 @@
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -21,11 +23,14 @@
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "server/accounts/IAccountService.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/StorageModule.h"
@@ -40,17 +45,18 @@ using Storage = std::shared_ptr<IStorageService>;
 
 namespace {
 constexpr double LinkedCacheSeconds = 60;
-constexpr std::int64_t SyncTimeoutMs = 20'000;
+constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
 
 struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
   bool isRestored = false;
+  bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // real time
   double pushNotBefore = 0;
-  std::set<std::string> dirty;  // sections that the cloud lacks
+  std::set<std::string> cloudDirty;  // sections that the cloud lacks
   std::optional<bool> loggedEnabled;
   CancellationSource account;  // cancelled when another one's progress counts
   std::unique_ptr<server::StorageInvalidationSubscription> invalidation;
@@ -61,7 +67,9 @@ State& Now() {
 }
 
 const VTL_CloudSaveConfig& Settings() { return Config<VTL_CloudSaveConfig>(); }
-bool IsEnabled(const std::string& section) { return std::ranges::count(Settings().enabledClusters, section) > 0; }
+bool IsClusterEnabled(const std::string& section) {
+  return std::ranges::count(Settings().enabledClusters, section) > 0;
+}
 std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 // The work for one account. It ends when the player has another one.
@@ -72,7 +80,7 @@ struct Work {
 };
 
 void MarkSwitched() {
-  Now().isRestored = false;
+  Now().isRestored = Now().isLeftOpen = false;
   std::exchange(Now().account, {}).Cancel();
   const std::string account = AccountId();
   CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
@@ -96,8 +104,9 @@ void Watch(const Storage& storage) {
 }
 
 void OnSaved(const SaveDataBase& section) {
-  if (Now().dirty.empty()) Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
-  Now().dirty.insert(section.Name());
+  if (Now().cloudDirty.empty())
+    Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  Now().cloudDirty.insert(section.Name());
 }
 
 void UseTrustedTime(std::shared_ptr<sdk::ITrustedTimeService> time) {
@@ -111,6 +120,17 @@ void LogSettings() {
   std::string sections;
   for (const std::string& name : settings.enabledClusters) sections += (sections.empty() ? "" : ",") + name;
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
+}
+
+// A guest's progress is not in his account. Should that be linked one day without his doing, on a phone that was set up
+// from a copy of this one, he must not lose it.
+SharedTask<> NoteGuestAsync(std::string account) {
+  if (CloudSyncState::IsReplacePendingFor(account) || CloudSyncState::IsOwner(account)) co_return;
+  if (CloudSyncState::LocalChangedSinceSync(account, SaveData::Wallet())) co_return;  // he keeps it in a merge to come
+  const auto accounts = Services::TryGet<server::IAccountService>();
+  const std::optional<double> asked = Now().linkedCheckedAt;  // none as soon as he links it himself
+  if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
+  if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
 }
 
 // Asks the server at most once a minute.
@@ -128,38 +148,45 @@ SharedTask<bool> IsLinkedAsync() {
     NakamaGate::SetLinked(true);
     break;
   }
+  if (!Now().isLinked) sdk::Forget(NoteGuestAsync(account));
   co_return Now().isLinked;
 }
 
 // ---- later: what the cloud lacks ----
 
-SharedTask<> PushOne(const CloudSaveCluster& cluster, Work work) {
+// False when nobody can tell yet what the cloud has.
+SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
-  if (!cloud.Known) throw InvalidOperation("nobody knows what the cloud has");
+  if (!cloud.Known) co_return false;
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is neither in it nor taken for it.
   const std::shared_ptr<const SaveDataBase> upload = CloudReconcile::MergeForUpload(
       local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
-  if (!upload && !isEqual) co_return;
+  if (!upload && !isEqual) co_return true;
   co_await cluster.WriteAsync(work.storage, upload, work.token);
   work.token.ThrowIfCancelled();
   CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
+  co_return true;
 }
 
-SharedTask<bool> PushAsync(Work work, bool all) {
+SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
   bool isComplete = true;
-  const std::set<std::string> names = std::exchange(Now().dirty, {});
+  const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if ((!all && !names.contains(cluster.Name)) || !IsEnabled(cluster.Name)) continue;
-    const SharedTask<> pushing = PushOne(cluster, work);
+    if ((!all && !names.contains(cluster.Name)) || !IsClusterEnabled(cluster.Name)) continue;
+    const SharedTask<bool> pushing = PushOne(cluster, work);
     co_await Settled(pushing);
-    if (pushing.HasSucceeded()) continue;
+    if (pushing.HasSucceeded() && pushing.Result()) continue;
     isComplete = false;
-    Now().dirty.insert(cluster.Name);
-    if (!work.token.IsCancelled()) {
-      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, MessageOf(pushing.Failure()));
+    Now().cloudDirty.insert(cluster.Name);
+    if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
+    const std::string why = MessageOf(pushing.Failure());
+    if (isAfterRestore) {
+      LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
+    } else {
+      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, why);
     }
   }
   co_return isComplete;
@@ -176,6 +203,18 @@ void BeginAnew(bool isTakenOver) {
   GameReboot::Run(RestartReason::ProgressRestored);
 }
 
+SharedTask<bool> SynchronizeAsync(Storage storage) {
+  const CancellationSource limit;
+  limit.CancelAfter(SyncTimeoutMs);
+  const SharedTask<> syncing =
+      storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
+  co_await Settled(syncing);
+  if (syncing.HasFailed()) {
+    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
+  }
+  co_return syncing.HasSucceeded();
+}
+
 SharedTask<bool> IsSyncedAsync(Storage storage) {
   const CancellationSource patience;
   patience.CancelAfter(SyncTimeoutMs);
@@ -184,13 +223,7 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   const bool hasFailedBefore = waiting.WasCancelled() && patience.IsCancelled();  // nobody else tries it again
   if (waiting.WasCancelled() && !hasFailedBefore) co_return false;
   if (storage->IsSynced()) co_return true;
-  const CancellationSource limit;
-  limit.CancelAfter(SyncTimeoutMs);
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
-  co_await Settled(syncing);
-  if (syncing.HasFailed()) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
-  }
+  co_await SynchronizeAsync(storage);
   co_return false;
 }
 
@@ -208,11 +241,53 @@ bool HasProgress(const Reads& reads) {
                              [](const auto& one) { return one.first->Name == "progress" && one.second.HasData; });
 }
 
+// The player has linked his account elsewhere, or somebody else has: what it had at the sign-in is old.
+bool IsUnchosen(const Work& work) {
+  return CloudSyncState::IsReplacePendingFor(work.account) && !CloudSyncState::IsChosen(work.account);
+}
+
+// Whether what is here would give way to an account that the player has not chosen.
+bool IsUnasked(const Work& work, const Reads& reads) {
+  if (!IsUnchosen(work) || SaveData::IsFresh()) return false;
+  return std::ranges::any_of(reads, [](const auto& one) {
+    const auto& [cluster, cloud] = one;
+    const bool isAllThatCounts = cluster->Name == "progress" || cluster->Name == "wallet";
+    return isAllThatCounts && cloud.HasData && !SaveData::Find(cluster->Name)->ContentEquals(cloud.Data.get());
+  });
+}
+
+// His account was merged into another one on another phone, or somebody else has linked it. Who keeps what is on this
+// device goes on with it in an account of his own, and the other one stays as it is.
+SharedTask<> AskAsync(Work work, Reads reads) {
+  AccountMergePopupData levels{.CurrentLevel = SaveData::Progress().MaxLevel + 1};
+  for (const auto& [cluster, cloud] : reads) {
+    const auto* progress = dynamic_cast<const ProgressData*>(cloud.Data.get());
+    if (!progress) continue;
+    levels.IncomingLevel = progress->MaxLevel + 1;
+    if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
+  }
+  LogInfo("[CloudSave] The account has become {} by itself, asking the player whose progress he keeps", work.account);
+  co_await AccountMergePrompt::AwaitHome(work.token);
+  const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
+  work.token.ThrowIfCancelled();
+  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount) {
+    CloudSyncState::NoteChoiceOf(work.account);
+    Now().isFlushWanted = true;  // it begins again
+    co_return;
+  }
+  Now().isLeftOpen = true;
+  if (choice == server::AccountConflictChoice::Abort) co_return;
+  if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
+    sdk::Forget(AccountSessionActions::StartGuestSession());
+  }
+}
+
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
+  if (IsUnchosen(work) && !co_await SynchronizeAsync(work.storage)) co_return;
   Reads reads;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if (!IsEnabled(cluster.Name)) continue;
+    if (!IsClusterEnabled(cluster.Name)) continue;
     reads.emplace_back(&cluster, co_await cluster.ReadAsync(work.storage));
     if (!reads.back().second.Known) co_return;
   }
@@ -227,6 +302,7 @@ SharedTask<> RestoreAsync(Work work) {
 
   // From here on everything happens at once: no save of the game comes between.
   SaveData::FlushSoon(true);  // he may have won a level meanwhile
+  if (IsUnasked(work, reads)) co_return co_await AskAsync(work, reads);
   const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
   // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
   const bool isTakenOver = replaces && CloudSyncState::IsTakenOverBy(work.account) && HasProgress(reads);
@@ -253,11 +329,11 @@ SharedTask<> RestoreAsync(Work work) {
   CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
   CloudSyncState::NoteOwner(work.account);
   Now().isRestored = true;
-  Now().dirty = uploads;
+  Now().cloudDirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
   if (isChanged) co_return BeginAnew(isTakenOver);
-  co_await PushAsync(work, false);
+  co_await PushAsync(work, false, true);
 }
 
 // The work for the player as he is now; none while he is being signed in.
@@ -277,8 +353,8 @@ SharedTask<> StepAsync(bool flushNow) {
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
-    co_await RestoreAsync(*work);
-  } else if (!Now().dirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
+    if (!Now().isLeftOpen) co_await RestoreAsync(*work);
+  } else if (!Now().cloudDirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
     co_await PushAsync(*work, false);
   }
 }
@@ -344,6 +420,7 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   Now().linkedCheckedAt.reset();
+  Now().isLeftOpen = false;
   NakamaGate::SetLinked(true);
   switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
   if (switched) CloudSyncState::NoteChoiceOf(AccountId());
@@ -352,8 +429,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
 
 void CloudSaveSync::Forget() {
   State& now = Now();
-  now.dirty.clear();
-  now.isLinked = now.isRestored = false;
+  now.cloudDirty.clear();
+  now.isLinked = now.isRestored = now.isLeftOpen = false;
   now.linkedCheckedAt = Clock::RealTime();
   std::exchange(now.account, {}).Cancel();
   CloudSyncState::SetReplacePendingFor("");
@@ -363,7 +440,7 @@ void CloudSaveSync::Forget() {
 SharedTask<bool> CloudSaveSync::PushAllAsync() {
   SaveData::FlushLocal(true);
   if (!IsActive() || !Now().api->IsUserAuthenticated() || !server::StorageModule::TryGetApi()) co_return true;
-  const double deadline = Clock::RealTime() + SyncTimeoutMs / 1000.0;
+  const double deadline = Clock::RealTime() + SyncTimeoutSeconds;
   while (Now().isBusy) {
     if (Clock::RealTime() > deadline) co_return false;
     co_await Yield();

@@ -1,10 +1,10 @@
 #pragma once
-#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 
 // Gives CloudSaveSync its time. Lives as long as the game.
-class CloudSaveSyncHost : public Component {
+class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
  public:
   static constexpr double TickSeconds = 5;
 

@@ -43,6 +43,7 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
 SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::AccountConflict conflict,
                                                                   CancellationToken token) {
   token.ThrowIfCancelled();
+  const std::string currentUserId = conflict.Current.UserId;
   const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
@@ -55,8 +56,12 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::Accoun
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
-  co_return co_await ShowPopupAsync(
+  const AccountConflictChoice choice = co_await ShowPopupAsync(
       {.CurrentLevel = level, .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed}, token);
+  // The cloud save may see the account before whoever has asked hears how the merge has ended.
+  if (choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::NoteKept(currentUserId);
+  if (choice == AccountConflictChoice::SwitchToIncomingAccount) CloudSyncState::NoteChoiceOf("");
+  co_return choice;
 }
 
 // ---- what the other account has ----
@@ -165,8 +170,6 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMerg
   const SharedCompletion<AccountConflictChoice> answer;
   popup->Completed.Add([answer](PopupHandle& closed) {
     const auto* choice = std::any_cast<AccountConflictChoice>(&closed.Result);
-    // What a sign-out before has left must not put the other account's progress here after all.
-    if (choice && *choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::SetReplacePendingFor("");
     answer.TrySucceed(choice ? *choice : AccountConflictChoice::Abort);
   });
   answer.CancelWith(token, [popup] { MainThread::Post([popup] { popup->Cancel(); }); });

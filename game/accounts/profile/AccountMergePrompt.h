@@ -35,12 +35,12 @@ class AccountMergePrompt : public IAccountMergePrompt {
                                                               base::CancellationToken token) override;
   // Ends when the player is in no level and popups can open.
   static base::SharedTask<> AwaitHome(base::CancellationToken token = {});
+  static base::SharedTask<server::AccountConflictChoice> ShowPopupAsync(AccountMergePopupData data,
+                                                                        base::CancellationToken token);
 
  private:
   static base::SharedTask<IncomingSave> ReadIncomingAsync(server::AccountConflict conflict,
                                                           base::CancellationToken token);
-  static base::SharedTask<server::AccountConflictChoice> ShowPopupAsync(AccountMergePopupData data,
-                                                                        base::CancellationToken token);
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Errors.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/LinkOrMergeResult.h"
 
@@ -26,7 +27,8 @@ class IAccountLinkApi {
 
 class NakamaAccountLinkApi : public IAccountLinkApi {
  public:
-  explicit NakamaAccountLinkApi(std::shared_ptr<server::INakamaApiService> api) : api_(std::move(api)) {}
+  explicit NakamaAccountLinkApi(std::shared_ptr<server::INakamaApiService> api)
+      : api_(base::Given(std::move(api), "api")) {}
 
   bool IsUserAuthenticated() const override { return api_->IsUserAuthenticated(); }
   bool IsLoginTypeSupported(server::NakamaLoginType loginType) const override {

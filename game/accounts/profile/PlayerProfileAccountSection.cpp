@@ -21,6 +21,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/save/CloudSyncState.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -54,7 +55,9 @@ void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved
 void PlayerProfileAccountSection::SetButtons(bool apple, bool google) {
   appleButton->Object().SetActive(apple);
   googleButton->Object().SetActive(google);
-  header->SetActive(apple || google);
+  for (const Ref<GameObject>& part : {header, divider}) {
+    if (part) part->SetActive(apple || google);
+  }
 }
 
 void PlayerProfileAccountSection::SetInteractable(bool interactable) {
@@ -144,8 +147,8 @@ void PlayerProfileAccountSection::ShowLinked(Type type) {
   SetLinking(std::nullopt);
   NakamaGate::SetLinked(true);
   SetButtons(apple, !apple);
-  header->SetActive(false);
-  (apple ? appleLabel : googleLabel)->SetText(LocalizationManager::GetString("ACCOUNT_SIGN_OUT"));
+  if (header) header->SetActive(false);
+  (apple ? appleLabel : googleLabel)->SetText(LocalizationManager::GetString(SignOutLabel));
   SetStatus(apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE", true);
   deleteButton->Object().SetActive(true);
 }
@@ -176,7 +179,8 @@ std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {
 
 void PlayerProfileAccountSection::CopyUserId() {
   Sequence press;
-  press.Then(userIdRow->Place().ScaleTo(0.9f, 0.08f)).Then(userIdRow->Place().ScaleTo(1, 0.08f).Ease(Ease::OutBack));
+  press.Then(userIdRow->Place().ScaleTo(PressScale, PressSeconds));
+  press.Then(userIdRow->Place().ScaleTo(1, PressSeconds).Ease(Ease::OutBack));
   press.InRealTime().Play(this);
   if (api_ && !api_->UserId().empty()) Device::Copy(api_->UserId());
 }
@@ -218,6 +222,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
+  if (!isSwitched) CloudSyncState::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
   if (isSwitched && CloudSaveSync::IsActive()) {
@@ -227,6 +232,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isLinked || outcome == Outcome::AlreadyLinked || self->linkedType_) co_return self->Refresh();
+  // With a merge that has failed for him, and of which nobody knows yet whether the server has done it.
+  if (outcome == Outcome::InProgress) co_return self->SetStatus("ACCOUNT_RETRY");
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 
@@ -236,15 +243,6 @@ SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup lo
   self->SetLinking(std::nullopt);
   if (isThere) co_return self->Refresh();
   self->SetStatus("ACCOUNT_NO_PROGRESS");
-}
-
-SharedTask<> PlayerProfileAccountSection::StartGuestSession() {
-  constexpr std::int64_t patienceMs = 10000;
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  if (!api || api->IsUserAuthenticated()) co_return;
-  const SharedTask<> signingIn = api->StartAuthentificationForDevice();
-  co_await EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
-  if (signingIn.HasFailed()) LogWarning("Accounts: no guest session: {}", MessageOf(signingIn.Failure()));
 }
 
 SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
@@ -259,7 +257,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   co_await Settled(leaving);
   if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", MessageOf(leaving.Failure()));
   const SignOutOutcome outcome = leaving.HasSucceeded() ? leaving.Result() : SignOutOutcome::SignOutFailed;
-  if (outcome == SignOutOutcome::SignedOut) co_await StartGuestSession();
+  if (outcome == SignOutOutcome::SignedOut) co_await AccountSessionActions::StartGuestSession();
   if (loading) loading->Close();
   if (!self) co_return;
   self->SetInteractable(true);
@@ -285,7 +283,7 @@ SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
   if (self) self->SetInteractable(true);  // the popup serves the next player, too
   if (isGone) {
     GameReboot::Run(RestartReason::AccountDeleted);
-    if (NakamaGate::ShouldRun()) sdk::Forget(StartGuestSession());
+    if (NakamaGate::ShouldRun()) sdk::Forget(AccountSessionActions::StartGuestSession());
   } else if (self) {
     self->SetStatus("ACCOUNT_NOT_DELETED");
   }

@@ -16,9 +16,12 @@ class AccountLinker;
 // and deletes it. Without a server nothing of it is seen. What he has begun goes on when the profile is closed.
 class PlayerProfileAccountSection : public Component {
  public:
+  static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // a key of the texts
+  static constexpr float PressScale = 0.9f, PressSeconds = 0.08f;
   Ref<Button> appleButton, googleButton, deleteButton, userIdRow;
   Ref<Label> appleLabel, googleLabel, status, userIdLabel;
-  Ref<GameObject> header, statusRow;
+  Ref<GameObject> header, divider;  // while there is a login to choose; these two may be missing
+  Ref<GameObject> statusRow;
   Ref<GameObject> savedMark;  // on the status, while it says that all is well
 
   static std::string Message(AccountLinkOutcome outcome);  // a key of the texts; empty when there is nothing to say
@@ -47,7 +50,6 @@ class PlayerProfileAccountSection : public Component {
   static base::SharedTask<> AwaitProgressAsync(Self self, Popup loading);
   static base::SharedTask<> SignOutAsync(Self self);
   static base::SharedTask<> DeleteAsync(Self self);
-  static base::SharedTask<> StartGuestSession();
   void CopyUserId();
 
   std::shared_ptr<server::INakamaApiService> api_;

@@ -1,7 +1,9 @@
 #include "server/accounts/legacy/LegacyAccountConflictMerger.h"
 
+#include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/NetworkFailure.h"
 
 namespace server {
 using Choice = LegacyMigrationChoice;
@@ -23,7 +25,22 @@ static base::SharedTask<Choice> AskAsync(ILegacyDeviceMigrator& migrator, Legacy
 base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef active, Account activeAccount,
                                                                      LegacyAccountConflictReason reason, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const SessionRef legacy = co_await SignInWithLegacyIdAsync(token);
+  const auto client = context_.server->TryGetClient<INakamaApiClient>();
+  if (!client || !client->IsReady()) {
+    log.Warn("Legacy account migration deferred: INakamaApiClient is not ready.");
+    record_.Write(Result::Failed, "INakamaApiClient is not ready.");
+    co_return {};
+  }
+  const base::SharedTask<SessionRef> signingIn = SignInWithLegacyIdAsync(client, token);
+  co_await base::Settled(signingIn);
+  if (base::As<UnusableSessionException>(signingIn.Failure())) {
+    log.Error(
+        "Legacy account migration cannot resolve the account conflict: authenticating the legacy device id returned no "
+        "session. Retrying on the next launch.");
+    record_.Write(Result::Failed, "Legacy device auth returned no session.");
+    co_return {};
+  }
+  const SessionRef legacy = signingIn.Result();
   if (legacy->UserId == active->UserId) {
     log.Info("Legacy device id resolves to the already-authenticated account; completing without a conflict.");
     co_return {.ShouldFinish = true};
@@ -54,15 +71,14 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     co_return {};
   }
   notes.Choice = asking.Result();
-  co_return co_await MergeAsync(asking.Result(), active, legacy, token);
+  const std::string activeId = activeAccount.Devices.empty() ? "" : activeAccount.Devices.front().Id;
+  co_return co_await MergeAsync(asking.Result(), {active, activeId}, {legacy, selection_.LegacyDeviceId()}, token);
 }
 
-base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Token token) {
+base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Client client, Token token) {
   const INakamaApiClient::DeviceLogin login{.deviceId = selection_.LegacyDeviceId(),
                                             .morvikId = context_.identityService->GetMorvikId()};
-  const auto send = [client = context_.server->GetClient<INakamaApiClient>(), login](Token limit) {
-    return client->AuthenticateDeviceAsync(login, std::move(limit));
-  };
+  const auto send = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   co_await context_.deviceAuth->DrainAsync(token);
   const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->RunAsync(send, token);
   co_await base::Settled(signingIn);
@@ -84,7 +100,19 @@ base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(Session
   co_return BuildSide(legacy, {}, false);
 }
 
-base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, SessionRef active, SessionRef legacy,
+// After a lost answer: one account has gone then, and its device leads to the other.
+base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, SessionRef into,
+                                                                   std::exception_ptr failure, Token token) {
+  if (WasGivenUp(failure, token) || from.deviceId.empty() || !TransientNetworkFailure::IsLikely(failure)) {
+    co_return false;
+  }
+  const auto client = context_.server->GetClient<IAccountClient>();
+  const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, into->Token, token);
+  co_await base::Settled(reading);
+  co_return reading.HasSucceeded() && AccountDevices::Contains(reading.Result(), from.deviceId);
+}
+
+base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, Side active, Side legacy,
                                                                    Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const bool keepsLegacy = choice == Choice::KeepLegacyAccount;
@@ -96,16 +124,22 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
     co_return {};
   }
   const auto client = context_.server->GetClient<IAccountClient>();
-  const SessionRef from = keepsLegacy ? active : legacy, into = keepsLegacy ? legacy : active;
-  co_await context_.WithinTime<Account>(
-      [=](Token limit) { return client->MergeAccountAsync(from->Token, into->Token, std::move(limit)); }, token);
+  const Side from = keepsLegacy ? active : legacy;
+  const SessionRef into = (keepsLegacy ? legacy : active).session;
+  const auto merge = [=](Token limit) {
+    return client->MergeAccountAsync(from.session->Token, into->Token, std::move(limit));
+  };
+  const base::SharedTask<Account> merging = context_.WithinTime<Account>(merge, token);
+  co_await base::Settled(merging);
+  const std::exception_ptr failure = merging.Failure();
+  if (failure && !co_await HasMergedAsync(from, into, failure, token)) std::rethrow_exception(failure);
   if (keepsLegacy) {
     log.Info("Legacy account migration merged active account '{}' into legacy account '{}'; handing the session over.",
-             active->UserId, legacy->UserId);
-    co_return {.SurvivingSession = legacy, .ShouldFinish = true};
+             active.session->UserId, legacy.session->UserId);
+    co_return {.SurvivingSession = legacy.session, .ShouldFinish = true};
   }
   log.Info("Legacy account migration merged legacy account '{}' into active account '{}'; session unchanged.",
-           legacy->UserId, active->UserId);
+           legacy.session->UserId, active.session->UserId);
   co_return {.ShouldFinish = true};
 }
 

@@ -27,10 +27,16 @@ class LegacyAccountConflictMerger {
                                                          LegacyAccountConflictReason reason, Token token);
 
  private:
-  base::SharedTask<SessionRef> SignInWithLegacyIdAsync(Token token);
+  using Client = std::shared_ptr<INakamaApiClient>;
+  base::SharedTask<SessionRef> SignInWithLegacyIdAsync(Client client, Token token);
   base::SharedTask<AccountSide> DescribeAsync(SessionRef legacy, Token token);
-  base::SharedTask<LegacyMigrationDecision> MergeAsync(LegacyMigrationChoice choice, SessionRef active,
-                                                       SessionRef legacy, Token token);
+  struct Side {
+    SessionRef session;
+    std::string deviceId;  // that leads to it; empty when none does
+  };
+  base::SharedTask<LegacyMigrationDecision> MergeAsync(LegacyMigrationChoice choice, Side active, Side legacy,
+                                                       Token token);
+  base::SharedTask<bool> HasMergedAsync(Side from, SessionRef into, std::exception_ptr failure, Token token);
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   LegacyMigrationRecord& record_;

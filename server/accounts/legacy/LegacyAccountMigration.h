@@ -32,7 +32,7 @@ class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccount
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, Token token);
   base::SharedTask<> FinishAsync(Token token);
   base::SharedTask<> EnsureLegacyStickyIdUnlinkedAsync(Token token);
-  static bool IsLegacyStickyIdUnlinkPending() { return !StickyIdDeviceMigrator::PendingUnlink().empty(); }
+  static bool IsLegacyStickyIdUnlinkPending() { return LegacyStickyIdUnlinker::IsPending(); }
 
  private:
   const LegacyMigrationContext context_;

@@ -11,6 +11,11 @@ using Result = LegacyMigrationResult;
 base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef session, bool isServerResolved, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   record_.BeginAttempt();
+  if (!session || session->Token.empty()) {
+    log.Error("Legacy account migration cannot start: no authenticated session to resolve against.");
+    record_.Write(Result::Failed, "No active session token.");
+    co_return {};
+  }
   record_.notes.DeviceId = context_.DeviceId();
   if (record_.notes.DeviceId.empty()) {
     log.Error("Legacy account migration cannot complete: the current device id is empty. Retrying on the next launch.");
@@ -31,7 +36,12 @@ base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef sessio
 
 base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session, bool isServerResolved, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const auto client = context_.server->GetClient<IAccountClient>();
+  const auto client = context_.server->TryGetClient<IAccountClient>();
+  if (!client || !client->IsReady()) {
+    log.Warn("Legacy account migration deferred: IAccountClient is not ready.");
+    record_.Write(Result::Failed, "IAccountClient is not ready.");
+    co_return {};
+  }
   const Account account = co_await context_.ReadAccountAsync(client, session->Token, token);
   const std::string deviceId = record_.notes.DeviceId, legacyId = selection_.LegacyDeviceId();
   const bool hasCurrent = AccountDevices::Contains(account, deviceId);

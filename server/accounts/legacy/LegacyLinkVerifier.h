@@ -11,11 +11,15 @@ class LegacyLinkVerifier {
                      StickyIdDeviceMigrator& builtIn, LegacyMigrationRecord& record)
       : context_(context), selection_(selection), builtIn_(builtIn), record_(record) {}
 
-  base::SharedTask<> FinishAsync(Token token);
+  // Fails only when it is given up.
+  base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
 
  private:
-  base::SharedTask<> LinkAndVerifyAsync(std::string deviceId, Token token);
-  void ReportRejectedLink(const std::exception_ptr& failure, const std::string& deviceId, const Account& account);
+  base::SharedTask<LegacyMigrationResult> LinkVerifyAndReportAsync(std::shared_ptr<IAccountClient> client,
+                                                                   std::string deviceId, Token token);
+  LegacyMigrationResult ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& device,
+                                           const Account& verified);
+  LegacyMigrationResult Report(LegacyMigrationResult result, std::string failureMessage = "");
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   StickyIdDeviceMigrator& builtIn_;

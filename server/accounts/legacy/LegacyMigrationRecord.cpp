@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyMigrationRecord.h"
 
+#include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 #include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
@@ -14,9 +15,9 @@ void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std
     isVerified_ = true;
     if (!selection_.IsBuiltInActive()) {
       MigratedGameLegacyDeviceId::Remember(notes.LegacyDeviceId);
-    } else if (notes.LegacyDeviceId != context_.DeviceId()) {
-      StickyIdDeviceMigrator::NotePendingUnlink(notes.LegacyDeviceId,
-                                                migratedUserId.empty() ? context_.server->UserId() : migratedUserId);
+    } else {
+      LegacyStickyIdUnlinker(context_).NotePending(notes.LegacyDeviceId,
+                                                   migratedUserId.empty() ? context_.server->UserId() : migratedUserId);
     }
   }
   lastAttempt_ = std::make_shared<const LegacyMigrationDiagnostics>(notes);

@@ -14,6 +14,18 @@ static constexpr int mostAttempts = 5;
 static std::string UserOf(const Account& account) { return account.User ? account.User->Id : ""; }
 static std::string OrNone(const std::string& userId) { return userId.empty() ? "<none>" : userId; }
 
+LegacyStickyIdUnlinker::LegacyStickyIdUnlinker(const LegacyMigrationContext& context) : context_(context) {
+  base::Given(context.server, "server");
+  base::Given(context.settings, "settings");
+  base::Given(context.identityService, "identityService");
+}
+
+void LegacyStickyIdUnlinker::NotePending(const std::string& legacyDeviceId, const std::string& migratedUserId) const {
+  if (legacyDeviceId != context_.DeviceId()) Migrator::NotePendingUnlink(legacyDeviceId, migratedUserId);
+}
+
+bool LegacyStickyIdUnlinker::IsPending() { return !Migrator::PendingUnlink().empty(); }
+
 base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::string pending = Migrator::PendingUnlink(), current = context_.DeviceId();
@@ -27,18 +39,23 @@ base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
     Migrator::ClearPendingUnlink();
     co_return;
   }
-  const base::SharedTask<> unlinking = UnlinkAsync(pending, token);
+  const auto client = context_.server->TryGetClient<IAccountClient>();
+  if (!client || !client->IsReady()) {
+    log.Warn("Sticky-id unlink deferred: IAccountClient is not ready.");
+    co_return;
+  }
+  const base::SharedTask<> unlinking = UnlinkAsync(client, pending, token);
   co_await base::Settled(unlinking);
   const std::exception_ptr error = unlinking.Failure();
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
   if (!error) co_return;
   log.Warn("Sticky-id unlink of legacy id '{}' failed: {}. Retrying on the next launch.",
-           SecretLogFormat::Describe(pending), base::MessageOf(error));
+           SecretLogFormat::Describe(pending), base::Describe(error));
 }
 
-base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::string legacyId, Token token) {
+base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string legacyId,
+                                                       Token token) {
   const std::string device = SecretLogFormat::Describe(legacyId);
-  const auto client = context_.server->GetClient<IAccountClient>();
   const Account before = co_await context_.ReadAccountAsync(client, {}, token);
   if (!AccountDevices::Contains(before, legacyId)) {
     HandleLegacyIdAbsent(device, UserOf(before));

@@ -8,12 +8,16 @@ namespace server {
 class LegacyStickyIdUnlinker {
  public:
   using Token = base::CancellationToken;
-  explicit LegacyStickyIdUnlinker(const LegacyMigrationContext& context) : context_(context) {}
+  explicit LegacyStickyIdUnlinker(const LegacyMigrationContext& context);
+
+  // That account was reached by an old id, which is to be taken off it.
+  void NotePending(const std::string& legacyDeviceId, const std::string& migratedUserId) const;
+  static bool IsPending();
 
   base::SharedTask<> EnsureUnlinkedAsync(Token token);  // fails only when it is given up
 
  private:
-  base::SharedTask<> UnlinkAsync(std::string legacyId, Token token);
+  base::SharedTask<> UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string legacyId, Token token);
   static void HandleLegacyIdAbsent(const std::string& device, const std::string& ambientUserId);
   static void HandleUnlinkRejected(const std::string& device, UnlinkDeviceStatus status,
                                    const std::string& ambientUserId);

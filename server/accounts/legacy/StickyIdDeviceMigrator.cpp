@@ -1,6 +1,7 @@
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 
 #include "engine/platform/Preferences.h"
+#include "server/accounts/legacy/StickyIdBlockState.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
@@ -9,8 +10,6 @@ using engine::Preferences;
 
 static constexpr auto migratedTo = "nakama.sticky_id.migrated_to";
 static constexpr auto armedFor = "nakama.sticky_id.transition_armed";
-static constexpr auto armedUser = "nakama.sticky_id.armed_user";
-static constexpr auto blockedFor = "nakama.sticky_id.blocked_for";
 static constexpr auto legacyOverride = "nakama.sticky_id.legacy_override";  // set by hand, for support
 static constexpr auto unlinkPending = "nakama.sticky_id.unlink_pending";
 static constexpr auto unlinkUser = "nakama.sticky_id.unlink_pending_user";
@@ -21,8 +20,6 @@ static void SetOrDelete(const char* key, const std::string& value) {
   value.empty() ? Preferences::Delete(key) : Preferences::Set(key, value);
 }
 
-static bool HasOverride() { return !Preferences::GetText(legacyOverride).empty(); }
-
 StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<IIdentityService> identityService,
                                                std::shared_ptr<const NakamaSettingsAsset> settings)
     : identity_(std::move(identityService)), settings_(std::move(settings)) {
@@ -32,8 +29,10 @@ StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<IIdentityService>
 
 std::string StickyIdDeviceMigrator::CurrentId() const { return NakamaDeviceId::Get(*settings_, *identity_); }
 
+std::string StickyIdDeviceMigrator::ReadOverride() { return Preferences::GetText(legacyOverride); }
+
 std::string StickyIdDeviceMigrator::FindLegacyId() const {
-  if (HasOverride()) return Preferences::GetText(legacyOverride);
+  if (HasOverride()) return ReadOverride();
   const std::string id = NakamaDeviceId::GetLegacy(*settings_, *identity_);
   return id == CurrentId() ? "" : id;
 }
@@ -47,14 +46,20 @@ bool StickyIdDeviceMigrator::IsMigrationComplete() const {
   return (!target.empty() && target == CurrentId()) || FindLegacyId().empty();
 }
 
-void StickyIdDeviceMigrator::SetMigrationComplete() const {
+void StickyIdDeviceMigrator::SetMigrationComplete(bool complete) {
+  if (!complete) {
+    Preferences::Delete(migratedTo);
+    return StickyIdBlockState::ClearBlock();
+  }
   const std::string current = CurrentId();
   if (current.empty()) {
     return NakamaLogger::Auth().Warn(
         "Sticky-id transition: cannot record completion, the current sticky id is not available yet.");
   }
   Preferences::Set(migratedTo, current);
-  for (const char* key : {armedFor, armedUser, blockedFor}) Preferences::Delete(key);
+  Preferences::Delete(armedFor);
+  StickyIdBlockState::ClearArmedUser();
+  StickyIdBlockState::ClearBlock();
 }
 
 void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string& storedUserId) {
@@ -63,13 +68,13 @@ void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string
   if (hasStoredSession) {
     if (armed == current) return;
     Preferences::Set(armedFor, current);
-    if (armed.empty()) SetOrDelete(armedUser, storedUserId);
+    if (armed.empty()) StickyIdBlockState::NoteArmed(storedUserId);
   } else if (armed == current) {
     NakamaLogger::Auth().Info(
         "No stored Nakama session, but the sticky-id transition was armed by an earlier launch that had one; keeping "
         "it pending so the legacy sticky id is still tried.");
   } else {
-    SetMigrationComplete();
+    SetMigrationComplete(true);
     NakamaLogger::Auth().Info(
         "No stored Nakama session on this install, so there is nothing to recover through the legacy sticky id. "
         "Recording the current sticky id as migrated; the legacy id is never tried.");
@@ -78,7 +83,7 @@ void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string
 
 void StickyIdDeviceMigrator::NoteLogout() {
   if (HasOverride() || IsMigrationComplete()) return;
-  SetMigrationComplete();
+  SetMigrationComplete(true);
   NakamaLogger::Auth().Info(
       "Logout while the sticky-id transition was pending: recording the current sticky id as migrated so the legacy "
       "sticky id cannot recover the account the player just left.");
@@ -97,33 +102,14 @@ void StickyIdDeviceMigrator::OnMigrationFinished(LegacyMigrationResult result) {
         "Recording the current sticky id as migrated; nothing was merged and the legacy account was not touched "
         "(support can look it up by the legacy id).");
   }
-  if (result == Migrated || result == AlreadyMigrated || result == Aborted) SetMigrationComplete();
+  if (result == Migrated || result == AlreadyMigrated || result == Aborted) SetMigrationComplete(true);
 }
 
 // ---- today's id leads elsewhere ----
 
-bool StickyIdDeviceMigrator::IsBlockedByDeviceIdOwner() const {
-  const std::string blocked = Preferences::GetText(blockedFor);
-  return !blocked.empty() && blocked == CurrentId();
-}
-
-void StickyIdDeviceMigrator::RecordBlocked(const std::string& blockedUserId) {
-  const std::string current = CurrentId(), armed = Preferences::GetText(armedUser);
-  if (current.empty()) return;
-  if (armed.empty() || blockedUserId.empty() || armed == blockedUserId) {
-    NakamaLogger::Auth().Info(
-        "Sticky-id transition blocked: another account owns the current sticky id. Later sign-ins without a session go "
-        "back through the legacy sticky id until the accounts are resolved.");
-    return Preferences::Set(blockedFor, current);
-  }
-  NakamaLogger::Auth().Info(
-      "Sticky-id transition blocked on account '{}', not the one this install was on when the transition started "
-      "('{}'): {}",
-      blockedUserId, armed,
-      IsBlockedByDeviceIdOwner()
-          ? "kept the earlier pin on that account."
-          : "not pinned, so a sign-in without a session can still reach the account that owns the current sticky id "
-            "once the server supports previous_device_id.");
+bool StickyIdDeviceMigrator::IsBlockedByDeviceIdOwner() const { return StickyIdBlockState::IsPinned(CurrentId()); }
+void StickyIdDeviceMigrator::RecordBlocked(const std::string& blockedUserId) const {
+  StickyIdBlockState::Record(CurrentId(), blockedUserId);
 }
 
 // ---- the old id that is still on the account ----

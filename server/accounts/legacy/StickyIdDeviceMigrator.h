@@ -21,15 +21,17 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict conflict,
                                                                base::CancellationToken token) override;
   void OnMigrationFinished(LegacyMigrationResult result) override;
+  virtual void SetMigrationComplete(bool complete);  // false: the way is to be gone again
 
   // At the start of each sign-in. Without a session, of this launch or an earlier one, there is nobody to lead over.
   void NoteLaunch(bool hasStoredSession, const std::string& storedUserId);
-  void NoteLogout();                // the old id must not bring back the account that the player has left
-  static std::string MigratedTo();  // which of today's ids the way has led to; empty for none
+  void NoteLogout();                  // the old id must not bring back the account that the player has left
+  static std::string MigratedTo();    // which of today's ids the way has led to; empty for none
+  static std::string ReadOverride();  // an old id that support has set by hand; empty for none
 
   // Today's id leads to another account: then this device signs in with the old one.
   bool IsBlockedByDeviceIdOwner() const;
-  void RecordBlocked(const std::string& blockedUserId);
+  void RecordBlocked(const std::string& blockedUserId) const;
 
   // ---- the old id that is still to be taken off the account; empty texts for none ----
   static std::string PendingUnlink();
@@ -44,7 +46,7 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
  private:
   std::string CurrentId() const;
   std::string FindLegacyId() const;
-  void SetMigrationComplete() const;
+  static bool HasOverride() { return !ReadOverride().empty(); }
   const std::shared_ptr<IIdentityService> identity_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
 };

@@ -1,38 +1,31 @@
 #pragma once
-#include <memory>
-#include <optional>
-#include <string>
-
-#include "server/auth/INakamaApiClient.h"
+#include "server/accounts/legacy/PreviousDeviceIdServerSupport.h"
 #include "server/core/NakamaSettingsAsset.h"
 
 namespace server {
 
 // Whether this device may sign in with today's id and name its old one beside it, so that the server leads both to the
-// same account. Servers before version 1.4000 cannot do that: then it signs in with the old id. Main thread.
+// same account. Otherwise it signs in with the old id. Main thread.
 class StickyIdPreviousDeviceDecider {
  public:
   explicit StickyIdPreviousDeviceDecider(std::shared_ptr<const NakamaSettingsAsset> settings)
-      : settings_(std::move(settings)) {}
+      : settings_(base::Given(std::move(settings), "settings")) {}
 
-  void StartAttempt();        // with each new sign-in; answers for an earlier one count no more
-  void ResetServerSupport();  // the next server may be another one
+  void StartAttempt();  // with each new sign-in; answers for an earlier one count no more
+  void ResetServerSupport() { support_->Reset(); }
   // Fails when nobody can tell, which the next try may.
-  base::SharedTask<bool> DecideAsync(std::shared_ptr<INakamaApiClient> client, bool isEligible,
+  base::SharedTask<bool> DecideAsync(std::shared_ptr<INakamaApiClient> client, bool eligible,
                                      base::CancellationToken token);
   bool ConsumeServerResolved();  // whether this sign-in has named both; once
 
-  static std::optional<bool> IsAtLeastMinimum(const std::string& version);  // none for an unreadable one
-
  private:
-  struct Attempt {
-    bool usedBothIds = false, wasRefused = false;
-  };
-  base::SharedTask<bool> IsSupportedAsync(std::shared_ptr<INakamaApiClient> client, std::shared_ptr<Attempt> attempt,
-                                          base::CancellationToken token);
+  base::SharedTask<bool> IsEnabledAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
+  base::SharedTask<bool> IsSupportedBoundedAsync(std::shared_ptr<INakamaApiClient> client,
+                                                 base::CancellationToken token);
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  std::shared_ptr<Attempt> attempt_ = std::make_shared<Attempt>();
-  std::optional<bool> isSupported_;
+  const std::shared_ptr<PreviousDeviceIdServerSupport> support_ = std::make_shared<PreviousDeviceIdServerSupport>();
+  bool attemptUsedPreviousDeviceId_ = false;
+  int attempt_ = 0;
 };
 
 }  // namespace server

@@ -14,6 +14,7 @@
 namespace server {
 using base::SharedTask;
 using Option = AccountMergeOption;
+using Reason = MergeFailureReason;
 using Result = AccountMergeResult;
 
 namespace {
@@ -29,10 +30,36 @@ bool IsRefused(const std::exception_ptr& error) {
 }
 }  // namespace
 
+SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::CancellationToken token) const {
+  const std::shared_ptr<NakamaAuthenticationHandler> handler = needs_.handler;
+  const std::string userId = handler->UserId();
+  const SharedTask<SessionRef> refreshing = handler->EnsureFreshSessionAsync(token);
+  co_await base::Settled(refreshing);
+  if (IsCancellation(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
+  if (refreshing.Failure()) {
+    Log().WarnTag(tag, "Current-session SessionRefreshAsync failed ({}); using ambient AuthToken.",
+                  base::MessageOf(refreshing.Failure()));
+  } else if (!refreshing.Result()) {
+    Log().WarnTag(tag, "Current-session SessionRefreshAsync returned an unusable session; using ambient AuthToken.");
+  } else if (refreshing.Result()->UserId != userId) {
+    Log().WarnTag(tag, "Current-session refresh returned a different userId ({} vs {}); nothing is merged.",
+                  refreshing.Result()->UserId, userId);
+  } else {
+    Log().InfoTag(tag, "Current session tokens refreshed before merge RPC (userId: {}).", userId);
+  }
+}
+
 SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, base::CancellationToken token) {
   const bool isSwitch = merge.option == Option::KeepOther;
-  Log().InfoTag(tag, "Merging account {} into {}.", (isSwitch ? merge.current : merge.incoming)->UserId,
-                (isSwitch ? merge.incoming : merge.current)->UserId);
+  if (isSwitch) {
+    Log().InfoTag(tag, "Executing KeepOther merge (switch session to other account userId: {}).",
+                  merge.incoming->UserId);
+  } else if (merge.option == Option::KeepCurrent) {
+    Log().InfoTag(tag, "Executing KeepCurrent merge (merge other account into the current session).");
+  } else {
+    Log().ErrorTag(tag, "Unknown merge option: {}.", base::NameOf(merge.option));
+    co_return Result::Failed("Unknown merge option");
+  }
   // Whoever calls with the session of an account that has just gone must not make the device a new one.
   auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
   const base::CancellationSource patience({token});
@@ -109,29 +136,44 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   const int signOuts = needs_.handler->SignOutGeneration();
   co_await base::Settled(merging);
   if (merging.Failure()) std::rethrow_exception(merging.Failure());
-  const auto hasSignedOut = [&] { return needs_.handler->SignOutGeneration() != signOuts; };
-  if (!hasSignedOut()) linkingHandler_->ClearLastLinkInfo();
-  if (merge.option == Option::KeepOther) {
-    if (hasSignedOut()) {
-      Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
-      co_return Result::Failed("The player has signed out.", MergeFailureReason::PostMergeAuthFailed, nullptr,
-                               merge.option);
-    }
-    needs_.handler->ReplaceSession(merge.incoming);
-    block = nullptr;  // whoever hears of the account may call with the device's id
-    const SharedTask<> announcing =
-        needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
-    co_await base::Settled(announcing);
-    if (const std::exception_ptr error = announcing.Failure()) {
-      Log().Exception(error,
-                      "KeepOther merge RPC succeeded but post-merge processing failed; session is already switched to "
-                      "the merged account.");
-      co_return Result::Failed(base::MessageOf(error), MergeFailureReason::PostMergeAuthFailed, merge.incoming,
-                               merge.option);
-    }
+  const bool hasSignedOut = needs_.handler->SignOutGeneration() != signOuts;
+  if (!hasSignedOut) linkingHandler_->ClearLastLinkInfo();
+  Result result = Result::Succeeded(merge.option);
+  if (merge.option == Option::KeepCurrent) {
+    Log().InfoTag(tag, "KeepCurrent merge RPC succeeded; current session retained.");
+  } else if (hasSignedOut) {
+    Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
+    result = Result::Failed("The player has signed out.", Reason::PostMergeAuthFailed, nullptr, merge.option);
+  } else {
+    result = co_await SwitchAsync(merge, std::move(block));
   }
-  if (!hasSignedOut()) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
-  co_return Result::Succeeded(merge.option, merge.option == Option::KeepOther ? merge.incoming : nullptr);
+  // Not waited for: it may need the storage of the account that has just come.
+  if (result.Success && !hasSignedOut) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
+  merge.onMergeCompleted(merge.option);
+  co_return result;
+}
+
+SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::shared_ptr<void> block) {
+  Log().InfoTag(tag,
+                "KeepOther merge RPC succeeded; re-firing auth completion (OnPostAuthentication / "
+                "OnAuthenticationCompleted) so downstream modules (e.g. Storage) re-sync to the merged account.");
+  needs_.handler->ReplaceSession(merge.incoming);
+  block = nullptr;  // whoever hears of the account may call with the device's id
+  const SharedTask<> announcing =
+      needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
+  co_await base::Settled(announcing);
+  const std::exception_ptr error = announcing.Failure();
+  if (!error) co_return Result::Succeeded(merge.option, merge.incoming);
+  if (IsCancellation(error)) {
+    Log().WarnTag(tag,
+                  "KeepOther merge RPC succeeded but post-merge processing was cancelled; session is already switched "
+                  "to the merged account.");
+  } else {
+    Log().Exception(error,
+                    "KeepOther merge RPC succeeded but post-merge processing failed; session is already switched to "
+                    "the merged account.");
+  }
+  co_return Result::Failed(base::MessageOf(error), Reason::PostMergeAuthFailed, merge.incoming, merge.option);
 }
 
 }  // namespace server

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -24,8 +25,12 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
     SessionRef current = {}, incoming = {};
     NakamaLoginType loginType = NakamaLoginType::Device;  // over which the two have met
-    std::shared_ptr<void> attempt = {};                   // kept until it is over
+    // Once the server has merged them. Kept until the merge is over, also when nothing has come of it.
+    std::function<void(AccountMergeOption)> onMergeCompleted = [](AccountMergeOption) {};
   };
+  // The merge may need the current session as long as the other one. Fails only when it is cancelled: without a new
+  // session, the merge tries with the one that there is.
+  base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
   // Fails when the server refuses or nobody knows what has become of it. A token that is cancelled ends only the wait.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
@@ -34,6 +39,7 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   base::SharedTask<> MergeAsync(Merge merge, base::CancellationToken wanted);
   base::SharedTask<AccountMergeResult> FinishAsync(Merge merge, base::SharedTask<> merging,
                                                    std::shared_ptr<void> block);
+  base::SharedTask<AccountMergeResult> SwitchAsync(Merge merge, std::shared_ptr<void> block);
   const AccountNeeds needs_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;

@@ -15,12 +15,12 @@ constexpr auto tag = "NakamaAccountMergeHandler";
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
 
 Result Fail(Reason reason, const std::string& message, Option option = Option::Cancel) {
-  Log().ErrorTag(tag, message);
+  Log().ErrorTag(tag, "Merge aborted: {}", message);
   return Result::Failed(message, reason, nullptr, option);
 }
-Result Fail(Reason reason, const char* where, const std::exception_ptr& error) {
+Result Fail(Reason reason, const char* what, const std::exception_ptr& error) {
   if (IsCancellation(error)) return Result::Cancelled();
-  Log().Exception(error, std::string("Account merge failed ") + where);
+  Log().Exception(error, what);
   return Result::Failed(base::MessageOf(error), reason);
 }
 }  // namespace
@@ -31,24 +31,42 @@ NakamaAccountMergeHandler::NakamaAccountMergeHandler(const AccountNeeds& needs,
     : needs_(needs),
       linkingHandler_(std::move(linkingHandler)),
       sessions_(std::make_shared<NakamaMergeSessionProvider>(needs, linkingHandler_)),
-      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {}
+      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {
+  base::Given(needs_.handler, "authHandler");
+  base::Given(linkingHandler_, "linkingHandler");
+  base::Given(needs_.server, "server");
+  base::Given(linkedProviders, "linkedProviders");
+}
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, LinkInfo conflict, Token token) {
-  if (!conflict || !linkingHandler_->LastLinkInfo()) {
-    co_return Fail(Reason::NoPendingConflict,
-                   "No pending link conflict: it was cleared before the merge; retry LinkOrMerge*Async.");
+  if (!decide) throw base::ArgumentNullError("decision");
+  if (!conflict) {
+    co_return Result::Failed("No pending link conflict: it was cleared before the merge; retry LinkOrMerge*Async.",
+                             Reason::NoPendingConflict);
   }
   if (!attempt_.expired()) {
-    co_return Fail(Reason::MergeInProgress,
-                   "A merge is already in progress; overlapping merges are not supported. Await the first call before "
-                   "starting another.");
+    Log().WarnTag(tag, "Overlapping merge rejected: a merge is already in progress. Serialize your calls.");
+    co_return Result::Failed(
+        "A merge is already in progress; overlapping merges are not supported. Await the first call before starting "
+        "another.",
+        Reason::MergeInProgress);
   }
   const SharedTask<Result> attempt = RunMergeAttemptAsync(decide, conflict, token);
   co_await base::Settled(attempt);
   sessions_->ClearSession();
   const Result result = attempt.Result();
-  if (result.Success || result.FailureReason == Reason::Cancelled) OnAccountMerged.Raise(result.Option);
+  if (result.FailureReason == Reason::Cancelled) RaiseMergeCompleted(Option::Cancel);
   co_return result;
+}
+
+void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) {
+  attempt_.reset();  // whoever hears of it may begin the next one
+  const auto report = [option](const std::exception_ptr& error) {
+    Log().Exception(error, base::Format("An OnAccountMerged subscriber threw while handling the '{}' merge completion. "
+                                        "The merge outcome itself is unaffected.",
+                                        base::NameOf(option)));
+  };
+  OnAccountMerged.RaiseReporting(report, option);
 }
 
 bool NakamaAccountMergeHandler::HasChanged(const LinkInfo& conflict, const std::string& userId) const {
@@ -57,52 +75,82 @@ bool NakamaAccountMergeHandler::HasChanged(const LinkInfo& conflict, const std::
 }
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token) {
+  if (!linkingHandler_->LastLinkInfo()) {
+    co_return Fail(Reason::NoPendingConflict,
+                   "No pending link conflict. A merge needs a preceding link that returned "
+                   "LinkResult.AnotherAccountAlreadyExists; retry LinkOrMerge*Async, which links again first.");
+  }
   const std::shared_ptr<void> attempt = std::make_shared<int>();
   attempt_ = attempt;
   const std::string userId = needs_.handler->UserId();
-  Log().InfoTag(tag, "Merge started (loginType: {}).", NakamaLoginTypeNames::ToName(conflict->LoginType));
+  Log().InfoTag(tag, "Merge started (loginType: {}, oldToken present: {}).",
+                NakamaLoginTypeNames::ToName(conflict->LoginType),
+                needs_.handler->IsAuthenticated() ? "True" : "False");
 
   const SharedTask<Option> deciding = GetMergeDecisionAsync(decide, token);
   co_await base::Settled(deciding);
-  if (deciding.Failure()) co_return Fail(Reason::Unknown, "while resolving the merge decision", deciding.Failure());
+  if (deciding.Failure()) {
+    co_return Fail(Reason::Unknown, "Account merge failed while resolving the merge decision", deciding.Failure());
+  }
   const Option option = deciding.Result();
-  if (option != Option::KeepCurrent && option != Option::KeepOther) co_return Result::Cancelled();
-  constexpr auto changed =
-      "The pending link conflict or the player changed while the merge was prepared. Aborting to avoid merging the "
-      "wrong account; retry LinkOrMerge*Async, which links again and shows the real conflict.";
-  if (HasChanged(conflict, userId)) co_return Fail(Reason::ConflictChanged, changed, option);
+  Log().InfoTag(tag, "Merge decision: {}.", base::NameOf(option));
+  if (option == Option::Cancel) {
+    Log().InfoTag(tag, "Merge cancelled (re-auth skipped / preview cache cleared).");
+    co_return Result::Cancelled();
+  }
+  if (HasChanged(conflict, userId)) {
+    co_return Fail(Reason::ConflictChanged,
+                   "The pending link conflict changed while the merge decision was pending (a concurrent Link*Async "
+                   "replaced it). Aborting to avoid merging the wrong account. The replacement conflict is real and "
+                   "mergeable, but is a DIFFERENT identity than the one shown to the resolver: retry "
+                   "LinkOrMerge*Async, which links again and shows the real conflict.",
+                   option);
+  }
 
   const SharedTask<SessionRef> signingIn = sessions_->ResolveMergeSessionAsync(token);
   co_await base::Settled(signingIn);
-  if (signingIn.Failure()) co_return Fail(Reason::ReAuthFailed, "at the re-auth step", signingIn.Failure());
+  if (signingIn.Failure()) {
+    co_return Fail(Reason::ReAuthFailed, "Account merge failed at the re-auth step", signingIn.Failure());
+  }
   const SessionRef incoming = signingIn.Result();
   if (!IsUsableSession(incoming)) {
-    co_return Fail(Reason::ReAuthFailed,
-                   "Merge re-authentication failed: no platform session (could not obtain a fresh platform token). See "
-                   "logs for the platform token refresh failure.");
+    Log().ErrorTag(tag, "Merge failed at re-auth step: no platform session (could not obtain a fresh platform token).");
+    co_return Result::Failed(
+        "Merge re-authentication failed: no platform session (could not obtain a fresh platform token). See logs for "
+        "the platform token refresh failure.",
+        Reason::ReAuthFailed);
   }
-  // The merge may need the current session as long as the other one. Without a new one, it tries with what there is.
-  const SharedTask<SessionRef> refreshing = needs_.handler->EnsureFreshSessionAsync(token);
+  const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
   co_await base::Settled(refreshing);
   if (refreshing.WasCancelled()) co_return Result::Cancelled();
   const SessionRef current = needs_.handler->CurrentSession();
-  if (!current || HasChanged(conflict, userId)) co_return Fail(Reason::ConflictChanged, changed, option);
+  if (!current || HasChanged(conflict, userId)) {
+    co_return Fail(Reason::ConflictChanged, "The player or the link conflict changed while the merge was prepared.",
+                   option);
+  }
   if (incoming->UserId == userId) {
     co_return Fail(Reason::ConflictChanged, "The login leads to the player's own account: there is nothing to merge.");
   }
+  Log().InfoTag(tag, "Merge re-auth succeeded (other-account userId: {}); executing merge RPC.", incoming->UserId);
 
+  const auto completed = [self = shared_from_this(), attempt](Option merged) { self->RaiseMergeCompleted(merged); };
   const SharedTask<Result> merging = executor_->ExecuteMergeAsync({.option = option,
                                                                    .current = current,
                                                                    .incoming = incoming,
                                                                    .loginType = conflict->LoginType,
-                                                                   .attempt = attempt},
+                                                                   .onMergeCompleted = completed},
                                                                   token);
   co_await base::Settled(merging);
   if (merging.WasCancelled()) {
     throw base::Cancelled(token, "Account merge cancelled during or after the merge RPC.", merging.Failure());
   }
-  if (merging.Failure()) co_return Fail(Reason::MergeRpcFailed, "while executing the merge RPC", merging.Failure());
-  co_return merging.Result();
+  if (merging.Failure()) {
+    co_return Fail(Reason::MergeRpcFailed, "Account merge failed while executing the merge RPC", merging.Failure());
+  }
+  const Result result = merging.Result();
+  Log().InfoTag(tag, "Merge finished (success: {}, option: {}).", result.Success ? "True" : "False",
+                base::NameOf(result.Option));
+  co_return result;
 }
 
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {

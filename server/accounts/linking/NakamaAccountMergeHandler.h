@@ -24,13 +24,16 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo conflict, Token token) {
     return sessions_->PreviewConflictingAccountAsync(std::move(conflict), std::move(token));
   }
-  void ResetSessionState() { sessions_->ClearSession(); }
+  void ClearPreviewMergeSession() { sessions_->ClearSession(); }  // what such a look has left
+  void ResetSessionState() { ClearPreviewMergeSession(); }        // for the next player
 
+  // The accounts are one, and which has stayed, also when nobody waits for the merge any more; or it was cancelled.
   base::SharedEvent<void(AccountMergeOption)> OnAccountMerged{"OnAccountMerged"};
 
  private:
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);
   base::SharedTask<AccountMergeOption> GetMergeDecisionAsync(Decision decide, Token token) const;
+  void RaiseMergeCompleted(AccountMergeOption option);
   bool HasChanged(const LinkInfo& conflict, const std::string& userId) const;
 
   const AccountNeeds needs_;

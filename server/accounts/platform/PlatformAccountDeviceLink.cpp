@@ -9,6 +9,16 @@ using Token = base::CancellationToken;
 static constexpr auto tag = "PlatformAccountSwitch";
 static constexpr std::int64_t patienceMs = 5000;
 
+PlatformAccountDeviceLink::Client PlatformAccountDeviceLink::TryGetAccountClient(const INakamaServer& server) {
+  try {
+    const auto client = server.TryGetClient<IAccountClient>();
+    return client && client->IsReady() ? client : nullptr;
+  } catch (...) {
+    NakamaLogger::Auth().WarnTag(tag, "IAccountClient is not available: {}", base::Describe(std::current_exception()));
+    return nullptr;
+  }
+}
+
 // An account to which only this device leads keeps it: it would be lost for good.
 base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDeviceLink::UnlinkAsync(
     Client client, std::string deviceId, std::string previousUserId) {
@@ -22,7 +32,7 @@ base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDevice
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
     log.WarnTag(tag, "Unlinking the device from user {} failed; the switch is aborted: {}", previousUserId,
-                base::MessageOf(unlinking.Failure()));
+                base::Describe(unlinking.Failure()));
     co_return UnlinkOutcome::Unknown;
   }
   const UnlinkDeviceStatus status = unlinking.Result();
@@ -42,7 +52,7 @@ base::SharedTask<bool> PlatformAccountDeviceLink::LinkAsync(Client client, std::
   co_await base::Settled(linking);
   if (!linking.Failure()) co_return true;
   NakamaLogger::Auth().WarnTag(tag, "Linking the device to user {} failed; the stored session still boots it: {}",
-                               newUserId, base::MessageOf(linking.Failure()));
+                               newUserId, base::Describe(linking.Failure()));
   co_return false;
 }
 

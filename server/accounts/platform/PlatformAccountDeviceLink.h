@@ -3,6 +3,7 @@
 #include <string>
 
 #include "server/accounts/IAccountClient.h"
+#include "server/core/INakamaServer.h"
 
 namespace server {
 
@@ -13,6 +14,7 @@ class PlatformAccountDeviceLink {
   enum class UnlinkOutcome { Unlinked = 0, StillLinked = 1, Unknown = 2 };
   using Client = std::shared_ptr<IAccountClient>;  // none: nothing is sent
 
+  static Client TryGetAccountClient(const INakamaServer& server);  // none while it cannot be used
   static base::SharedTask<UnlinkOutcome> UnlinkAsync(Client client, std::string deviceId, std::string previousUserId);
   static base::SharedTask<bool> LinkAsync(Client client, std::string deviceId, std::string newUserId);
   static base::SharedTask<bool> RelinkAsync(Client client, std::string deviceId, std::string previousUserId);

@@ -1,5 +1,6 @@
 #include "server/accounts/platform/PlatformAccountSwitch.h"
 
+#include "base/Errors.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 #include "server/core/NakamaDeviceId.h"
@@ -51,6 +52,14 @@ Result AccountCallInProgress(const Check& change) {
                 "switched.");
 }
 }  // namespace
+
+PlatformAccountSwitch::PlatformAccountSwitch(AccountNeeds needs) : needs_(std::move(needs)) {
+  base::Given(needs_.server, "server");
+  base::Given(needs_.settings, "settings");
+  base::Given(needs_.identityService, "identityService");
+  base::Given(needs_.handler, "authHandler");
+  base::Given(needs_.trackerRegistry, "trackerRegistry");
+}
 
 SharedTask<Outcome> PlatformAccountSwitch::SwitchAsync(Check change, bool announces, Token token) {
   const auto gate = needs_.handler->SwitchGate();
@@ -177,7 +186,7 @@ SharedTask<Result> PlatformAccountSwitch::MoveDeviceToNewUserAsync(Check change,
   const auto& handler = needs_.handler;
   const std::string previous = change.NakamaUserId,
                     deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
-  const auto client = needs_.server->TryGetClient<IAccountClient>();
+  const auto client = DeviceLink::TryGetAccountClient(*needs_.server);
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
   if (!handler->SwitchGate()->TryEnterDeviceId()) co_return AccountCallInProgress(change);
   co_await handler->DrainDeviceIdSendsAsync(patienceMs);

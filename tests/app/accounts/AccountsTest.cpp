@@ -4,7 +4,9 @@
 #include <thread>
 
 #include "engine/scene/World.h"
+#include "game/accounts/CloudObjects.h"
 #include "game/flow/FSMManager.h"
+#include "game/save/ProgressData.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -121,6 +123,41 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
     MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
     MUST(Phone::Sees(Phone::Invitation));
     MUST(Phone::SignedIn() == user);
+    return std::string();
+  });
+}
+
+class TakenOver : public testing::TestWithParam<std::tuple<bool, bool>> {};
+INSTANTIATE_TEST_SUITE_P(And, TakenOver, testing::Combine(testing::Bool(), testing::Bool()));
+
+// On another phone his account was merged into a stranger's; or he is a guest, and a phone with the same id was linked.
+TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
+  Play("taken", [isGuest = std::get<0>(GetParam()), keeps = std::get<1>(GetParam())] {
+    constexpr int levelThere = 30;
+    Phone phone;
+    MUST(isGuest ? phone.Reach(Phone::Invitation, {"Profile"}) : phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    phone.Until([] { return false; }, 10);  // until his progress is in the cloud, or is known to be in none
+    const std::string user = Phone::SignedIn();
+    const std::string other = isGuest ? user : phone.accounts.SignIn("another phone").UserId;
+    phone.accounts.LinkGoogle(other, "somebody else");
+    game::ProgressData progress;
+    progress.MaxLevel = progress.CurrentLevel = levelThere;
+    game::ProgressCloudObject object;
+    object.Json = progress.Json();
+    phone.cloud.Put(other, "vtlsaveprogress", {.sequence = 1, .data = base::ToJson(object)});
+    if (!isGuest) phone.accounts.MergeElsewhere(user, other);
+
+    MUST(phone.Reach("WHICH PROGRESS?", {"Close"}));
+    const auto level = [] { return engine::Preferences::GetInt("currentMaxLevel"); };
+    const auto isSettled = [&] {
+      const bool isInOther = Phone::SignedIn() == other;
+      return keeps ? !isInOther && !Phone::SignedIn().empty() : isInOther && level() == levelThere;
+    };
+    MUST(phone.Reach(isSettled, {keeps ? "Keep this device" : "Use the account"}));
+    phone.Until([] { return false; }, 20);
+    MUST(level() == (keeps ? Phone::FirstLevel : levelThere));
+    MUST(!Phone::Sees("WHICH PROGRESS?"));
+    MUST(phone.accounts.Has(other));
     return std::string();
   });
 }

@@ -16,6 +16,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -25,6 +26,9 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupView.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountService.h"
@@ -47,9 +51,23 @@ std::vector<server::StorageObjectDefinition> Stored() {
   return all;
 }
 
+// The player answers at once.
+struct WhichProgress : PopupView {
+  inline static int asked = 0;
+  inline static server::AccountConflictChoice answer = {};
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
+    ++asked;
+    CompleteOpen(request);
+    request->Close(answer);
+  }
+};
+
 class CloudSaveSyncTest : public testing::Test {
  protected:
   CloudSaveSyncTest() {
+    Templates().Add("Which progress", [](GameObject& object) { object.Add<WhichProgress>(); });
+    WhichProgress::asked = 0;
+    WhichProgress::answer = server::AccountConflictChoice::SwitchToIncomingAccount;
     Scenes().Add("Preload", [this](Scene&) -> Routine {
       ++restarts_;
       co_return;
@@ -82,6 +100,9 @@ class CloudSaveSyncTest : public testing::Test {
     CloudSaveSync::AutoStart();
     CloudSaveSync::Start(device_.player);
     Scenes::Active().AddObject("Services").Add<CloudSaveSyncHost>();
+    if (PopupManager::Instance()) return;
+    PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
+    popups.Initialize({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Which progress"}}});
   }
   // What the start screen does.
   void BeginAnew() {
@@ -293,7 +314,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskDoesNotBringTheOldPlayersLevelIntoTheNewAccou
 
 // The server may lead a device to another account without the player's doing, also after a sign-out, which drops
 // everybody who listens to the storage.
-TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
+TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgressWhenThePlayerWantsIt) {
   for (const bool isAfterSignOut : {false, true}) {
     SCOPED_TRACE(isAfterSignOut);
     WinUpTo(50);
@@ -309,6 +330,90 @@ TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgress) {
     Run(20);
     EXPECT_EQ(Level(), 3);
   }
+  EXPECT_EQ(WhichProgress::asked, 2);
+}
+
+TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
+  using enum server::AccountConflictChoice;
+  for (const server::AccountConflictChoice answer : {KeepCurrentAccount, Abort}) {
+    WhichProgress::answer = answer;
+    SignIn("7");
+    WinUpTo(50);
+    Run(8);
+    WhichProgress::asked = 0;
+    PutIntoCloud(AtLevel(3), "8");
+    SignIn("8");
+    Run(70);
+    EXPECT_EQ(WhichProgress::asked, 1);
+    EXPECT_EQ(Level(), 50);
+    EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
+  }
+}
+
+// He hears of the end of the merge later than the storage does.
+TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  CloudSyncState::NoteChoiceOf("");
+  SignIn("8");
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 3);
+}
+
+// The account that was merged into his may have left him what it had in the cloud.
+TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
+  CurrencyManager::SetCurrency(9000);
+  PutIntoCloud(WalletData::FromBalances(500, 0));
+  CloudSyncState::NoteKept("7");
+  CloudSaveSync::OnAccountLinked(false);
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 9000);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 9000);
+}
+
+struct GuestAccount : server::IAccountService {
+  bool IsReady() const override { return true; }
+  base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return true; }
+  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+};
+
+// A phone that was set up from a copy of this one has the same id, and so the same account. Somebody else plays on it,
+// and links his login.
+TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
+  WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
+  Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
+  device_.player->isLinked = false;
+  WinUpTo(20);
+  CurrencyManager::SetCurrency(6000);
+  Run(8);
+  PutIntoCloud(AtLevel(45));
+  PutIntoCloud(WalletData::FromBalances(70, 0));
+  device_.player->isLinked = true;
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(Level(), 20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 6000);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 45);
+
+  CloudSaveSync::OnAccountLinked(false);  // who links his account himself is not asked
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 1);
+}
+
+// A merge that has failed for him may turn out to be done.
+TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
+  Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
+  device_.player->isLinked = false;
+  WinUpTo(45);
+  CloudSyncState::NoteKept("7");
+  Run(70);
+  PutIntoCloud(AtLevel(14));
+  device_.player->isLinked = true;
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 45);
 }
 
 TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChangesDuringAnUpload) {

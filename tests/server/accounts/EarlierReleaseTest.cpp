@@ -4,9 +4,10 @@
 
 #include "engine/platform/Preferences.h"
 #include "server/accounts/ThisDeviceIds.h"
+#include "server/accounts/legacy/PreviousDeviceIdServerSupport.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/accounts/legacy/StickyIdPreviousDeviceDecider.h"
 #include "server/wire/accounts.pb.h"
+#include "server/wire/nakama.pb.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -218,15 +219,15 @@ TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
 // ---- which server can do what ----
 
 TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
-  using Decider = StickyIdPreviousDeviceDecider;
+  using Support = PreviousDeviceIdServerSupport;
   for (const char* version : {"1.4000.0", "v1.4000.0", " V1.5000 ", "1.4000"}) {
-    EXPECT_EQ(Decider::IsAtLeastMinimum(version), true) << version;
+    EXPECT_TRUE(Support::IsAtLeastMinimum(version)) << version;
   }
   for (const char* version : {"1.3999.9", "2.0.0", "0.0.0", "0.5000.1"}) {
-    EXPECT_EQ(Decider::IsAtLeastMinimum(version), false) << version;
+    EXPECT_TRUE(Support::TryParse(version) && !Support::IsAtLeastMinimum(version)) << version;
   }
   for (const char* version : {"", "1", "v", "stand-in", "1.x.0", "1.99999999999.0"}) {
-    EXPECT_EQ(Decider::IsAtLeastMinimum(version), std::nullopt) << version;
+    EXPECT_FALSE(Support::TryParse(version) || Support::IsAtLeastMinimum(version)) << version;
   }
 }
 
@@ -301,6 +302,26 @@ TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
   EXPECT_TRUE(ThisDeviceIds::Collect(*identity, *settings).contains("of the game"));
   UserOfNextLaunch();
   EXPECT_EQ(attempts.size(), 3u);
+}
+
+TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(LastResult(), Result::Failed);
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Cut());
+  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(LastResult(), Result::Migrated);
+}
+
+TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
+  standIn->On<nakama::api::AuthenticateDeviceRequest, nakama::api::Session>(
+      signIn, [](const auto&, auto&) { return nakama::api::Session(); });
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_EQ(attempts.back().FailureMessage, "Legacy device auth returned no session.");
+  EXPECT_EQ(migrator->conflict.LegacyAccount.UserId, "");
 }
 
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {

@@ -3,6 +3,7 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/linking/NakamaAccountMergeHandler.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -212,6 +213,46 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
     phone->time.Pass(120);
     EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
     EXPECT_EQ(phone->handler->UserId(), phone->second);
+  }
+}
+
+TEST(Merge, EverybodyHearsWhichAccountHasStayed) {
+  using Option = AccountMergeOption;
+  struct Case {
+    Option decision;
+    bool stopsWaiting;
+    std::vector<Option> told;
+    const char* log;
+  };
+  const Case cases[] = {
+      {Option::KeepCurrent, false, {Option::KeepCurrent}, "Merge finished (success: True, option: KeepCurrent)."},
+      {Option::KeepOther, false, {Option::KeepOther}, "Merge finished (success: True, option: KeepOther)."},
+      {Option::KeepOther, true, {Option::KeepOther}, "KeepOther merge RPC succeeded"},
+      {Option::Cancel, false, {Option::Cancel}, "Merge decision: Cancel."},
+      {static_cast<Option>(7), false, {}, "Unknown merge option: 7."}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.log);
+    const auto phone = Meeting::Make();
+    const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+    const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+    const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+    std::vector<Option> told;
+    merges->OnAccountMerged.Add("broken", [](Option) { throw std::runtime_error("broken"); });
+    merges->OnAccountMerged.Add("test", [&](Option option) { told.push_back(option); });
+    ASSERT_EQ(phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {})),
+              LinkResult::AnotherAccountAlreadyExists);
+    const auto decide = [&](const std::string&, const base::CancellationToken&) -> base::SharedTask<Option> {
+      co_return one.decision;
+    };
+    phone->standIn->Next(merge, Fault::Slow(5));
+    const base::CancellationSource stop;
+    const auto merging = merges->RunMergeAsync(decide, links->LastLinkInfo(), stop.Token());
+    phone->time.Pass(2);
+    if (one.stopsWaiting) stop.Cancel();
+    phone->time.Pass(10);
+    EXPECT_EQ(merging.WasCancelled(), one.stopsWaiting);
+    EXPECT_EQ(told, one.told);
+    EXPECT_TRUE(phone->log.Has(one.log)) << phone->log.text;
   }
 }
 

@@ -2,15 +2,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <thread>
 
 #include "base/Time.h"
 #include "server/core/GrpcChannelFactory.h"
 #include "server/presence/GrpcPresenceClient.h"
-#include "server/presence/PresenceTransportRunner.h"
+#include "server/presence/PresenceService.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 
@@ -22,6 +24,21 @@ bool Soon(Condition condition) {
   }
   return condition();
 }
+
+// Tells of sign-ins by hand.
+struct ApiEvents : INakamaApiEvents {
+  base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override { return onPost; }
+  base::SharedEvent<OnAuthenticationCompletedDelegate>& OnAuthenticationCompleted() override { return onCompleted; }
+  base::SharedEvent<OnAuthenticationFailedDelegate>& OnAuthenticationFailed() override { return onFailed; }
+  base::SharedEvent<OnPreLogoutDelegate>& OnPreLogout() override { return onPreLogout; }
+  base::SharedEvent<OnLogoutDelegate>& OnLogout() override { return onLogout; }
+  base::SharedEvent<OnClearLocalDataDelegate>& OnClearLocalData() override { return onClear; }
+  base::SharedEvent<OnPostAuthenticationDelegate> onPost{""};
+  base::SharedEvent<OnAuthenticationCompletedDelegate> onCompleted{""};
+  base::SharedEvent<OnAuthenticationFailedDelegate> onFailed{""};
+  base::SharedEvent<OnPreLogoutDelegate> onPreLogout{""};
+  base::SharedEvent<OnLogoutDelegate> onLogout{""}, onClear{""};
+};
 
 TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   const base::LogCapture log;
@@ -35,24 +52,73 @@ TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
   const auto seen = [&] { return presence.Seen("7"); };
 
-  const auto friends = std::make_shared<FriendsPresenceService>();
-  const auto runner = std::make_shared<PresenceTransportRunner>(
-      grpc, PresenceMode::Stream,
-      [] { return std::make_shared<const PlayerPresence>(PlayerPresence{PresenceStatus::InGame, {{"level", "7"}}}); },
-      friends);
-  const base::CancellationSource stop;
-  const auto running = runner->RunAsync(stop.Token());
+  const auto settings = std::make_shared<NakamaSettingsAsset>();
+  settings->enableAutoPresence = true;
+  settings->presenceMode = PresenceMode::Stream;
+  const auto events = std::make_shared<ApiEvents>();
+  const auto service = PresenceService::Create(
+      {.client = grpc, .identityService = std::make_shared<TestIdentity>(), .apiEvents = events, .settings = settings});
+  const auto friends = service->FriendsPresence();
+  events->OnAuthenticationCompleted().Raise("7", false);
   EXPECT_TRUE(Soon([&] { return friends->Friends().contains("anna"); }));
   ASSERT_TRUE(Soon([&] { return !seen().empty(); }));
-  EXPECT_EQ(seen().front(), "InGame");
+  EXPECT_EQ(seen().front(), "Online");
   presence.CutStreams();
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 1 && friends->IsLive(); }));
   client.standIn->Next("nakama.api.Presence/PresenceStreamConnect", Fault::Refuse(StatusCode::PermissionDenied));
   presence.CutStreams();
-  EXPECT_TRUE(Soon([&] { return runner->InUse() == PresenceTransport::HeartbeatFallback; }));
-  stop.Cancel();
-  EXPECT_TRUE(running.WaitHere(20) && running.HasSucceeded());
+  EXPECT_TRUE(Soon([&] { return service->DebugView()->Transport() == PresenceTransport::HeartbeatFallback; }));
+  EXPECT_TRUE(service->ShutdownAsync().WaitHere(20));
+  EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
+}
+
+TEST(PresenceStream, SurvivesEverythingAtOnce) {
+  const base::LogCapture log;
+  TestClient client(std::make_shared<GrpcChannelFactory>());
+  StandInPresence presence(client.standIn);
+  const StandInNetwork network(client.standIn);
+  const auto grpc = std::make_shared<GrpcPresenceClient>();
+  client.server->RegisterClient<IPresenceClient>(grpc);
+  client.Connect(network.Url());
+  ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
+  const auto settings = std::make_shared<NakamaSettingsAsset>();
+  settings->enableAutoPresence = true;
+  settings->presenceMode = PresenceMode::Stream;
+  const auto events = std::make_shared<ApiEvents>();
+  const auto service = PresenceService::Create(
+      {.client = grpc, .identityService = std::make_shared<TestIdentity>(), .apiEvents = events, .settings = settings});
+  std::atomic<bool> hasEnded = false;
+  std::thread others([&] {
+    for (int i = 0; !hasEnded; ++i) {
+      presence.SetFriend(std::to_string(i % 5), i % 4);
+      if (i % 3 == 0) presence.Ask();
+      if (i % 50 == 0) presence.CutStreams();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  });
+  std::thread testers([&] {
+    while (!hasEnded) {
+      service->FriendsDebugView()->RequestReconnect();
+      service->FriendsPresence()->Friends();
+      service->DebugView()->LastSend();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  });
+  for (int i = 0, signOuts = 0; i < 30; ++i) {
+    events->OnAuthenticationCompleted().Raise(std::to_string(i % 2), false);
+    std::this_thread::sleep_for(std::chrono::milliseconds(i % 4 * 10));
+    if (i % 3 > 0) continue;
+    for (const auto& handler : events->OnPreLogout().Handlers()) EXPECT_TRUE(handler({}).WaitHere(20));
+    EXPECT_EQ(std::ranges::count(presence.Seen("7"), "Offline"), ++signOuts);
+    EXPECT_TRUE(service->FriendsPresence()->Friends().empty());
+  }
+  events->OnAuthenticationCompleted().Raise("7", false);
+  EXPECT_TRUE(Soon([&] { return service->DebugView()->IsStreamConnected(); }));
+  hasEnded = true;
+  others.join();
+  testers.join();
+  EXPECT_TRUE(service->ShutdownAsync().WaitHere(20));
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
 }
 }  // namespace

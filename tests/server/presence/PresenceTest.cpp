@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/platform/AppEvents.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/core/NakamaAnalyticsTracker.h"
@@ -34,13 +36,15 @@ struct PresenceTest : testing::Test, TestDevice {
   }
   void SignIn(PresenceMode mode) {
     settings->presenceMode = mode;
-    settings->sendOfflineWhenBackgrounded = true;
+    settings->enableAutoPresence = settings->sendOfflineWhenBackgrounded = true;
     const auto client = std::make_shared<GrpcPresenceClient>();
     server->RegisterClient<IPresenceClient>(client);
-    presence = std::make_shared<PresenceService>(PresenceService::Needs{
-        .client = client, .identityService = identity, .settings = settings, .lifecycleService = lifecycle});
     api = std::make_shared<NakamaApiService>(Needs());
-    presence->Start(*api);
+    presence = PresenceService::Create({.client = client,
+                                        .identityService = identity,
+                                        .apiEvents = api,
+                                        .settings = settings,
+                                        .lifecycleService = lifecycle});
     Initialize();
     user = handler->UserId();
     time.Pass(0.1);
@@ -111,7 +115,7 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
 TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   SignIn(PresenceMode::Stream);
   EXPECT_THAT(News(), ElementsAre("Online"));
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
   PassConnected(100);
   EXPECT_EQ(standInPresence.Seen(user).back(), "pong");
   EXPECT_THAT(News(), IsEmpty());
@@ -145,14 +149,14 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
   EXPECT_EQ(News().back(), "Offline");
 }
 
 TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
   SignIn(PresenceMode::Stream);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::HeartbeatFallback);
   time.Pass(100);
   EXPECT_EQ(Asked(connect), 1u);
   EXPECT_EQ(Asked(ping), 6u);
@@ -160,7 +164,7 @@ TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   handler->Logout();
   Initialize();
   time.Pass(1);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::Stream);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
 }
 
 TEST_F(PresenceTest, ASilentServerIsNoticed) {
@@ -180,10 +184,10 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   standInPresence.SetFriend("ben", 1);
   standInPresence.SetFriend("anna", 3);
   SignIn(PresenceMode::Stream);
-  const auto& friends = presence->Friends();
+  const auto& friends = presence->FriendsPresence();
   EXPECT_EQ(friends->Friends().at("anna").Status, PresenceStatus::InGame);
   std::vector<std::string> changes;
-  friends->FriendsPresenceChanged.Add("test", [&](const std::vector<FriendPresenceChange>& some) {
+  friends->FriendsPresenceChanged().Add("test", [&](const FriendPresenceChanges& some) {
     for (const auto& one : some)
       changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
   });
@@ -199,10 +203,122 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   EXPECT_EQ(changes.size(), 1u);
   standInPresence.CutStreams({StatusCode::Unimplemented, "no streams today"});
   time.Pass(0.1);
-  EXPECT_EQ(presence->TransportInUse(), PresenceTransport::HeartbeatFallback);
+  EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::HeartbeatFallback);
   EXPECT_FALSE(friends->IsLive());
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   time.Pass(1);
   EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));
+}
+
+TEST_F(PresenceTest, QuickChangesBetweenGameAndBackgroundCostTwoUpdatesAtTheMost) {
+  SignIn(PresenceMode::Stream);
+  for (int i = 0; i < 20; ++i) {
+    AppEvents::Pause.Raise(i % 2 == 0);
+    time.Pass(0.5);
+  }
+  News();
+  time.Pass(32);
+  EXPECT_LE(News().size(), 2u);
+  EXPECT_EQ(standInPresence.Seen(user).back(), "Online");
+  AppEvents::Pause.Raise(true);
+  time.Pass(30);
+  AppEvents::Pause.Raise(false);
+  time.Pass(0.1);
+  EXPECT_THAT(News(), ElementsAre("Offline", "Online"));
+}
+
+TEST_F(PresenceTest, APlannedReconnectIsNoOutageAndNotRepeatedSoon) {
+  standInPresence.SetFriend("ben", 1);
+  SignIn(PresenceMode::Stream);
+  const auto& view = presence->FriendsDebugView();
+  view->RequestReconnect();
+  time.Pass(0.1);
+  EXPECT_THAT(News(), ElementsAre("Online", "gone", "Online"));
+  EXPECT_TRUE(view->IsStreamConnected() && presence->FriendsPresence()->IsLive());
+  EXPECT_EQ(view->Counted().snapshots, 2);
+  EXPECT_EQ(view->Counted().lastMessage->Description, "Snapshot (1 friends)");
+  view->RequestReconnect();
+  view->RequestReconnect();
+  time.Pass(29);
+  EXPECT_THAT(News(), IsEmpty());
+  time.Pass(2);
+  EXPECT_THAT(News(), ElementsAre("gone", "Online"));
+  EXPECT_EQ(Asked(ping), 0u);
+  EXPECT_EQ(events.size(), 1u);  // that it stands
+  EXPECT_FALSE(log.Has("reconnecting"));
+}
+
+TEST_F(PresenceTest, TestersSeeWhatTheServerSaysOfASecondInstallation) {
+  standInPresence.hasConflict = true;
+  for (const PresenceMode mode : {PresenceMode::Heartbeat, PresenceMode::Stream}) {
+    SignIn(mode);
+    const auto last = presence->DebugView()->LastSend();
+    ASSERT_TRUE(last && last->MutexStatus);
+    EXPECT_EQ(*last->MutexStatus, PresenceInstallationMutexStatus::Conflict);
+    EXPECT_EQ(last->Snapshot->Status, PresenceStatus::Online);
+    time.WaitFor(presence->ShutdownAsync());
+    Launch();
+  }
+}
+
+TEST_F(PresenceTest, WhoeverWasShutDownStaysSilent) {
+  SignIn(PresenceMode::Heartbeat);
+  presence->Dispose();
+  handler->Logout();
+  Initialize();
+  AppEvents::Pause.Raise(true);
+  time.Pass(60);
+  EXPECT_EQ(Asked(ping), 1u);
+}
+
+TEST_F(PresenceTest, NothingOfItIsLeftWhenItHasEnded) {
+  SignIn(PresenceMode::Stream);
+  standInPresence.CutStreams();
+  time.Pass(10);
+  const std::weak_ptr<PresenceService> service = presence;
+  time.WaitFor(std::exchange(presence, nullptr)->ShutdownAsync());
+  time.Pass(60);
+  EXPECT_TRUE(service.expired());
+  EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+  EXPECT_EQ(standInPresence.Seen(user).end()[-2], "Offline");  // before the end of the stream
+}
+
+TEST_F(PresenceTest, WhatItNeedsIsNamed) {
+  PresenceService::Needs needs;
+  const auto missing = [&]() -> std::string {
+    try {
+      PresenceService::Create(needs);
+    } catch (const base::ArgumentNullError& error) {
+      return error.parameter;
+    }
+    return "";
+  };
+  EXPECT_EQ(missing(), "client");
+  needs.client = std::make_shared<GrpcPresenceClient>();
+  EXPECT_EQ(missing(), "identityService");
+  needs.identityService = identity;
+  EXPECT_EQ(missing(), "apiEvents");
+  needs.apiEvents = std::make_shared<NakamaApiService>(Needs());
+  EXPECT_EQ(missing(), "settings");
+  needs.settings = settings;
+  EXPECT_EQ(missing(), "");  // also without a life cycle
+}
+
+TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
+  const auto friends = std::make_shared<FriendsPresenceService>(std::make_shared<FriendsPresenceStore>());
+  std::vector<std::string> told;
+  friends->FriendsPresenceChanged().Add("bad", [](const auto&) { throw std::runtime_error("no"); });
+  friends->FriendsPresenceChanged().Add("good", [&](const FriendPresenceChanges& changes) {
+    for (const auto& one : changes) told.push_back((one.Current ? "+" : "-") + one.UserId);
+  });
+  std::thread([&] { friends->OnSnapshot({{"ben", {}}, {"Zoe", {}}}, 0); }).join();
+  friends->Reset();
+  friends->OnDelta({{"late", {}}}, 0);  // of a connection that began before
+  EXPECT_THAT(told, IsEmpty());
+  time.Pass(0.1);
+  EXPECT_THAT(told, ElementsAre("+Zoe", "+ben", "-Zoe", "-ben"));
+  EXPECT_EQ(friends->Counted().handlerFailures, 2);
+  EXPECT_EQ(friends->Counted().deltas, 0);
+  EXPECT_TRUE(log.Has("A friends presence handler threw: no"));
 }
 }  // namespace

@@ -47,20 +47,43 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
     Fault fault;
     DeviceLinkOutcome outcome;
     bool isRetried;
+    const char* text;
+    int call = 0;
   };
   const Case cases[] = {
-      {link, Fault::Refuse(StatusCode::AlreadyExists), DeviceLinkOutcome::OwnedByAnotherAccount, false},
-      {link, Fault::Refuse(StatusCode::PermissionDenied), DeviceLinkOutcome::Refused, false},
-      {link, Fault::Refuse(StatusCode::Unavailable), DeviceLinkOutcome::Failed, true},
-      {getAccount, Fault::Slow(5), DeviceLinkOutcome::Failed, true},
+      {link, Fault::Refuse(StatusCode::AlreadyExists), DeviceLinkOutcome::OwnedByAnotherAccount, false,
+       "belongs to another account"},
+      {link, Fault::Refuse(StatusCode::PermissionDenied), DeviceLinkOutcome::Refused, false,
+       "(PermissionDenied: refused). Not retried"},
+      {link, Fault::Refuse(StatusCode::Unavailable), DeviceLinkOutcome::Failed, true, "Could not link device id"},
+      {link, Fault::Refuse(StatusCode::Cancelled), DeviceLinkOutcome::Failed, true, "Could not link device id"},
+      {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true, "Could not check device id"},
+      {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true,
+       "reading the account back failed", 1},
+      {getAccount, Fault::Slow(5), DeviceLinkOutcome::Failed, true, "timed out after 4 s. Retrying"},
   };
   for (const Case& one : cases) {
     identity->deviceId += "'";
+    standIn->Next(one.method, Fault(), one.call);
     standIn->Next(one.method, one.fault);
     EXPECT_EQ(Try(), one.outcome) << one.method;
     EXPECT_EQ(isRetried, one.isRetried) << one.method;
+    EXPECT_TRUE(log.Has(one.text)) << one.text;
   }
   EXPECT_FALSE(log.Has(identity->deviceId));
+}
+
+TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {
+  struct Broken : TestIdentity {
+    std::string GetStickyId() override { throw std::runtime_error("no keychain"); }
+  };
+  const auto links = std::make_shared<AnnouncedDeviceLink>(
+      AnnouncedDeviceLink::Needs{.accountClient = server->GetClient<IAccountClient>(),
+                                 .identityService = std::make_shared<Broken>(),
+                                 .settings = settings,
+                                 .gate = handler});
+  EXPECT_EQ(time.Finish(links->EnsureStarted(account)), DeviceLinkOutcome::Failed);
+  EXPECT_TRUE(log.Has("no keychain"));
 }
 
 TEST_F(DeviceLink, IsNotMadeForAnAccountThatIsAboutToGo) {

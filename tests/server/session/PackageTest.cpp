@@ -10,6 +10,7 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaSettings.h"
+#include "server/presence/PresenceService.h"
 #include "server/start/NakamaPackage.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInStorage.h"
@@ -90,6 +91,18 @@ TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
   EXPECT_TRUE(accounts.Has(third));
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
+}
+
+TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {
+  EXPECT_THROW(Services::Get<IFriendsPresenceService>(), base::InvalidOperation);
+  const auto package = Start();
+  EXPECT_FALSE(SignIn().empty());
+  EXPECT_TRUE(Services::Get<IFriendsPresenceService>()->Friends().empty());  // presence is switched off
+  EXPECT_EQ(Services::Get<IPresenceDebugService>()->Transport(), PresenceTransport::None);
+  EXPECT_EQ(Asked("nakama.api.Presence/PresencePing"), 0u);
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_FALSE(Services::IsRegistered<IFriendsPresenceService>() || Services::IsRegistered<IPresenceDebugService>());
 }
 
 TEST_F(Package, WithoutSomethingThatItNeedsNothingStaysBehind) {

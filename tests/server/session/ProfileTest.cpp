@@ -22,11 +22,32 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
                         {R"({"SchemaVersion":2,"Profile":{"Id":"anna"}})", "ben", true},
                         {R"({"SchemaVersion":1,"Profile":{"Id":""}})", "ben", true},
                         {"no JSON", "ben", true}};
-  const auto profiles = std::make_shared<PlayerProfileService>(files);
-  for (const Case& one : cases) {
-    files->Write(path, one.contents);
-    one.signedIn.empty() ? profiles->DropPersistedProfile() : profiles->AcceptOwner(one.signedIn);
-    device.time.Pass(1);
-    EXPECT_EQ(files->Exists(path), one.stays) << one.contents << one.signedIn;
+  for (const bool isEarly : {true, false}) {  // before the file has been read
+    for (const Case& one : cases) {
+      files->Write(path, one.contents);
+      const auto profiles =
+          std::make_shared<PlayerProfileService>(device.settings, std::make_shared<OwnPlayerProfileFileStore>(files));
+      if (!isEarly) device.time.Pass(1);
+      one.signedIn.empty() ? profiles->DropPersistedProfile() : profiles->AcceptOwner(one.signedIn);
+      device.time.Pass(1);
+      EXPECT_EQ(files->Exists(path), one.stays) << one.contents << one.signedIn;
+    }
   }
+}
+
+TEST(PlayerProfile, OfOthersIsKeptForAWhileAndUntilThePlayerChanges) {
+  const auto settings = std::make_shared<NakamaSettingsAsset>();
+  PlayerProfileService profiles(settings, nullptr);
+  profiles.Lookup().Keep({.Id = "ben", .Points = 3});
+  EXPECT_EQ(profiles.Lookup().Find("ben")->Points, 3);
+  profiles.ClearCache();
+  EXPECT_FALSE(profiles.Lookup().Find("ben"));
+  profiles.Dispose();
+  profiles.AcceptOwner("anna");
+  EXPECT_THROW(profiles.ClearCache(), base::ObjectDisposed);
+
+  settings->playerProfileCacheCapacity = 0;
+  EXPECT_THROW(PlayerProfileService(settings, nullptr), base::ArgumentRangeError);
+  settings->playerProfileCacheTtlSeconds = 0;
+  PlayerProfileService(settings, nullptr).Lookup().Keep({.Id = "ben"});
 }

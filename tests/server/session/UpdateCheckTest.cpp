@@ -11,10 +11,15 @@ constexpr auto check = "nakama.api.UpdateCheck/UpdateCheck";
 struct Wall : IUpdateCheckResolver {
   base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
     seen.push_back(response);
-    co_return answer;
+    if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
+    if (isClosed) throw base::Cancelled();
+    const base::SharedCompletion<UpdateCheckResolution> answered;
+    answered.TrySucceed(answer);
+    return answered.Task();
   }
   std::vector<UpdateCheckResponse> seen;
   UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
+  bool isBroken = false, isClosed = false;
 };
 
 struct UpdateCheckTest : testing::Test, TestDevice {
@@ -52,6 +57,32 @@ TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
   wall->answer = UpdateCheckResolution::Block;
   EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
   EXPECT_EQ(wall->seen.size(), 2u);
+}
+
+TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
+  accounts.update = UpdateCheckAction::Recommend;
+  wall->isBroken = true;
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
+  EXPECT_TRUE(log.Has("Update check resolver threw; proceeding to auth."));
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
+  EXPECT_TRUE(log.Has("Update check resolver threw on cached response; treating as Proceed."));
+  EXPECT_EQ(Asked(check), 1u);
+}
+
+TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
+  accounts.update = UpdateCheckAction::Recommend;
+  wall->isClosed = true;
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);  // from memory
+  EXPECT_EQ(Asked(check), 1u);
+}
+
+TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenItBreaksOffTheNextCall) {
+  accounts.update = UpdateCheckAction::Force;
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+  time.Pass(2 * 3600);
+  standIn->Next(check, Fault::Refuse(StatusCode::Cancelled));
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
 }
 
 TEST(UpdateCheckCacheTest, AnAnswerIsFreshForTheShorterOfTwoTimes) {

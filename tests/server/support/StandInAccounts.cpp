@@ -275,6 +275,11 @@ void StandInAccounts::Merge(const std::string& from, const std::string& into) {
   Forget(from, "account merged into another one");
 }
 
+void StandInAccounts::MergeElsewhere(const std::string& from, const std::string& into) {
+  const std::lock_guard lock(mutex_);
+  Merge(from, into);
+}
+
 void StandInAccounts::Forget(const std::string& userId, const std::string& why) {
   players_.erase(userId);
   std::erase_if(refreshTokens_, [&](const auto& one) { return one.second == userId; });

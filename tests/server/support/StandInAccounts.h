@@ -27,6 +27,7 @@ class StandInAccounts {
   bool Has(const std::string& userId) const;
   server::Session SignIn(const std::string& deviceId);                      // from some other client
   void LinkGoogle(const std::string& userId, const std::string& googleId);  // the same; empty unlinks
+  void MergeElsewhere(const std::string& from, const std::string& into);    // the same
   std::string UserOfGoogle(const std::string& googleId) const;              // empty when it leads to nobody
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";

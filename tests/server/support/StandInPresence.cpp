@@ -1,21 +1,28 @@
 #include "tests/server/support/StandInPresence.h"
 
 #include "base/Record.h"
-#include "server/presence/PresenceMapper.h"
+#include "server/presence/GrpcPresenceProtoMapper.h"
 #include "server/wire/presence.pb.h"
 
 namespace api = nakama::api;
 
-static std::string NameOf(int status) { return base::NameOf(server::MapPresenceStatus(status)); }
+static std::string NameOf(api::PresenceStatus status) {
+  return base::NameOf(server::GrpcPresenceProtoMapper::MapStatus(status));
+}
+
+static api::PresenceInstallationMutexStatus MutexStatus(bool hasConflict) {
+  return hasConflict ? api::INSTALLATION_MUTEX_STATUS_CONFLICT : api::INSTALLATION_MUTEX_STATUS_OK;
+}
 
 StandInPresence::StandInPresence(std::shared_ptr<StandInServer> server) {
-  server->On<api::PresencePingReq, api::PresencePingResp>("nakama.api.Presence/PresencePing",
-                                                          [this](const auto& request, auto& caller) {
-                                                            Note(caller.userId, NameOf(request.status()));
-                                                            api::PresencePingResp answer;
-                                                            answer.set_next_ping_in_secs(nextPingSeconds);
-                                                            return answer;
-                                                          });
+  server->On<api::PresencePingReq, api::PresencePingResp>(
+      "nakama.api.Presence/PresencePing", [this](const auto& request, auto& caller) {
+        Note(caller.userId, NameOf(request.status()));
+        api::PresencePingResp answer;
+        answer.set_next_ping_in_secs(nextPingSeconds);
+        answer.set_installation_mutex_status(MutexStatus(hasConflict));
+        return answer;
+      });
   server->OnStream<api::PresenceStreamClientEnvelope>("nakama.api.Presence/PresenceStreamConnect",
                                                       [this](const Stream& stream) { Open(stream); });
 }
@@ -30,7 +37,7 @@ void StandInPresence::Open(const Stream& stream) {
     if (!envelope.has_update()) return Note(from->userId, "pong");
     Note(from->userId, NameOf(envelope.update().status()));
     api::PresenceStreamServerEnvelope answer;
-    answer.mutable_update_ack();
+    answer.mutable_update_ack()->set_installation_mutex_status(MutexStatus(hasConflict));
     if (!isSilent) from->Send(answer.SerializeAsString());
   };
   stream->closed = [this, weak] {

@@ -17,8 +17,9 @@ class StandInPresence {
   std::vector<std::string> Seen(const std::string& userId) const;
   std::size_t OpenStreams() const;
   std::atomic<int> nextPingSeconds = 0;
-  std::atomic<bool> isSilent = false;  // new streams hear nothing
-  std::function<void()> opening;       // called while a stream opens
+  std::atomic<bool> isSilent = false;     // new streams hear nothing
+  std::atomic<bool> hasConflict = false;  // another installation is active on each account
+  std::function<void()> opening;          // called while a stream opens
 
   void SetFriend(const std::string& userId, int status);  // everybody's; told to all streams
   void Ask();                                             // all streams, to be answered

@@ -1,0 +1,27 @@
+#pragma once
+#include "server/core/Calls.h"
+#include "server/presence/IPresenceStreamClient.h"
+
+namespace server {
+
+// A presence stream over the connection to the server. It tells a server that refuses the stream from one that has
+// merely failed.
+class GrpcPresenceStreamConnection : public IPresenceStreamConnection,
+                                     public std::enable_shared_from_this<GrpcPresenceStreamConnection> {
+ public:
+  explicit GrpcPresenceStreamConnection(std::shared_ptr<IDuplexCall> call)
+      : call_(base::Given(std::move(call), "call")) {}
+
+  base::SharedTask<> SendUpdateAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                     base::CancellationToken token) override;
+  base::SharedTask<> SendPongAsync(base::CancellationToken token) override;
+  base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override;
+  base::SharedTask<> CompleteAsync() override;
+  void Dispose() override { call_->Dispose(); }
+
+ private:
+  base::SharedTask<> WriteAsync(Message message, base::CancellationToken token);
+  const std::shared_ptr<IDuplexCall> call_;
+};
+
+}  // namespace server

@@ -1,0 +1,32 @@
+#pragma once
+#include <memory>
+
+#include "server/core/NakamaSettingsAsset.h"
+
+namespace server {
+
+enum class PresenceTransport { None = 0, Heartbeat = 1, Stream = 2, HeartbeatFallback = 3 };
+const base::EnumNames& NamesOf(PresenceTransport);
+enum class PresenceDropReason { Closed = 0, Error = 1, Watchdog = 2, AckTimeout = 3 };
+const base::EnumNames& NamesOf(PresenceDropReason);
+
+// Hears how well presence works. From any thread.
+class IPresenceAnalytics {
+ public:
+  virtual ~IPresenceAnalytics() = default;
+  virtual void TransportReady(PresenceMode configuredMode, PresenceTransport transport, int readyMs,
+                              int attempts) = 0;  // once after each sign-in
+  virtual void StreamDropped(PresenceDropReason reason, int uptimeSeconds, int consecutiveFailures) = 0;
+  virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // it has been healthy again for a while
+};
+
+// For whoever has none.
+class NoPresenceAnalytics : public IPresenceAnalytics {
+ public:
+  static const std::shared_ptr<IPresenceAnalytics>& Instance();
+  void TransportReady(PresenceMode, PresenceTransport, int, int) override {}
+  void StreamDropped(PresenceDropReason, int, int) override {}
+  void StreamRecovered(int, int) override {}
+};
+
+}  // namespace server

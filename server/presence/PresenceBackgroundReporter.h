@@ -1,0 +1,44 @@
+#pragma once
+#include "sdk/core/OstraLifecycleService.h"
+#include "server/presence/stream/PresenceStreamSession.h"
+
+namespace server {
+
+// Shows the player offline while the game is in the background, and when it ends. Main thread, but for what it answers.
+class PresenceBackgroundReporter {
+ public:
+  // What it asks the presence service for.
+  using IsAuthenticated = std::function<bool()>;
+  using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // gives none without a stream
+  using SendUnary = std::function<base::AnySharedTask(PresenceSnapshot presence)>;
+  using GameSnapshot = std::function<PresenceSnapshot()>;
+
+  PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle, IsAuthenticated isAuthenticated,
+                             Stream stream, SendUnary sendUnary, GameSnapshot gameSnapshot);
+  ~PresenceBackgroundReporter() { Dispose(); }
+  PresenceBackgroundReporter(const PresenceBackgroundReporter&) = delete;
+  PresenceBackgroundReporter& operator=(const PresenceBackgroundReporter&) = delete;
+  void Dispose();  // hears of nothing any more
+
+  static const PresenceSnapshot& OfflineSnapshot();
+  bool IsBackgrounded() const { return backgrounded_; }  // from any thread
+  void OnLogin() { backgrounded_ = lifecycle_->PauseState(); }
+  void OnPause(bool paused) { paused ? Enter() : Leave(); }
+  void Enter();
+  void Leave();
+  base::AnySharedTask Farewell() const { return farewell_; }  // the latest; none before the first
+
+ private:
+  std::shared_ptr<PresenceStreamSession> ConnectedStream() const;
+  const std::shared_ptr<sdk::OstraLifecycleService> lifecycle_;
+  const IsAuthenticated isAuthenticated_;
+  const Stream stream_;
+  const SendUnary sendUnary_;
+  const GameSnapshot gameSnapshot_;
+  std::atomic<bool> backgrounded_ = false;
+  bool isDisposed_ = false;
+  base::AnySharedTask farewell_;
+  base::Subscription pause_, quit_;
+};
+
+}  // namespace server

@@ -1,0 +1,46 @@
+#include "server/presence/PresenceHeartbeatBridge.h"
+
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+base::SharedTask<> PresenceHeartbeatBridge::StartAsync(base::CancellationToken token) {
+  if (IsRunning() || token.IsCancelled()) co_return;
+  co_await base::Settled(Completion()).Anywhere();
+  const base::CancellationSource stop({token});
+  {
+    const std::lock_guard lock(mutex_);
+    stop_ = stop;
+  }
+  const base::SharedTask<> run = RunAsync(stop.Token());
+  const std::lock_guard lock(mutex_);
+  run_ = run;
+}
+
+base::SharedTask<> PresenceHeartbeatBridge::RunAsync(base::CancellationToken token) {
+  const base::SharedTask<> running = runHeartbeat_(std::move(token));
+  co_await base::Settled(running).Anywhere();
+  if (!running.HasFailed()) co_return;
+  NakamaLogger::Presence().Warn("Presence heartbeat during the stream outage stopped: {}",
+                                base::Describe(running.Failure()));
+}
+
+void PresenceHeartbeatBridge::Cancel() {
+  std::optional<base::CancellationSource> stop;
+  {
+    const std::lock_guard lock(mutex_);
+    stop = std::exchange(stop_, std::nullopt);
+  }
+  if (stop) stop->Cancel();
+}
+
+bool PresenceHeartbeatBridge::IsRunning() const {
+  const std::lock_guard lock(mutex_);
+  return stop_.has_value();
+}
+base::SharedTask<> PresenceHeartbeatBridge::Completion() const {
+  const std::lock_guard lock(mutex_);
+  return run_;
+}
+
+}  // namespace server

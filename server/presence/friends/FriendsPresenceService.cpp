@@ -1,0 +1,75 @@
+#include "server/presence/friends/FriendsPresenceService.h"
+
+#include "base/Errors.h"
+#include "base/Text.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using Changes = FriendPresenceChanges;
+
+FriendsPresenceService::FriendsPresenceService(std::shared_ptr<FriendsPresenceStore> store,
+                                               std::function<void()> requestReconnect,
+                                               std::function<base::Date()> utcNow)
+    : store_(base::Given(std::move(store), "store")),
+      requestReconnect_(std::move(requestReconnect)),
+      utcNow_(std::move(utcNow)) {}
+
+void FriendsPresenceService::OnSnapshot(const FriendPresences& friends, int generation) {
+  Lock lock(mutex_);
+  std::optional<Changes> changes = store_->ApplySnapshot(friends, generation);
+  if (!changes) return;
+  ++counts_.snapshots;
+  Note("Snapshot", friends.size());
+  Raise(std::move(*changes), std::move(lock));
+}
+
+void FriendsPresenceService::OnDelta(const FriendPresences& friends, int generation) {
+  Lock lock(mutex_);
+  std::optional<Changes> changes = store_->ApplyDelta(friends, generation);
+  if (!changes) return;
+  ++counts_.deltas;
+  Note("Delta", friends.size());
+  Raise(std::move(*changes), std::move(lock));
+}
+
+void FriendsPresenceService::Reset() {
+  Lock lock(mutex_);
+  Raise(store_->Clear(), std::move(lock));
+}
+
+void FriendsPresenceService::Note(const char* kind, std::size_t friends) {
+  counts_.lastMessage = {base::Format("{} ({} friends)", kind, friends), utcNow_()};
+}
+
+// Never at once on the main thread: a change of another thread may still be waiting for it.
+void FriendsPresenceService::Raise(Changes changes, Lock lock) {
+  if (changes.empty()) return;
+  counts_.lastChange = utcNow_();
+  if (hasMainThread_) {
+    return base::MainThread::Post([weak = weak_from_this(), changes = std::move(changes)] {
+      if (const auto self = weak.lock()) self->Invoke(changes);
+    });
+  }
+  lock.unlock();
+  Invoke(changes);
+}
+
+void FriendsPresenceService::Invoke(const Changes& changes) {
+  const auto report = [this](const std::exception_ptr& error) {
+    NakamaLogger::Presence().Warn("A friends presence handler threw: {}", base::Describe(error));
+    const Lock lock(mutex_);
+    ++counts_.handlerFailures;
+  };
+  changed_.RaiseReporting(report, changes);
+}
+
+void FriendsPresenceService::RequestReconnect() const {
+  if (requestReconnect_) requestReconnect_();
+}
+
+FriendsPresenceService::Counts FriendsPresenceService::Counted() const {
+  const Lock lock(mutex_);
+  return counts_;
+}
+
+}  // namespace server

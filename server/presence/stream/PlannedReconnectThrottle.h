@@ -1,0 +1,35 @@
+#pragma once
+#include <mutex>
+#include <optional>
+#include <utility>
+
+#include "base/Cancellation.h"
+
+namespace server {
+
+enum class PlannedReconnectDecision { OpenNow = 0, QueueLater = 1, AlreadyQueued = 2 };
+
+// Keeps planned reconnects of the stream half a minute apart; one may wait for its time. From any thread.
+class PlannedReconnectThrottle {
+ public:
+  static constexpr double Interval = 30;  // seconds
+  struct Plan {
+    PlannedReconnectDecision decision = PlannedReconnectDecision::OpenNow;
+    base::CancellationToken run = {};  // ends what waits
+    double wait = 0;
+  };
+
+  void Reset(base::CancellationToken runToken);  // a new run of the session
+  Plan Decide(double now);
+  void Opened(double now);                // after OpenNow, when it was done
+  void Fired(double now, bool reopened);  // after the wait of QueueLater
+  void ClearQueued();                     // that wait was given up
+
+ private:
+  std::mutex mutex_;
+  base::CancellationToken run_;
+  std::optional<double> last_;
+  bool isQueued_ = false;
+};
+
+}  // namespace server

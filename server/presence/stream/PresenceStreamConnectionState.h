@@ -1,0 +1,67 @@
+#pragma once
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <mutex>
+
+#include "server/presence/IPresenceStreamClient.h"
+#include "server/presence/stream/PresenceUpdateRateLimiter.h"
+
+namespace server {
+
+// One connection of the presence stream: what was said on it, what was heard, and how it ended. From any thread.
+class PresenceStreamConnectionState : public std::enable_shared_from_this<PresenceStreamConnectionState> {
+ public:
+  using Acknowledgement = base::SharedCompletion<PresenceInstallationMutexStatus>;
+  PresenceStreamConnectionState(std::shared_ptr<IPresenceStreamConnection> connection,
+                                std::shared_ptr<PresenceUpdateRateLimiter> limiter, base::CancellationToken closed,
+                                std::function<void()> abort, double openedAt);
+
+  const std::shared_ptr<IPresenceStreamConnection> Connection;
+  const std::shared_ptr<PresenceUpdateRateLimiter> Limiter;
+  const base::CancellationToken Closed;
+  base::SharedSemaphore WriteGate{1};      // one write after another
+  std::atomic<PresenceSnapshot> LastSent;  // changed only inside the gate
+
+  // ---- what is heard; times are of the host's clock ----
+  void MarkMessage(double now);
+  bool ReceivedAny() const { return receivedAny_; }
+  double FirstMessageAt() const { return firstMessageAt_; }  // once there was one
+  double SinceLastMessage(double now) const { return now - lastMessageAt_; }
+
+  // ---- how it ends: what comes first counts ----
+  void MarkFailed();
+  template <class Task>
+  Task FailWhenEnds(Task task) {  // gives it back
+    task.WhenEnded([self = shared_from_this()] { self->MarkFailed(); });
+    return task;
+  }
+  bool AbortForReconnect();  // false when it has ended already
+  bool ClosedForReconnect() const { return endState_ == EndState::ClosedForReconnect; }
+
+  // ---- the current presence is to be sent again ----
+  bool RequestResend() { return !resendRequested_.exchange(true); }  // false when that is asked for already
+  bool TakeResendRequest() { return resendRequested_.exchange(false); }
+
+  // ---- updates that the server has not acknowledged yet; it does so in their order ----
+  void QueueAck(PresenceSnapshot snapshot, std::optional<Acknowledgement> completion = {});
+  void WithdrawLastAck();
+  PresenceSnapshot CompleteNextAck(PresenceInstallationMutexStatus status);  // which one it was; none without any
+  void FailPendingAcks();
+
+ private:
+  enum class EndState { Open, Failed, ClosedForReconnect };
+  struct PendingAck {
+    PresenceSnapshot snapshot;
+    std::optional<Acknowledgement> completion;
+  };
+  const std::function<void()> abort_;
+  std::atomic<double> lastMessageAt_, firstMessageAt_ = 0;
+  std::atomic<bool> receivedAny_ = false, resendRequested_ = false;
+  std::atomic<EndState> endState_ = EndState::Open;
+  std::mutex mutex_;  // guards the list
+  std::deque<PendingAck> pendingAcks_;
+};
+using PresenceConnectionRef = std::shared_ptr<PresenceStreamConnectionState>;
+
+}  // namespace server

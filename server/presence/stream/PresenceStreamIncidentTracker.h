@@ -1,0 +1,34 @@
+#pragma once
+#include <mutex>
+#include <optional>
+
+#include "server/presence/IPresenceAnalytics.h"
+#include "server/presence/stream/PresenceStreamConnectionState.h"
+
+namespace server {
+
+// Tells the analytics when an outage of the stream begins, and when a connection has been healthy long enough to end
+// it. Times are of the host's clock; `connects` is how often the session has connected. From any thread.
+class PresenceStreamIncidentTracker {
+ public:
+  PresenceStreamIncidentTracker(std::shared_ptr<IPresenceAnalytics> analytics, double healthyAfter);
+
+  void Reset();  // forgets an outage that is open
+  void BeginConnection();
+  void NoteClosedByClient(PresenceDropReason reason);
+  PresenceDropReason ReasonOfFailure() const;  // of the connection begun last
+
+  void Dropped(PresenceDropReason reason, int uptimeSeconds, int consecutiveFailures, double now, int connects);
+  void RecoveredIfHealthy(const PresenceStreamConnectionState& connection, double now, int connects);
+  void Recovered(double upSince, int connects);  // only the first after each drop counts
+
+ private:
+  const std::shared_ptr<IPresenceAnalytics> analytics_;
+  const double healthyAfter_;
+  mutable std::mutex mutex_;
+  std::optional<double> start_;
+  int connectsAtStart_ = 0;
+  std::optional<PresenceDropReason> closedByClient_;
+};
+
+}  // namespace server

@@ -1,0 +1,43 @@
+#include "server/presence/stream/PresenceUpdateRateLimiter.h"
+
+#include <algorithm>
+
+namespace server {
+
+static constexpr double most = 5;
+
+PresenceUpdateRateLimiter::PresenceUpdateRateLimiter(Clock clock, Delay delay)
+    : clock_(base::Given(std::move(clock), "clock")),
+      delay_(base::Given(std::move(delay), "delay")),
+      tokens_(most),
+      refilledAt_(clock_()) {}
+
+bool PresenceUpdateRateLimiter::TakeIfFilled() {
+  const double now = clock_();
+  tokens_ = std::min(most, tokens_ + (now - refilledAt_) / Refill);
+  refilledAt_ = now;
+  if (tokens_ < 1) return false;
+  tokens_ -= 1;
+  return true;
+}
+
+bool PresenceUpdateRateLimiter::TryTake() {
+  if (!gate_.TryEnter()) return false;
+  const bool isTaken = TakeIfFilled();
+  gate_.Leave();
+  return isTaken;
+}
+
+base::SharedTask<> PresenceUpdateRateLimiter::TakeAsync(base::CancellationToken token) {
+  co_await gate_.Enter(token).Anywhere();
+  while (!TakeIfFilled()) {
+    const base::SharedTask<> waiting = delay_((1 - tokens_) * Refill + 0.001, token);
+    co_await base::Settled(waiting).Anywhere();
+    if (!waiting.Failure()) continue;
+    gate_.Leave();
+    std::rethrow_exception(waiting.Failure());
+  }
+  gate_.Leave();
+}
+
+}  // namespace server

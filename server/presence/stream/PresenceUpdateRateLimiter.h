@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+
+#include "base/SharedSemaphore.h"
+
+namespace server {
+
+// Lets five updates through at once, and then one in 1.2 s. From any thread.
+class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUpdateRateLimiter> {
+ public:
+  static constexpr double Refill = 1.2;  // seconds
+  using Clock = std::function<double()>;
+  using Delay = std::function<base::SharedTask<>(double seconds, base::CancellationToken token)>;
+  PresenceUpdateRateLimiter(Clock clock, Delay delay);
+
+  base::SharedTask<> TakeAsync(base::CancellationToken token);  // waits for its turn
+  bool TryTake();                                               // never waits, nor passes whoever does
+
+ private:
+  bool TakeIfFilled();
+  const Clock clock_;
+  const Delay delay_;
+  base::SharedSemaphore gate_{1};  // guards what follows
+  double tokens_, refilledAt_;
+};
+
+}  // namespace server

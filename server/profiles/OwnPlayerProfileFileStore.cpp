@@ -1,0 +1,59 @@
+#include "server/profiles/OwnPlayerProfileFileStore.h"
+
+#include "base/Errors.h"
+#include "base/Letters.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/PersistenceRoots.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+namespace {
+std::string Path() { return sdk::PersistenceRoots::Primary() + "/PlayerProfile/own.dat"; }
+
+// One member of an object, in whatever letter case; empty when there is none.
+std::string Member(const std::string& json, std::string_view name) {
+  for (const auto& [key, value] : base::JsonMembers(json)) {
+    if (base::IsSameInAnyCase(key, name)) return value;
+  }
+  return "";
+}
+
+std::optional<PlayerData> Parse(const std::string& json) {
+  if (Member(json, "SchemaVersion") != "1") return std::nullopt;
+  const std::string profile = Member(json, "Profile");
+  PlayerData data;
+  base::FromJson(profile, data);
+  base::FromJsonValue(Member(profile, "Id"), data.Id);
+  return data.Id.empty() ? std::nullopt : std::optional(data);
+}
+}  // namespace
+
+base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
+  co_await base::Delay(0).Anywhere();  // files are no work for the main thread
+  co_await io_.Enter().Anywhere();
+  std::optional<PlayerData> profile;
+  try {
+    if (fileSystem_->ExistsWithRecovery(Path())) profile = Parse(fileSystem_->ReadWithRecovery(Path()));
+  } catch (...) {
+    NakamaLogger::PlayerProfile().Warn("Could not read the persisted own player profile: {}",
+                                       base::Describe(std::current_exception()));
+  }
+  io_.Leave();
+  co_return profile;
+}
+
+void OwnPlayerProfileFileStore::Delete() { sdk::Forget(DeleteAsync()); }
+
+base::SharedTask<> OwnPlayerProfileFileStore::DeleteAsync() {
+  co_await base::Delay(0).Anywhere();
+  co_await io_.Enter().Anywhere();
+  try {
+    fileSystem_->Delete(Path());
+  } catch (...) {
+    NakamaLogger::PlayerProfile().Warn("Could not delete the persisted own player profile: {}",
+                                       base::Describe(std::current_exception()));
+  }
+  io_.Leave();
+}
+
+}  // namespace server
