@@ -24,7 +24,8 @@ struct ArgumentError : Error {
   std::string parameter;
 };
 struct ArgumentNullError : ArgumentError {
-  explicit ArgumentNullError(std::string name) : ArgumentError("Value cannot be null.", std::move(name)) {}
+  explicit ArgumentNullError(std::string name, std::string message = "Value cannot be null.")
+      : ArgumentError(std::move(message), std::move(name)) {}
 };
 struct ArgumentRangeError : ArgumentError {
   ArgumentRangeError(std::string message, std::string name, std::string value)

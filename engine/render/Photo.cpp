@@ -1,21 +1,30 @@
 #include "engine/render/Photo.h"
 
+#include <jpeglib.h>  // after <cstdio>, which it needs
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <csetjmp>
+#include <cstdio>
 #include <cstring>
 #include <string_view>
 #include <utility>
 
+#include "base/Log.h"
 #include "engine/render/Gl.h"
 #include "engine/ui/SpriteAtlas.h"
 
 namespace engine {
 namespace {
-constexpr long long mostPixels = 100'000'000;
+// A JPEG is scaled down while it is read, whatever its size; one that is made to appear in stages is kept whole until
+// then. A PNG is read whole.
+constexpr long mostBytesOfStages = 100'000'000;
+constexpr int mostStages = 100;
+constexpr long long mostPixels = 16'000'000;
+constexpr unsigned leastSide = 256;  // pixels that remain of its shorter side
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
@@ -43,6 +52,83 @@ int Orientation(std::string_view file) {
   return 1;
 }
 
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<unsigned char> bytes;  // red, green, blue and alpha
+};
+
+// What the library of JPEGs calls has the C form of an exception: it leaves to `failed`.
+struct JpegReader {
+  JpegReader() {
+    info.err = jpeg_std_error(&errors);
+    errors.error_exit = [](j_common_ptr reader) { Fail(reader); };
+    errors.output_message = [](j_common_ptr) {};
+    progress.progress_monitor = [](j_common_ptr reader) {
+      if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > mostStages) Fail(reader);
+    };
+  }
+  ~JpegReader() { jpeg_destroy_decompress(&info); }
+  JpegReader(const JpegReader&) = delete;
+  JpegReader& operator=(const JpegReader&) = delete;
+
+  [[noreturn]] static void Fail(j_common_ptr reader) {
+    std::longjmp(static_cast<JpegReader*>(reader->client_data)->failed, 1);
+  }
+
+  jpeg_decompress_struct info{};
+  jpeg_error_mgr errors{};
+  jpeg_progress_mgr progress{};
+  std::jmp_buf failed{};
+};
+
+// False when it is no JPEG, or a damaged one.
+bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
+  jpeg_decompress_struct& info = reader.info;
+  if (setjmp(reader.failed)) return false;
+  jpeg_create_decompress(&info);
+  info.client_data = &reader;
+  info.progress = &reader.progress;
+  info.mem->max_memory_to_use = mostBytesOfStages;
+  jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(file.data()), file.size());
+  jpeg_read_header(&info, TRUE);
+  info.out_color_space = JCS_EXT_RGBA;
+  info.scale_num = 1;
+  const unsigned side = std::min(info.image_width, info.image_height);
+  for (info.scale_denom = 8; info.scale_denom > 1 && side / info.scale_denom < leastSide;) info.scale_denom /= 2;
+  jpeg_start_decompress(&info);
+  const std::size_t row = std::size_t{info.output_width} * 4;
+  pixels.width = static_cast<int>(info.output_width);
+  pixels.height = static_cast<int>(info.output_height);
+  pixels.bytes.resize(row * info.output_height);
+  while (info.output_scanline < info.output_height) {
+    unsigned char* line = pixels.bytes.data() + row * info.output_scanline;
+    jpeg_read_scanlines(&info, &line, 1);
+  }
+  return true;
+}
+
+bool ReadPng(const std::string& file, Pixels& pixels) {
+  const auto* const data = reinterpret_cast<const unsigned char*>(file.data());
+  const int length = static_cast<int>(file.size());
+  const bool isPng = file.starts_with("\x89PNG");  // what else this library knows, damaged files would crash
+  if (!isPng || !stbi_info_from_memory(data, length, &pixels.width, &pixels.height, nullptr)) {
+    base::LogWarning("A picture is no PNG or JPEG, or damaged");
+    return false;
+  }
+  if (static_cast<long long>(pixels.width) * pixels.height > mostPixels) {
+    base::LogWarning("A picture of {} x {} pixels is too large", pixels.width, pixels.height);
+    return false;
+  }
+  unsigned char* const read = stbi_load_from_memory(data, length, &pixels.width, &pixels.height, nullptr, 4);
+  if (!read) {
+    base::LogWarning("A picture is damaged: {}", stbi_failure_reason());
+    return false;
+  }
+  pixels.bytes.assign(read, read + std::ptrdiff_t{pixels.width} * pixels.height * 4);
+  stbi_image_free(read);
+  return true;
+}
+
 struct Share {
   int pixel = 0;
   float part = 0;
@@ -63,13 +149,10 @@ std::vector<std::vector<Share>> SharesOf(int first, int length, int width) {
 }  // namespace
 
 std::optional<Photo> Photo::Read(const std::string& file) {
-  const auto* const data = reinterpret_cast<const unsigned char*>(file.data());
-  const int length = static_cast<int>(file.size());
-  int width = 0, height = 0;
-  if (!stbi_info_from_memory(data, length, &width, &height, nullptr)) return {};
-  if (static_cast<long long>(width) * height > mostPixels) return {};
-  unsigned char* const pixels = stbi_load_from_memory(data, length, &width, &height, nullptr, 4);
-  if (!pixels) return {};
+  Pixels pixels;
+  JpegReader reader;
+  if (!ReadJpeg(file, reader, pixels) && !ReadPng(file, pixels)) return {};
+  const auto& [width, height, bytes] = pixels;
   const int orientation = Orientation(file);
   const auto isOneOf = [orientation](const char* these) { return std::strchr(these, '0' + orientation) != nullptr; };
   const bool lies = orientation >= 5, mirroredX = isOneOf("2378"), mirroredY = isOneOf("3467");
@@ -82,10 +165,9 @@ std::optional<Photo> Photo::Read(const std::string& file) {
       const int column = lies ? y : x, row = lies ? x : y;
       const std::ptrdiff_t from = static_cast<std::ptrdiff_t>(mirroredY ? height - 1 - row : row) * width +
                                   (mirroredX ? width - 1 - column : column);
-      photo.bytes_.append(reinterpret_cast<const char*>(pixels) + from * 4, 4);
+      photo.bytes_.append(reinterpret_cast<const char*>(bytes.data()) + from * 4, 4);
     }
   }
-  stbi_image_free(pixels);
   return photo;
 }
 

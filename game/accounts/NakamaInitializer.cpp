@@ -47,7 +47,7 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
   if (!isWanted) return;
   TellWhenTheFirstSceneIsThere();
-  Services::Add<server::StorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
+  Services::Add<server::IStorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
   registry->AddPackage(std::make_shared<server::NakamaPackage>());
   if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());
 }

@@ -7,6 +7,7 @@
 #include "game/config/LookConfigs.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SkinConfigs.h"
 #include "game/config/TowerConfigs.h"
 
 namespace game {
@@ -26,8 +27,9 @@ void Limits::Apply(CoinsCollecting& config) {
 }
 
 void Limits::Apply(KWGameplayTweaksConfig& config) {
-  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, 1.0f, 1000.0f);
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
+  const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);
   Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
@@ -49,6 +51,9 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 }
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
+
+// The ways on from a won ball.
+void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 
 // The way out of a lost run.
 void Limits::Apply(VTL_ReviveUI& config) {

@@ -10,6 +10,7 @@ struct LevelLength;
 struct MainCameraConfig;
 struct PlatformSpawnConfig;
 struct PlayerControlls;
+struct SkinRewardButtons;
 struct VTL_ReviveUI;
 
 // Brings what an operator has set into the range in which the game can be played, with a line in the log for each. The
@@ -27,6 +28,7 @@ class Limits {
   static void Apply(MainCameraConfig& config);
   static void Apply(PlatformSpawnConfig& config);
   static void Apply(PlayerControlls& config);
+  static void Apply(SkinRewardButtons& config);
   static void Apply(VTL_ReviveUI& config);
 };
 

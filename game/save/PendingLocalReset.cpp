@@ -2,6 +2,9 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
@@ -27,7 +30,12 @@ void PendingLocalReset::RequestWipe() { Request(ModeWipe); }
 void PendingLocalReset::RequestApplyCurrent(bool erasesRest) {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
-  for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
+  try {
+    for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
+  } catch (...) {
+    if (erasesRest) Request(ModeApplyAlone);  // with the sections as they are then
+    throw;
+  }
   Request(erasesRest ? ModeApplyAlone : ModeApply);
 }
 
@@ -39,19 +47,30 @@ static void Try(const std::function<void()>& action) {
   }
 }
 
-static void PutBackWhatWaits() {
+// The copies that wait. With `orPresent`, a section without one stays as it is.
+static std::vector<std::unique_ptr<SaveDataBase>> WhatComesBack(bool orPresent) {
+  std::vector<std::unique_ptr<SaveDataBase>> all;
   for (const auto& section : SaveData::All()) {
-    const auto waiting = SaveFileStore::ReadAs(PendingFolder(), section->Name(), *section);
-    if (!waiting) continue;
-    Try([&] { SaveData::Replace(*waiting); });  // on a full disk it counts all the same, and the others must follow
+    std::unique_ptr<SaveDataBase> one = SaveFileStore::ReadAs(PendingFolder(), section->Name(), *section);
+    if (!one && !orPresent) continue;
+    if (!one) {
+      one = section->MakeNew();
+      one->ReadJson(section->Json());
+    }
+    all.push_back(std::move(one));
   }
+  return all;
 }
 
 void PendingLocalReset::ApplyIfPending() {
   const int mode = Preferences::GetInt(Key);
   if (mode == ModeNone) return;
-  if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
-  if (mode == ModeApply || mode == ModeApplyAlone) Try(PutBackWhatWaits);
+  std::vector<std::unique_ptr<SaveDataBase>> sections;
+  if (mode != ModeWipe) sections = WhatComesBack(mode == ModeApplyAlone);
+  if (mode != ModeApply) Try(LocalProgressWipe::Run);
+  for (const auto& section : sections) {
+    Try([&] { SaveData::Replace(*section); });  // on a full disk it counts all the same, and the others must follow
+  }
   std::error_code error;
   std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());

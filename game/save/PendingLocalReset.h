@@ -8,8 +8,8 @@ class PendingLocalReset {
  public:
   static bool IsPending();
   static void RequestWipe();  // the account was deleted
-  // The sections as they are now come back; throws when they cannot be kept. With `erasesRest`, all that no section
-  // holds goes: it is somebody else's.
+  // The sections as they are now come back; throws when no copy of them can be kept. With `erasesRest`, all that no
+  // section holds goes, also then: it is somebody else's.
   static void RequestApplyCurrent(bool erasesRest = false);
 
   // At every start, also within the program, before anybody loads the save.

@@ -305,15 +305,20 @@ void SaveData::Replace(const SaveDataBase& incoming) {
 void SaveData::DeleteAll() {
   EnsureLoaded();
   Settle();
+  Stored().dirty.clear();
   for (const auto& section : Stored().sections) {
     DeletePreferences(*section);
-    SaveFileStore::Delete(Directory(), section->Name());
     const std::unique_ptr<SaveDataBase> fresh = section->MakeNew();
     fresh->ImportFromPlayerPrefs();
     section->CopyFrom(*fresh);
     section->WriteToPlayerPrefs();
+    try {
+      SaveFileStore::Delete(Directory(), section->Name());
+    } catch (...) {
+      base::LogException("[SaveData]");
+      MarkDirty(section.get());  // its file is written over instead
+    }
   }
-  Stored().dirty.clear();
   Preferences::Save();
 }
 

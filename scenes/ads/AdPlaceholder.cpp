@@ -21,8 +21,8 @@ namespace {
 
 class AdPlaceholder : public Component, public sdk::AdScreen {
  public:
-  Ref<GameObject> advert, banner, waiting;
-  Ref<Label> kind, hint, waitingHint;
+  Ref<GameObject> advert, banner, waiting, owed;
+  Ref<Label> kind, hint, waitingHint, owedHint;
   Ref<Slider> progress;
 
   void ShowAd(sdk::AdFormat format, const std::string&, std::function<void(bool)> closed) override {
@@ -44,6 +44,11 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     stopped_ = nullptr;
     if (waiting) waiting->SetActive(false);
   }
+  void ShowOwed() override {
+    owedHint->SetText(Say("ADVERT_OWED"));
+    owed->SetActive(true);
+    owedUntil_ = Clock::RealTime() + 4;
+  }
   void ShowBanner(std::function<void()> clicked) override {
     bannerClicked_ = std::move(clicked);
     banner->SetActive(true);
@@ -64,6 +69,10 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   void OnCreated() override { sdk::AdScreen::Current = this; }
   void OnDestroyed() override { sdk::AdScreen::Current = nullptr; }
   void OnFrame() override {
+    if (owedUntil_ > 0 && Clock::RealTime() > owedUntil_) {
+      owedUntil_ = 0;
+      owed->SetActive(false);
+    }
     if (!closed_) return;
     const double left = end_ - Clock::RealTime();
     progress->SetValue(static_cast<float>(1 - left / length_));
@@ -78,7 +87,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
 
   std::function<void(bool)> closed_;
   std::function<void()> bannerClicked_, stopped_;
-  double end_ = 0, length_ = 1;
+  double end_ = 0, length_ = 1, owedUntil_ = 0;
 };
 
 void AddAdvert(Rect& screen, AdPlaceholder& placeholder) {
@@ -112,6 +121,16 @@ void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
       .Clicked.Add(&placeholder, &AdPlaceholder::StopWaiting);
 }
 
+void AddOwed(Rect& screen, AdPlaceholder& placeholder) {
+  Drawing& note = screen.AddChild<Drawing>("VideoOwed", Layout::Top({980, 130}, 100));
+  note.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0"), .rounding = 50});
+  });
+  note.Object().SetActive(false);
+  placeholder.owed = note.Object();
+  placeholder.owedHint = kit::AddText(note.Area(), "Hint", Layout::Fill(30), kit::Title(40));
+}
+
 void AddBanner(Rect& screen, AdPlaceholder& placeholder) {
   Picture& banner = screen.AddChild<Picture>("Banner", Layout::Bottom({1080, VortelAdsManager::bannerHeight}, 0));
   banner.SetColor(kit::Ink);
@@ -132,6 +151,7 @@ void AddAdPlaceholder(Scene& scene) {
   AddBanner(canvas.Area(), placeholder);
   AddWaiting(canvas.Area(), placeholder);
   AddAdvert(canvas.Area(), placeholder);
+  AddOwed(canvas.Area(), placeholder);
 }
 
 }  // namespace scenes

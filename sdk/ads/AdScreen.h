@@ -17,6 +17,7 @@ class AdScreen {
   // Calls back when the player does not want to wait any more.
   virtual void ShowWaiting(std::function<void()> stopped) = 0;
   virtual void HideWaiting() = 0;
+  virtual void ShowOwed() = 0;  // tells him for a moment that his next reward needs no video
   virtual void ShowBanner(std::function<void()> clicked) = 0;
   virtual void HideBanner() = 0;
 

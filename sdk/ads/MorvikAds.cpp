@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Routine.h"
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
@@ -47,9 +48,30 @@ struct Manager {
   AdDisplayConditions conditions;
   std::array<Slot, 2> slots;
   bool interstitialShowing = false;
+  int videosUnderWay = 0;
+  bool hasThrown = false;
 };
 std::optional<Manager> manager;
+
+// A network that throws has no advert. Some ask in each frame, so that only the first time is logged.
+template <class Answer>
+Answer Ask(const std::function<Answer(AdProvider&)>& question) {
+  try {
+    return question(*manager->provider);
+  } catch (...) {
+    if (!std::exchange(manager->hasThrown, true)) base::LogException("the advert network");
+    return {};
+  }
+}
+bool IsReady(AdFormat format) {
+  return manager && Ask<bool>([format](const AdProvider& ads) { return ads.IsLoaded(format); });
+}
+MorvikAdInfo InfoOf(AdFormat format) {
+  return Ask<MorvikAdInfo>([format](const AdProvider& ads) { return ads.Info(format); });
+}
 std::vector<std::function<void()>> earlyCalls;
+
+constexpr const char* owedKey = "MorvikTevla.RewardedVideo.Owed";
 
 const std::string& CountKey(AdFormat format) {
   static const std::string keys[] = {"MorvikTevla.Interstitial.Count", "MorvikTevla.RewardedVideo.Count"};
@@ -79,7 +101,7 @@ void OnLoaded(AdFormat format, bool loaded) {
   slot.nextTry.Stop();
   if (loaded) {
     slot.pause = shortestPause;
-    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, manager->provider->Info(format)});
+    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
   } else {
     slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
     slot.pause = std::min(2 * slot.pause, longestPause);
@@ -94,12 +116,17 @@ AdReport ReportOfShown(AdMoment moment, AdFormat format) {
   return {moment, format, shown.impressionId, shown.ad};
 }
 
+// "rv_click", "fs_click" and the like.
+void TrackShown(AdFormat format, const char* what) {
+  AnalyticsManager::TrackAd(std::string(format == AdFormat::RewardedVideo ? "rv_" : "fs_") + what,
+                            manager->SlotOf(format).shown.placement);
+}
+
 // The attribution service compares what a player brings in with what the way to him has cost.
 void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
-  AnalyticsManager::TrackAd(format == AdFormat::RewardedVideo ? "rv_shown" : "fs_shown",
-                            manager->SlotOf(format).shown.placement);
+  TrackShown(format, "shown");
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD");
 }
@@ -110,7 +137,7 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
   AdEvents::Reported.Raise(report);
-  if (!manager->provider->IsLoaded(format)) Load(format);
+  if (!IsReady(format)) Load(format);
 }
 
 void Uncover() {
@@ -118,15 +145,14 @@ void Uncover() {
 }
 
 // Time in which the game does not run is not counted: there may be an advert over it.
-base::Routine GiveUpLater(AdFormat format, std::function<void()> giveUp) {
-  const bool isVideo = format == AdFormat::RewardedVideo;
-  const double patience = isVideo ? videoPatience : interstitialPatience;
+base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
+  const double patience = isRewarded ? videoPatience : interstitialPatience;
   bool isCovered = false;
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return Uncover();
     waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
-    const bool needsCover = isVideo && waited >= untilCover;
+    const bool needsCover = isRewarded && waited >= untilCover;
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
       Uncover();
@@ -137,27 +163,48 @@ base::Routine GiveUpLater(AdFormat format, std::function<void()> giveUp) {
   giveUp();
 }
 
+int Owed() { return engine::Preferences::GetInt(owedKey); }
+
+void CountWatched(const std::string& placement) {
+  if (manager) manager->conditions.OnRewardedVideoCompleted();
+  AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
+  AnalyticsManager::TrackAd("rv_watched", placement);
+}
+
+// What he watched it for has been refused to him, so that the next video that he wants is paid already.
+void OnWatchedLate(const std::string& placement) {
+  CountWatched(placement);
+  engine::Preferences::Set(owedKey, Owed() + 1);
+  MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  if (AdScreen::Current) AdScreen::Current->ShowOwed();
+}
+
 // Calls back once, whatever the provider does.
-void ShowAdvert(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
+void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
   const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
-  const auto end = [format, waiting, once](AdMoment how, bool done) {
+  const auto end = [format, isRewarded, placement, waiting, once](AdMoment how, bool done) {
     const auto call = std::exchange(*once, nullptr);
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
+      if (done && isRewarded) OnWatchedLate(placement);
       return;
     }
     waiting->Stop();
-    if (format == AdFormat::RewardedVideo) Uncover();
+    if (isRewarded) {
+      if (manager) --manager->videosUnderWay;
+      Uncover();
+    }
     if (manager) OnEnded(how, format, done);
     call(done);
   };
   const auto close = [end](bool done) { end(AdMoment::Closed, done); };
   Slot& slot = manager->SlotOf(format);
-  slot.shown = {slot.impressionId, manager->provider->Info(format), base::Uptime(), placement};
+  slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
-  *waiting = base::Routines::Start(GiveUpLater(format, giveUp), nullptr);
-  if (!manager->provider->Show(format, placement, close)) {
+  manager->videosUnderWay += isRewarded;
+  *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
+  if (!Ask<bool>([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
     if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
   }
@@ -175,14 +222,11 @@ void WhenReady(std::function<void()> call) {
 
 // Why an interstitial is shown in place of a rewarded video; none when the video is.
 const char* ReplacementReason() {
-  const AdProvider& provider = *manager->provider;
-  const auto cpm = [&](AdFormat format) {
-    return provider.IsLoaded(format) ? provider.Info(format).revenue.value_or(0) : 0;
-  };
-  if (!provider.IsLoaded(AdFormat::Interstitial)) return nullptr;
+  const auto cpm = [](AdFormat format) { return IsReady(format) ? InfoOf(format).revenue.value_or(0) : 0; };
+  if (!IsReady(AdFormat::Interstitial)) return nullptr;
   if (MorvikAds::Debug::forceInterstitialAsRewarded) return "debug_force_fs_instead_of_rv";
   const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
-  if (rules.enableReplaceRewardedIfNotLoaded && !provider.IsLoaded(AdFormat::RewardedVideo)) return "rv_not_loaded";
+  if (rules.enableReplaceRewardedIfNotLoaded && !IsReady(AdFormat::RewardedVideo)) return "rv_not_loaded";
   const bool earnsMore = cpm(AdFormat::Interstitial) > cpm(AdFormat::RewardedVideo);
   return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
 }
@@ -192,18 +236,25 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   manager.emplace();
   manager->provider = std::move(provider);
   AdProvider& ads = *manager->provider;
-  ads.BannerClicked.Add([] { Banner::Clicked().Raise(); });
+  ads.BannerClicked.Add([] {
+    AnalyticsManager::TrackAd("banner_click", "");
+    Banner::Clicked().Raise();
+  });
   ads.Loaded.Add(OnLoaded);
   ads.Impression.Add(OnImpression);
-  ads.Clicked.Add([](AdFormat format) { AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format)); });
+  ads.Clicked.Add([](AdFormat format) {
+    AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format));
+    TrackShown(format, "click");
+  });
   ads.Reviewed.Add([](AdFormat format, const std::string& creative) {
     AdReport report = ReportOfShown(AdMoment::Reviewed, format);
     report.reviewCreativeId = creative;
     AdEvents::Reported.Raise(report);
+    TrackShown(format, "ad_review");
   });
   ads.Initialize(consent);
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
-    if (!ads.IsLoaded(format)) Load(format);
+    if (!IsReady(format)) Load(format);
   }
   for (const auto& call : std::exchange(earlyCalls, {})) call();
 }
@@ -226,6 +277,7 @@ void MorvikAds::CountGame() {
 void MorvikAds::Banner::Show(std::function<void(bool)> shown) {
   WhenReady([shown = std::move(shown)] {
     const bool displayed = manager->provider->ShowBanner();
+    if (displayed) AnalyticsManager::TrackAd("banner_shown", "");
     if (shown) shown(displayed);
   });
 }
@@ -237,19 +289,21 @@ base::Event<>& MorvikAds::Banner::Clicked() {
   return clicked;
 }
 
-void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ignoreConditions,
-                                   const std::string& placement) {
+static void ShowInterstitial(std::function<void(bool)> completed, bool isRewarded, bool ignoreConditions,
+                             const std::string& placement) {
   const auto refuse = [&](const char* reason) {
     base::LogWarning("{}. Interstitial not shown", reason);
     completed(false);
   };
   if (!manager) return completed(false);
   if (manager->interstitialShowing) return refuse("An interstitial from this adapter is already showing");
-  if (!IsLoaded()) return refuse("Interstitial is not initialized or disabled");
-  if (!ignoreConditions && !AreDisplayConditionsMet()) return refuse("Interstitial display conditions not met");
+  if (!MorvikAds::Interstitial::IsLoaded()) return refuse("Interstitial is not initialized or disabled");
+  if (!ignoreConditions && !MorvikAds::Interstitial::AreDisplayConditionsMet()) {
+    return refuse("Interstitial display conditions not met");
+  }
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);
-  ShowAdvert(AdFormat::Interstitial, placement, [completed = std::move(completed), placement](bool shown) {
+  ShowAdvert(AdFormat::Interstitial, isRewarded, placement, [completed = std::move(completed), placement](bool shown) {
     if (manager) {
       manager->interstitialShowing = false;
       if (shown) manager->conditions.OnInterstitialShown();
@@ -258,7 +312,11 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
     completed(shown);
   });
 }
-bool MorvikAds::Interstitial::IsLoaded() { return manager && manager->provider->IsLoaded(AdFormat::Interstitial); }
+void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ignoreConditions,
+                                   const std::string& placement) {
+  ShowInterstitial(std::move(completed), false, ignoreConditions, placement);
+}
+bool MorvikAds::Interstitial::IsLoaded() { return IsReady(AdFormat::Interstitial); }
 bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
   return manager && manager->conditions.AreInterstitialConditionsMet();
 }
@@ -276,24 +334,30 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
     return completed(true);
   }
+  if (Owed() > 0) {
+    base::LogInfo("A rewarded video was watched before. Reward granted");
+    ++manager->videosUnderWay;
+    return base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
+      if (manager) --manager->videosUnderWay;
+      engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
+      completed(true);
+    });
+  }
   if (const char* reason = ReplacementReason()) {
     base::LogInfo("Showing interstitial as rewarded: {}", reason);
-    return Interstitial::Show(std::move(completed), true, placement);
+    return ShowInterstitial(std::move(completed), true, true, placement);
   }
-  if (!manager->provider->IsLoaded(AdFormat::RewardedVideo)) return completed(false);
-  ShowAdvert(AdFormat::RewardedVideo, placement, [completed = std::move(completed), placement](bool watched) {
-    if (watched) {
-      if (manager) manager->conditions.OnRewardedVideoCompleted();
-      AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
-      AnalyticsManager::TrackAd("rv_watched", placement);
-    }
+  if (!IsReady(AdFormat::RewardedVideo)) return completed(false);
+  ShowAdvert(AdFormat::RewardedVideo, true, placement, [completed = std::move(completed), placement](bool watched) {
+    if (watched) CountWatched(placement);
     completed(watched);
   });
 }
 bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
   return manager &&
-         (Debug::skipRewardedVideos || manager->provider->IsLoaded(AdFormat::RewardedVideo) || ReplacementReason());
+         (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || Owed() > 0 || ReplacementReason());
 }
+bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });
 }

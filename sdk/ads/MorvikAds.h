@@ -26,7 +26,9 @@ class MorvikAds {
   };
   struct RewardedVideo {
     static void Load();
+    // One that is watched after all, when it has been given up and answered with false, pays for the next one.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
+    static bool IsUnderWay();  // somebody waits for what it brings
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);
     static base::Event<bool>& AvailabilityChanged();

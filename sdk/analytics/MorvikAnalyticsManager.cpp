@@ -45,7 +45,7 @@ EventParameters FixedParameters() {
   return p;
 }
 
-// What the services of others know, at this moment.
+// What the services of others know, at this moment. One that fails keeps no event back.
 void AskVendors(EventParameters& p) {
   const Vendors& vendors = StartState::Get().vendors;
   if (vendors.consent) {
@@ -53,8 +53,8 @@ void AskVendors(EventParameters& p) {
     p.adsConsent = consent.ads;
     p.analyticsConsent = consent.analytics;
   }
-  if (vendors.device) p.device = vendors.device->Current();
-  if (vendors.attribution) p.attribution = vendors.attribution->Current();
+  if (vendors.device) StartState::SendSafely([&] { p.device = vendors.device->Current(); });
+  if (vendors.attribution) StartState::SendSafely([&] { p.attribution = vendors.attribution->Current(); });
 }
 
 const EventParameters& CurrentParameters() {
@@ -77,11 +77,14 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
   return key;
 }
 
+// Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
-  if (!StartState::Get().vendors.MayShareUsage()) return;
-  const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
-  MorvikAnalyticsManager::Written.Raise(content.name, line);
-  state.tracker->TrackEvent(content.name, line);
+  StartState::SendSafely([&] {
+    if (!StartState::Get().vendors.MayShareUsage()) return;
+    const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
+    MorvikAnalyticsManager::Written.Raise(content.name, line);
+    state.tracker->TrackEvent(content.name, line);
+  });
 }
 }  // namespace
 

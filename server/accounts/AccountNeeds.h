@@ -12,6 +12,10 @@ struct AccountNeeds {
   std::shared_ptr<IIdentityService> identityService = {};
   std::shared_ptr<const NakamaSettingsAsset> settings = {};
   std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
+
+  const AccountNeeds& Checked() const;  // itself; throws base::ArgumentNullError when something is missing
+  // The way to sign in, or none; whoever asks names himself for the log.
+  std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const char* tag, NakamaLoginType loginType) const;
 };
 
 }  // namespace server

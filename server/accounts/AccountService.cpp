@@ -4,6 +4,7 @@
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 
 namespace server {
 
@@ -19,15 +20,16 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
-base::SharedTask<> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
+base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
   const std::string userId = server_->UserId();
-  co_await server_->GetClient<IAccountClient>()->DeleteAccountAsync(token);
+  co_await GetReadyClient<IAccountClient>(*server_)->DeleteAccountAsync(token);
   onDeleted_(userId);
   if (StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId)) {
     NakamaLogger::Auth().Info(
         "Account deleted: the pending legacy sticky-id unlink scoped to it was dropped (the account no longer "
         "exists).");
   }
+  co_return {.Success = true};
 }
 
 }  // namespace server

@@ -15,7 +15,7 @@ class AccountService : public IAccountService, public std::enable_shared_from_th
       : server_(std::move(server)), onDeleted_(std::move(onDeleted)) {}
   bool IsReady() const override;
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token) override;
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken token) override;
+  base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token) override;
 
  private:
   const std::shared_ptr<INakamaServer> server_;

@@ -3,6 +3,10 @@
 
 namespace server {
 
+struct DeleteAccountResult {
+  bool Success = false;
+};
+
 // The account of the current session. Found in the service registry.
 class IAccountService {
  public:
@@ -12,7 +16,7 @@ class IAccountService {
   // INakamaApiService::IsLinkedAsync.
   virtual base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token = {}) = 0;
   // For good. The game asks INakamaApiService instead, which also signs out.
-  virtual base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
+#include "server/accounts/NakamaAccountLifecycle.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
 
@@ -14,22 +15,6 @@ namespace {
 using Status = DeleteAccountAndSignOutStatus;
 using Result = DeleteAccountAndSignOutResult;
 constexpr auto tag = "AccountLifecycle";
-constexpr std::int64_t answerMs = 15000, callMs = 60000, confirmMs = 5000;
-
-// A server that answered one of these has done nothing.
-bool MayHaveReachedTheServer(const std::exception_ptr& error) {
-  using enum StatusCode;
-  constexpr StatusCode refusals[] = {InvalidArgument,    AlreadyExists, ResourceExhausted,
-                                     FailedPrecondition, OutOfRange,    Unimplemented};
-  if (!base::As<base::RpcError>(error)) return IsCancellation(error);
-  return std::ranges::none_of(refusals, [&](StatusCode code) { return HasStatus(error, code); });
-}
-
-bool IsAccountGone(const std::exception_ptr& error) {
-  if (HasStatus(error, StatusCode::NotFound)) return true;
-  if (!HasStatus(error, StatusCode::Unauthenticated) && !HasStatus(error, StatusCode::PermissionDenied)) return false;
-  return base::HasInAnyCase(base::As<base::RpcError>(error)->detail, "account deleted");
-}
 
 Result Tell(Status status, std::exception_ptr error) {
   NakamaLogger::Auth().WarnTag(tag, "Account deletion {}: {}",
@@ -41,23 +26,48 @@ Result Tell(Status status, std::exception_ptr error) {
 }
 }  // namespace
 
+// A server that answered one of these has done nothing.
+bool NakamaAccountDeleteSender::MayHaveReachedTheServer(const std::exception_ptr& failure) {
+  using enum StatusCode;
+  constexpr StatusCode refusals[] = {InvalidArgument,    AlreadyExists, ResourceExhausted,
+                                     FailedPrecondition, OutOfRange,    Unimplemented};
+  if (!base::As<base::RpcError>(failure)) return IsCancellation(failure);
+  return std::ranges::none_of(refusals, [&](StatusCode code) { return HasStatus(failure, code); });
+}
+
+bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure) {
+  if (HasStatus(failure, StatusCode::NotFound)) return true;
+  if (!HasStatus(failure, StatusCode::Unauthenticated) && !HasStatus(failure, StatusCode::PermissionDenied)) {
+    return false;
+  }
+  return base::HasInAnyCase(base::As<base::RpcError>(failure)->detail, "account deleted");
+}
+
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
   const base::CancellationSource callLimit;
-  callLimit.CancelAfter(callMs);
-  const base::SharedTask<> deleting = accounts->DeleteCurrentAccountAsync(callLimit.Token());
-  if (!co_await base::EndsWithin(deleting, answerMs)) {
+  callLimit.CancelAfter(DeleteRpcDeadline);
+  const auto send = [](auto service, base::CancellationToken limit) -> base::SharedTask<DeleteAccountResult> {
+    co_return co_await service->DeleteCurrentAccountAsync(limit);
+  };
+  const base::SharedTask<DeleteAccountResult> deleting = send(accounts, callLimit.Token());
+  if (!co_await base::EndsWithin(deleting, DeleteTimeout)) {
     sdk::Forget(WatchAbandonedAsync(deleting));
-    const base::TimeoutError late(base::Format("The server did not answer the deletion within {}s.", answerMs / 1000));
+    const base::TimeoutError late(
+        base::Format("The server did not answer the deletion within {}s.", DeleteTimeout / 1000));
     co_return Tell(Status::DeletionUnconfirmed, std::make_exception_ptr(late));
   }
   callLimit.CancelAfter(-1);
   const std::exception_ptr error = deleting.Failure();
-  if (!error) co_return {.Status = Status::Deleted};
+  if (!error && deleting.Result().Success) co_return {.Status = Status::Deleted};
+  if (!error) {
+    co_return {Status::Failed, std::make_exception_ptr(base::InvalidOperation(
+                                   "The server did not confirm the deletion: the account was not deleted."))};
+  }
   co_return Tell(MayHaveReachedTheServer(error) ? co_await ConfirmDeletionAsync() : Status::Failed, error);
 }
 
 // While it may still be done, this device does not sign in to an account that is about to go.
-base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<> deleting) {
+base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting) {
   const auto block = handler_->BlockDeviceAuth();
   co_await base::Settled(deleting).Anywhere();
   if (!deleting.Failure()) co_return;
@@ -68,7 +78,8 @@ base::SharedTask<Status> NakamaAccountDeleteSender::ConfirmDeletionAsync() {
   const auto read = [this](base::CancellationToken limit) {
     return server_->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit));
   };
-  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(confirmMs, read, {});
+  const base::SharedTask<Account> reading =
+      WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, {});
   co_await base::Settled(reading);
   if (!reading.Failure()) co_return Status::Failed;
   co_return IsAccountGone(reading.Failure()) ? Status::Deleted : Status::DeletionUnconfirmed;

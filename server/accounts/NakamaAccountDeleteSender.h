@@ -13,13 +13,18 @@ class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAcco
   NakamaAccountDeleteSender(std::shared_ptr<NakamaAuthenticationHandler> handler, std::shared_ptr<INakamaServer> server)
       : handler_(std::move(handler)), server_(std::move(server)) {}
 
-  // Answers after 15 seconds at the latest, and one look at the account when the answer was lost. What the server still
-  // owes then may come within a minute.
+  static constexpr std::int64_t DeleteTimeout = 15000;      // ms: so long the caller waits for the answer
+  static constexpr std::int64_t DeleteRpcDeadline = 60000;  // and so long it may still come
+
+  // When the answer was lost, it takes one look at the account.
   base::SharedTask<DeleteAccountAndSignOutResult> SendAsync(std::shared_ptr<IAccountService> accounts);
 
+  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();  // that look
+  static bool MayHaveReachedTheServer(const std::exception_ptr& failure);
+  static bool IsAccountGone(const std::exception_ptr& failure);  // of reading it
+
  private:
-  base::SharedTask<> WatchAbandonedAsync(base::SharedTask<> deleting);
-  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();
+  base::SharedTask<> WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting);
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
   const std::shared_ptr<INakamaServer> server_;
 };

@@ -13,27 +13,34 @@ static std::exception_ptr Because(std::string text) {
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
-  if (running_ && !running_.HasEnded() && runningUserId_ == expectedUserId) return running_;
+  const bool isJoining = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId;
+  if (!isJoining) callers_ = std::make_shared<Callers>();
+  ++callers_->left;
+  callers_->watches.push_back(token.OnCancelled([callers = callers_.get()] {
+    if (--callers->left == 0) base::CancellationSource(callers->nobody).Cancel();
+  }));
+  if (isJoining) return running_;
   runningUserId_ = expectedUserId;
-  return running_ = RunAsync(std::move(expectedUserId), std::move(token));
+  return running_ = RunAsync(std::move(expectedUserId), callers_);
 }
 
-base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, Token token) {
-  constexpr std::int64_t drainMs = 5000;
+base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std::shared_ptr<Callers> callers) {
+  const Token token = callers->nobody.Token();
   if (userId.empty()) {
     co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
                                    "No account to delete was named: nothing was deleted.", "expectedUserId"))};
   }
-  std::exception_ptr refusal = co_await FindObstacleAsync(userId, token);
+  const std::shared_ptr<IAccountService> accounts = needs_.accountService();
+  std::exception_ptr refusal = co_await FindObstacleAsync(userId, accounts, token);
   if (refusal) co_return {Status::Failed, refusal};
 
   const auto block = needs_.handler->BlockDeviceAuth();
-  co_await needs_.handler->DrainDeviceIdSendsAsync(drainMs);
+  co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
   refusal =
       co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
   if (refusal) co_return {Status::Failed, refusal};
 
-  Result result = co_await sender_->SendAsync(needs_.accounts);
+  Result result = co_await sender_->SendAsync(accounts);
   if (result.Status == Status::Failed) co_return result;
   const bool isConfirmed = result.Status == Status::Deleted;
   if (isConfirmed) {
@@ -60,17 +67,22 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std
   co_return nullptr;
 }
 
-base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId, Token token) {
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId,
+                                                                              std::shared_ptr<IAccountService> accounts,
+                                                                              Token token) {
   const char* nobody = "Nobody is signed in: no account was deleted.";
   std::exception_ptr refusal = co_await FindRefusalAsync(userId, nobody, token);
   if (refusal) co_return refusal;
-  if (!needs_.accounts->IsReady()) co_return Because("IAccountService is not ready: the account was not deleted.");
+  if (!accounts || !accounts->IsReady()) {
+    co_return Because("IAccountService is not ready: the account was not deleted.");
+  }
 
   const base::SharedTask<std::optional<Account>> reading = needs_.lifecycle->TryReadAccountAsync(userId, token);
   co_await base::Settled(reading);
   if (reading.Failure()) co_return reading.Failure();
   if (reading.Result()) co_return nullptr;
-  if (needs_.handler->UserId() != userId) refusal = co_await FindRefusalAsync(userId, nobody, token);
+  const bool isSomebodyElse = needs_.handler->IsAuthenticated() && needs_.handler->UserId() != userId;
+  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, nobody, token);
   if (refusal) co_return refusal;
   co_return Because(
       "The account could not be read (offline, or the session could not be recovered): it was not deleted.");

@@ -1,4 +1,8 @@
 #pragma once
+#include <atomic>
+#include <functional>
+#include <vector>
+
 #include "server/accounts/NakamaAccountDeleteSender.h"
 #include "server/accounts/NakamaAccountLifecycle.h"
 
@@ -11,29 +15,37 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   struct Needs {
     std::shared_ptr<NakamaAuthenticationHandler> handler = {};
     std::shared_ptr<INakamaServer> server = {};
-    std::shared_ptr<IAccountService> accounts = {};
+    std::function<std::shared_ptr<IAccountService>()> accountService = {};
     std::shared_ptr<NakamaAccountLifecycle> lifecycle = {};
     std::shared_ptr<NakamaLogout> logout = {};
   };
   explicit NakamaAccountDeletion(Needs needs)
       : needs_(std::move(needs)), sender_(std::make_shared<NakamaAccountDeleteSender>(needs_.handler, needs_.server)) {}
 
-  // The token counts until the request is sent. Whoever asks for the same meanwhile joins.
+  // The token counts until the request is sent. Whoever asks for the same meanwhile joins, and it is given up only when
+  // nobody wants it any more.
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken token);
 
  private:
   using Token = base::CancellationToken;
-  base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, Token token);
+  struct Callers {
+    base::CancellationSource nobody;  // wants it any more
+    std::atomic<int> left = 0;
+    std::vector<base::CancellationRegistration> watches;
+  };
+  base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
   base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, std::string whenSignedOut, Token token);
-  base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Token token);
+  base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, std::shared_ptr<IAccountService> accounts,
+                                                         Token token);
   base::SharedTask<> SignOutAsync(std::string deletedUserId, bool isConfirmed);
 
   const Needs needs_;
   const std::shared_ptr<NakamaAccountDeleteSender> sender_;
   base::SharedTask<DeleteAccountAndSignOutResult> running_;
   std::string runningUserId_;
+  std::shared_ptr<Callers> callers_;
 };
 
 }  // namespace server

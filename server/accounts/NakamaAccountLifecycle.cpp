@@ -9,7 +9,6 @@
 namespace server {
 namespace {
 constexpr auto tag = "AccountLifecycle";
-constexpr std::int64_t accountReadMs = 5000;
 
 LogoutStatus Refuse(LogoutStatus status, const char* why) {
   NakamaLogger::Auth().WarnTag(tag, "Logout refused: {}", why);
@@ -60,7 +59,7 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
 base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountAsync(std::string expectedUserId,
                                                                                      base::CancellationToken token) {
   const base::SharedTask<Account> reading = WithinTimeAsync<Account>(
-      accountReadMs,
+      AccountReadTimeout,
       [server = needs_.server](base::CancellationToken limit) {
         return server->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit));
       },

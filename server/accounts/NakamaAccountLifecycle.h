@@ -12,11 +12,12 @@ namespace server {
 // Watches over the way out of an account: nobody leaves one to which he could not come back. Main thread.
 class NakamaAccountLifecycle : public std::enable_shared_from_this<NakamaAccountLifecycle> {
  public:
-  NakamaAccountLifecycle(AccountNeeds needs, std::shared_ptr<NakamaLogout> logout)
-      : needs_(std::move(needs)), logout_(std::move(logout)) {}
+  static constexpr std::int64_t AccountReadTimeout = 5000;  // ms
+  NakamaAccountLifecycle(const AccountNeeds& needs, std::shared_ptr<NakamaLogout> logout)
+      : needs_(needs.Checked()), logout_(std::move(logout)) {}
 
   base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token);
-  // The account of the session, within five seconds; none when it cannot be read or is not this user's.
+  // The account of the session, within that time; none when it cannot be read or is not this user's.
   base::SharedTask<std::optional<Account>> TryReadAccountAsync(std::string expectedUserId,
                                                                base::CancellationToken token);
 

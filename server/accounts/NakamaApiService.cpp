@@ -1,16 +1,27 @@
 #include "server/accounts/NakamaApiService.h"
 
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/ReadyClient.h"
+
 namespace server {
 
 NakamaApiService::NakamaApiService(const Needs& needs)
-    : handler_(needs.handler),
+    : handler_(needs.Checked().handler),
       server_(needs.server),
       logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
           server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
       lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_)),
       deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
-          .handler = handler_, .server = server_, .accounts = accounts_, .lifecycle = lifecycle_, .logout = logout_})),
+          .handler = handler_,
+          .server = server_,
+          .accountService =
+              [ours = std::shared_ptr<IAccountService>(accounts_)] {
+                const auto registered = sdk::MorvikTevlaServices::TryGet<IAccountService>();
+                return registered ? registered : ours;
+              },
+          .lifecycle = lifecycle_,
+          .logout = logout_})),
       linking_(std::make_shared<AccountLinking>(needs)) {
   linking_->Start();
   logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {
@@ -22,6 +33,10 @@ NakamaApiService::NakamaApiService(const Needs& needs)
 std::optional<base::CancellationToken> NakamaApiService::TryGetAnnouncedScope(const std::string& userId) const {
   const auto account = handler_->TryGetAnnouncedAccount();
   return account && account->UserId == userId ? std::optional(account->Scope) : std::nullopt;
+}
+
+std::shared_ptr<IAccountClient> NakamaApiService::GetAccountClient() const {
+  return GetReadyClient<IAccountClient>(*server_);
 }
 
 bool NakamaApiService::IsLoginTypeSupported(NakamaLoginType loginType) const {

@@ -4,6 +4,7 @@
 #include "server/accounts/linking/AccountLinking.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/AnnouncedSessionScope.h"
+#include "server/core/DebugServices.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/LinkOrMergeResult.h"
 
@@ -11,10 +12,14 @@ namespace server {
 
 // The door of the server client, as the game finds it: hands everything to those who do it.
 class NakamaApiService : public INakamaApiService,
+                         public ILegacyMigrationDebugService,
+                         public ISessionRecovery,
+                         public ISessionRecoveryDebugService,
                          public IAnnouncedSessionScope,
                          public std::enable_shared_from_this<NakamaApiService> {
  public:
   using Needs = AccountNeeds;
+  static constexpr std::int64_t PreLogoutTimeout = NakamaLogout::PreLogoutTimeout;  // ms
   explicit NakamaApiService(const Needs& needs);
 
   bool IsUserAuthenticated() const override { return handler_->IsAuthenticated(); }
@@ -36,7 +41,26 @@ class NakamaApiService : public INakamaApiService,
                                                                                base::CancellationToken token) override {
     return deletion_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
+  // The account is gone, or may be: its sign-out uploads nothing, and the next account gets another id. An empty id
+  // does nothing.
+  void NoteAccountDeleted(const std::string& userId, bool confirmed) { logout_->NoteAccountDeleted(userId, confirmed); }
+  // Such a device leads to no account any more, also when it was the only way into one. The first means this device.
+  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token) {
+    return logout_->ForceUnlinkDeviceAsync(std::move(token));
+  }
+  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(std::string deviceId, base::CancellationToken token) {
+    return logout_->ForceUnlinkDeviceAsync(std::move(deviceId), std::move(token));
+  }
+  base::SharedTask<SessionRef> EnsureFreshSessionAsync(base::CancellationToken token) override {
+    return handler_->EnsureFreshSessionAsync(std::move(token));
+  }
+
   const std::shared_ptr<AccountService>& Accounts() const { return accounts_; }
+  std::shared_ptr<IAccountClient> GetAccountClient() const;  // throws base::InvalidOperation while there is none
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard>& AccountCalls() const {
+    return linking_->AccountCalls();
+  }
+  const std::shared_ptr<NakamaAccountLifecycle>& AccountLifecycle() const { return lifecycle_; }
 
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, base::CancellationToken token) override {
     return linking_->Links().IsLinkedAsync(loginType, std::move(token));

@@ -8,12 +8,12 @@
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
 namespace server {
 
-static constexpr std::int64_t patienceMs = 5000;  // with each step
-static constexpr double patience = patienceMs / 1000.0;
+static constexpr double patience = NakamaLogout::PreLogoutTimeout / 1000.0;
 
 base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   if (wishes.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
@@ -40,11 +40,11 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   const auto block = needs_.handler->BlockDeviceAuth();
   co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Logout);
   SuppressAutoAuth();
-  const std::optional<DeletedAccount> deleted = TakeDeletedAccount();
-  co_await PrepareAsync(!deleted, std::move(token));
+  const DeletedAccountState deleted = deletedAccount_.Consume(needs_.handler->UserId());
+  co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, std::move(token));
   const bool isAnythingLost = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
-  co_await needs_.handler->DrainDeviceIdSendsAsync(patienceMs);
-  if (!deleted || !deleted->isConfirmed) co_await UnlinkDeviceAsync();
+  co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
+  if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
   isPastIdentityStep_ = true;
   needs_.handler->Logout(wishes_.resetDeviceIdentity);
   SuppressAutoAuth();
@@ -61,15 +61,15 @@ void NakamaLogout::SuppressAutoAuth() const {
 base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
   std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
-  if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(patienceMs, token));
-  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), patienceMs)) co_return;
+  if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(PreLogoutTimeout, token));
+  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), PreLogoutTimeout)) co_return;
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }
 
 base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
   const base::CancellationSource limit({token});
-  limit.CancelAfter(patienceMs);
+  limit.CancelAfter(PreLogoutTimeout);
   const base::SharedTask<> telling = sdk::InvokeAllAsync(OnPreLogout, limit.Token());
   co_await base::Settled(telling);
   const sdk::LogCategory& log = NakamaLogger::Auth();
@@ -82,13 +82,17 @@ base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
   }
 }
 
-// The device leads to no account then, and the next player on it gets one of his own.
+base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(Token token) {
+  return ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), std::move(token));
+}
+base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
+  co_return {co_await GetReadyClient<IAccountClient>(*needs_.server)->UnlinkDeviceAsync(deviceId, true, token)};
+}
+
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
-  const auto unlink = [this](Token limit) {
-    const std::string deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
-    return needs_.server->GetClient<IAccountClient>()->UnlinkDeviceAsync(deviceId, true, std::move(limit));
-  };
-  const base::SharedTask<UnlinkDeviceStatus> unlinking = WithinTimeAsync<UnlinkDeviceStatus>(patienceMs, unlink, {});
+  const auto unlink = [this](Token limit) { return ForceUnlinkDeviceAsync(std::move(limit)); };
+  const base::SharedTask<UnlinkDeviceResult> unlinking =
+      WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {});
   co_await base::Settled(unlinking);
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::exception_ptr error = unlinking.Failure();
@@ -96,10 +100,10 @@ base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
     log.Info("ForceUnlinkDeviceAsync cancelled or timed out during logout; proceeding ({})", base::TypeNameOf(error));
   } else if (error) {
     log.Exception(error, "ForceUnlinkDeviceAsync failed during logout, proceeding with logout");
-  } else if (const UnlinkDeviceStatus status = unlinking.Result();
+  } else if (const UnlinkDeviceStatus status = unlinking.Result().Status;
              status != UnlinkDeviceStatus::Success && status != UnlinkDeviceStatus::FailureIdNotFound) {
     log.Warn("ForceUnlinkDeviceAsync returned {} during logout; proceeding with local session clear",
-             status == UnlinkDeviceStatus::Failure ? "Failure" : "FailureOnlyLoginMethod");
+             base::NameOf(status));
   }
 }
 
@@ -107,13 +111,8 @@ base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
 
 void NakamaLogout::NoteAccountDeleted(const std::string& userId, bool isConfirmed) {
   if (userId.empty()) return;
-  deletedAccount_ = {userId, isConfirmed};
+  deletedAccount_.Note(userId, isConfirmed);
   PreferredIdStore::Rotate("the account deletion");
-}
-
-std::optional<NakamaLogout::DeletedAccount> NakamaLogout::TakeDeletedAccount() {
-  if (!deletedAccount_ || deletedAccount_->userId != needs_.handler->UserId()) return std::nullopt;
-  return std::exchange(deletedAccount_, std::nullopt);
 }
 
 }  // namespace server

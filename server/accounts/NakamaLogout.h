@@ -1,9 +1,9 @@
 #pragma once
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "server/accounts/AccountNeeds.h"
+#include "server/accounts/DeletedAccountMarker.h"
 
 namespace server {
 
@@ -11,8 +11,9 @@ namespace server {
 // session, tells everybody. It asks nobody whether the player may leave. Main thread.
 class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
  public:
-  explicit NakamaLogout(AccountNeeds needs) : needs_(std::move(needs)) {}
+  explicit NakamaLogout(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
+  static constexpr std::int64_t PreLogoutTimeout = 5000;  // ms, for each step
   struct Wishes {
     bool suppressAutoAuth = false;  // nobody signs in again until the player does
     bool resetDeviceIdentity = false;
@@ -23,29 +24,27 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
 
   // The account is gone, or may be: the next sign-out of this user has nothing left to save there.
   void NoteAccountDeleted(const std::string& userId, bool isConfirmed);
+  // Such a device leads to no account then. The next player on this one, too, gets an account of his own.
+  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token);  // this one
+  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(std::string deviceId, base::CancellationToken token);
 
   base::SharedEvent<INakamaApiEvents::OnPreLogoutDelegate> OnPreLogout{"OnPreLogout"};
   base::SharedEvent<INakamaApiEvents::OnLogoutDelegate> OnLogout{"OnLogout"};
 
  private:
   using Token = base::CancellationToken;
-  struct DeletedAccount {
-    std::string userId;
-    bool isConfirmed;
-  };
   base::SharedTask<bool> RunAsync(base::SharedTask<bool> predecessor, Token token);
   base::SharedTask<bool> LeaveAsync(Token token);
   base::SharedTask<> PrepareAsync(bool uploads, Token token);
   base::SharedTask<> TellSubscribersAsync(Token token);
   base::SharedTask<> UnlinkDeviceAsync();
-  std::optional<DeletedAccount> TakeDeletedAccount();
   void SuppressAutoAuth() const;
 
   const AccountNeeds needs_;
   base::SharedTask<bool> running_;
   Wishes wishes_;                    // of all who have joined it
   bool isPastIdentityStep_ = false;  // a new identity can no longer be had from it
-  std::optional<DeletedAccount> deletedAccount_;
+  DeletedAccountMarker deletedAccount_;
 };
 
 }  // namespace server

@@ -108,7 +108,7 @@ base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkWithCodeAsync(Account
   co_return LinkResult::Success;
 }
 
-base::SharedTask<bool> EmailNakamaAuthenticator::UnlinkAsync(AccountClient client, Token token) {
+base::SharedTask<bool> EmailNakamaAuthenticator::UnlinkAsync(AccountClient client, Info, Token token) {
   const base::SharedTask<> unlinking = client->UnlinkEmailAsync(token);
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {

@@ -16,7 +16,7 @@ class EmailNakamaAuthenticator : public INakamaAuthenticator,
   std::string AuthenticatorId() const override { return proof_ == Proof::Password ? "EmailPassword" : "EmailCode"; }
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
-  base::SharedTask<bool> UnlinkAsync(AccountClient client, Token token) override;
+  base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
 
  private:

@@ -97,7 +97,7 @@ base::SharedTask<LinkResult> GoogleNakamaAuthenticator::LinkAsync(AccountClient 
   }
 }
 
-base::SharedTask<bool> GoogleNakamaAuthenticator::UnlinkAsync(AccountClient client, Token token) {
+base::SharedTask<bool> GoogleNakamaAuthenticator::UnlinkAsync(AccountClient client, Info, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   log.InfoTag(Tag(), "Unlinking {}...", Name());
   const base::SharedTask<> unlinking = client->UnlinkGoogleAsync(token);

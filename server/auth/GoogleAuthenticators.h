@@ -19,7 +19,7 @@ class GoogleNakamaAuthenticator : public INakamaAuthenticator,
   std::string AuthenticatorId() const override { return IsSignIn() ? "GoogleSignIn" : "GooglePlayGames"; }
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
-  base::SharedTask<bool> UnlinkAsync(AccountClient client, Token token) override;
+  base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
   base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
 

@@ -57,7 +57,8 @@ base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler:
 }
 
 base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(SessionRef session, bool isRecovered,
-                                                                           std::string previousUserId, Token token) {
+                                                                           std::string previousUserId,
+                                                                           LegacyAttempt attemptBefore, Token token) {
   const bool isInUse = CurrentSession() == session;
   const std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(session->UserId, token);
   if (isInUse && CurrentSession()) session = CurrentSession();  // it may have been renewed
@@ -79,6 +80,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(Sessi
   co_await base::Settled(telling);
   if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
+  const LegacyAttempt attempt = legacyMigration_->LastAttempt();
+  if (attempt != attemptBefore) OnLegacyMigrationAttempted.Raise(*attempt);
   if (token.IsCancelled() || !IsAmbientUser(session->UserId)) co_return;
   for (const PlatformAccountCheck& change : outcome.Unresolved) {
     needs_.trackerRegistry->NotifyPlatformAccountChanged(change.LoginType, change.NakamaUserId);

@@ -321,9 +321,7 @@ base::SharedTask<> NakamaAuthenticationHandler::AuthenticateAsync(Token token) {
                     previousUserId = knownUserId.empty() ? session->UserId : knownUserId;
   const auto attemptBefore = legacyMigration_->LastAttempt();
   session = co_await SettleLegacyAccountAsync(session, token);
-  co_await FollowPlatformAndTellAsync(session, isRecovered, previousUserId, token);
-  const auto attempt = legacyMigration_->LastAttempt();
-  if (attempt != attemptBefore) OnLegacyMigrationAttempted.Raise(*attempt);
+  co_await FollowPlatformAndTellAsync(session, isRecovered, previousUserId, attemptBefore, token);
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::RestoreStoredSessionAsync(std::shared_ptr<Launch> launch,

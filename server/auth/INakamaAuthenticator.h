@@ -1,7 +1,9 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/core/NakamaLoginType.h"
@@ -15,6 +17,16 @@ struct NakamaAuthenticatorInfo {
   std::string Token = {};
   std::string Email = {}, Password = {};
   std::string VerificationCode = {};  // sent to that address
+
+  static NakamaAuthenticatorInfo ForEmailPassword(std::string email, std::string password) {
+    return {.LoginType = NakamaLoginType::EmailPassword, .Email = std::move(email), .Password = std::move(password)};
+  }
+  static NakamaAuthenticatorInfo ForEmailCode(std::string email, std::string code) {
+    return {.LoginType = NakamaLoginType::EmailCode, .Email = std::move(email), .VerificationCode = std::move(code)};
+  }
+  static NakamaAuthenticatorInfo FromUserAuthInfo(const UserAuthInfo& info, NakamaLoginType loginType) {
+    return {.LoginType = loginType, .UserId = info.UserId, .Token = info.Token};
+  }
 };
 
 // One way to sign in to the game's server. Main thread.
@@ -30,9 +42,14 @@ class INakamaAuthenticator {
                                                          Token token = {}) = 0;
   virtual base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
                                                  Token token = {}) = 0;
-  virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Token token = {}) = 0;
+  using Info = std::optional<NakamaAuthenticatorInfo>;  // none for whatever is linked
+  virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
   virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client,
                                                Token token = {}) = 0;  // false when it cannot tell
+
+  // For one that remembers whether it is linked: the player has changed, or a link of it is known from elsewhere.
+  virtual void InvalidateLinkedCache() {}
+  virtual void MarkLinked() {}
 };
 
 // Who is signed in on the device's platform, as far as a login provider can tell within that time; empty for nobody.

@@ -44,6 +44,18 @@ std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticato
   return found == authenticators_.end() ? nullptr : found->second;
 }
 
+void NakamaAuthProviderManager::InvalidateLinkedCaches() const {
+  for (const auto& [id, authenticator] : authenticators_) {
+    try {
+      authenticator->InvalidateLinkedCache();
+    } catch (...) {
+      NakamaLogger::Auth().Exception(
+          std::current_exception(),
+          base::Format("InvalidateLinkedCache threw for authenticator '{}'; continuing session reset.", id));
+    }
+  }
+}
+
 AuthProviderType NakamaAuthProviderMapping::ToAuthProviderType(NakamaLoginType loginType) {
   switch (loginType) {
     case Type::Apple:

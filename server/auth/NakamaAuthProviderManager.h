@@ -20,6 +20,7 @@ class NakamaAuthProviderManager {
   // For those of the game whose id is no login type.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
   bool IsSupported(NakamaLoginType loginType) const { return GetAuthenticator(loginType) != nullptr; }
+  void InvalidateLinkedCaches() const;  // the player has changed
   // Which one belongs to this platform; analytics name device sign-ins by it, too.
   static constexpr NakamaLoginType PlatformLoginType = NakamaLoginType::GoogleSignIn;
 

@@ -166,8 +166,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<SessionRef> SettleLegacyAccountAsync(SessionRef session, Token token);
   void ForgetProvisionalSession(const SessionRef& session);
   base::SharedTask<std::vector<PlatformAccountCheck>> CheckPlatformAccountsAsync(std::string userId, Token token);
+  using LegacyAttempt = std::shared_ptr<const LegacyMigrationDiagnostics>;
   base::SharedTask<> FollowPlatformAndTellAsync(SessionRef session, bool isRecovered, std::string previousUserId,
-                                                Token token);
+                                                LegacyAttempt attemptBefore, Token token);
 
   // HandlerRecovery.cpp: a new session in place of a rejected one
   struct Recovery;

@@ -30,9 +30,13 @@ struct Account {
 
 enum class UnlinkDeviceStatus { Failure = 0, Success = 1, FailureIdNotFound = 2, FailureOnlyLoginMethod = 3 };
 const base::EnumNames& NamesOf(UnlinkDeviceStatus);
+struct UnlinkDeviceResult {
+  UnlinkDeviceStatus Status = UnlinkDeviceStatus::Failure;
+};
 
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
+const base::EnumNames& NamesOf(LinkResult);
 enum class AccountMergeOption { KeepCurrent = 0, KeepOther = 1, Cancel = 2 };
 const base::EnumNames& NamesOf(AccountMergeOption);
 

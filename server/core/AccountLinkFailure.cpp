@@ -11,7 +11,7 @@ namespace server {
 
 AccountLinkFailure AccountLinkFailure::FromIdentityError(const std::string& error) {
   const auto has = [&](std::string_view part) { return base::HasInAnyCase(error, part); };
-  AccountLinkFailure failure{.ErrorMessage = error};
+  AccountLinkFailure failure{.Message = error};
   if (has("failed to retrieve")) {
     failure.Reason = "NoPlatformToken";
   } else if (has("not authenticated") || has("session to restore") || has("Google Play Games authentication failed")) {
@@ -20,15 +20,18 @@ AccountLinkFailure AccountLinkFailure::FromIdentityError(const std::string& erro
   return failure;
 }
 
+std::exception_ptr AccountLinkFailure::FindRpcException(const std::exception_ptr& error) {
+  std::exception_ptr one = error;
+  while (one && !base::As<base::RpcError>(one)) one = base::CauseOf(one);
+  return one;
+}
+
 AccountLinkFailure AccountLinkFailure::FromException(const std::exception_ptr& error) {
-  if (!error) return {};
-  AccountLinkFailure failure{.ErrorCode = base::TypeNameOf(error), .ErrorMessage = base::MessageOf(error)};
-  for (std::exception_ptr one = error; one; one = base::CauseOf(one)) {
-    const auto* refusal = base::As<base::RpcError>(one);
-    if (!refusal) continue;
-    failure.ErrorCode = base::NameOf(static_cast<StatusCode>(refusal->status));
+  if (!error) return Unknown();
+  AccountLinkFailure failure{.ErrorCode = base::TypeNameOf(error), .Message = base::MessageOf(error)};
+  if (const std::exception_ptr refusal = FindRpcException(error)) {
+    failure.ErrorCode = base::NameOf(static_cast<StatusCode>(base::As<base::RpcError>(refusal)->status));
     failure.Reason = "Server";
-    break;
   }
   if (TransientNetworkFailure::IsOffline(error)) failure.Reason = "Network";
   return failure;

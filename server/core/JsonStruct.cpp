@@ -10,11 +10,12 @@ namespace server {
 using google::protobuf::Struct;
 using google::protobuf::Value;
 
-// Bytes come as an object with this one member, and are a text here.
-static void UnwrapBytes(Value& value) {
+// Bytes come as an object with this one member, and are a text here. What has no kind is null.
+static void Adapt(Value& value) {
   constexpr const char* wrapper = "@nakamabytes";
+  if (value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
   if (value.has_list_value()) {
-    for (Value& one : *value.mutable_list_value()->mutable_values()) UnwrapBytes(one);
+    for (Value& one : *value.mutable_list_value()->mutable_values()) Adapt(one);
   }
   if (!value.has_struct_value()) return;
   auto& fields = *value.mutable_struct_value()->mutable_fields();
@@ -28,14 +29,14 @@ static void UnwrapBytes(Value& value) {
     } catch (const base::InvalidData&) {
     }
   }
-  for (auto& [name, one] : fields) UnwrapBytes(one);
+  for (auto& [name, one] : fields) Adapt(one);
 }
 
 std::string JsonFromStruct(const Struct& structure) {
   Value whole;
   for (const auto& [name, value] : structure.fields()) {
     Value& copy = (*whole.mutable_struct_value()->mutable_fields())[name] = value;
-    UnwrapBytes(copy);
+    Adapt(copy);
   }
   std::string json = "{}";
   if (!whole.has_struct_value()) return json;

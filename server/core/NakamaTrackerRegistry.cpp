@@ -97,7 +97,7 @@ void NakamaKelEventTracker::TrackAccountLinkFailed(NakamaLoginType type, const A
                                {{"auth_type", Name(type)},
                                 {"reason", failure.Reason.empty() ? "Unknown" : failure.Reason},
                                 {"error_code", failure.ErrorCode},
-                                {"error_message", KelEventContext::Truncate(failure.ErrorMessage)}});
+                                {"error_message", KelEventContext::Truncate(failure.Message)}});
 }
 void NakamaKelEventTracker::TrackPlatformAccountChanged(NakamaLoginType type, const std::string& nakamaUserId) {
   NakamaAnalyticsTracker::Send("qb_platform_account_changed", {{"auth_type", Name(type)}, {"user_id", nakamaUserId}});

@@ -71,6 +71,26 @@ struct GoogleMigrationResult {
   NakamaLoginType To = NakamaLoginType::GoogleSignIn;
   bool AccountChanged = false;
   bool GoogleLinkRemoved = false;  // before it failed
+  using Provider = std::optional<NakamaLoginType>;
+  static GoogleMigrationResult NotNeeded(Provider from, NakamaLoginType to) {
+    return {GoogleMigrationStatus::NotNeeded, from, to};
+  }
+  static GoogleMigrationResult Migrated(NakamaLoginType from, NakamaLoginType to, bool accountChanged) {
+    return {GoogleMigrationStatus::Migrated, from, to, accountChanged};
+  }
+  static GoogleMigrationResult Failed(Provider from, NakamaLoginType to) {
+    return {GoogleMigrationStatus::Failed, from, to};
+  }
+  static GoogleMigrationResult FailedAfterUnlink(NakamaLoginType from, NakamaLoginType to) {
+    return {GoogleMigrationStatus::Failed, from, to, false, true};
+  }
+  static GoogleMigrationResult Deferred(NakamaLoginType from, NakamaLoginType to) {
+    return {GoogleMigrationStatus::Deferred, from, to};
+  }
+  static GoogleMigrationResult RefusedPlatformAccountSwitch(Provider from, NakamaLoginType to) {
+    return {GoogleMigrationStatus::RefusedPlatformAccountSwitch, from, to};
+  }
+
   bool DidMigrate() const { return Status == GoogleMigrationStatus::Migrated; }
   bool LeavesAutoMigrationToRetry() const {
     return Status == GoogleMigrationStatus::Failed || Status == GoogleMigrationStatus::RefusedPlatformAccountSwitch;

@@ -138,8 +138,10 @@ void NakamaPackage::Wire() {
                                                                               .trackerRegistry = trackers});
   Services::Add<INakamaApiService>(api);
   Services::Add<IAccountService>(api->Accounts());
+  Services::Add<ISessionRecovery>(api);
+  Services::Add<ILegacyMigrationDebugService>(api);
+  Services::Add<ISessionRecoveryDebugService>(api);
   Services::Add<IPlayerProfileService>(profiles);
-  Services::Add<ISessionRecovery>(handler);
   Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
@@ -170,6 +172,8 @@ void NakamaPackage::RemoveServices() {
   RemoveIfRegistered<IPresenceDebugService>();
   RemoveIfRegistered<IPresenceService>();
   RemoveIfRegistered<SessionRecoveryDiagnostics>();
+  RemoveIfRegistered<ISessionRecoveryDebugService>();
+  RemoveIfRegistered<ILegacyMigrationDebugService>();
   RemoveIfRegistered<ISessionRecovery>();
   RemoveIfRegistered<IPlayerProfileService>();
   RemoveIfRegistered<IAccountService>();

@@ -4,5 +4,5 @@ namespace server {
 RECORD_FIELDS(CloudStorageSettingsAsset, compression, autoSyncOnAuth, enableObjectCache, enableAutomaticBacking,
               enableFlushBatching, enableFlushMetrics, captureRate, maxFlushRetries, retryBaseDelayMs, retryMaxDelayMs,
               maxSyncRetries, syncRetryBaseDelayMs, syncRetryMaxDelayMs, maxSyncWaitRetries, conflictResolverTimeoutMs,
-              shortRpcDeadlineMs, longRpcDeadlineMs, syncRpcDeadlineMs)
+              shortRpcDeadlineMs, longRpcDeadlineMs, syncRpcDeadlineMs, conflictResolverClass, maxStorageKeys)
 }  // namespace server

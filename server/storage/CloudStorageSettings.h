@@ -24,6 +24,8 @@ struct CloudStorageSettingsAsset {
   int shortRpcDeadlineMs = 30000;     // of uploads; 0: none, like the next two
   int longRpcDeadlineMs = 90000;      // of reads
   int syncRpcDeadlineMs = 120000;
+  std::string conflictResolverClass = "RemoteConflictResolver";  // nothing asks for these two: IStorageTypeRegistry
+  int maxStorageKeys = 50;                                       // has the resolver and the keys
   static const base::Record& Fields();
 };
 

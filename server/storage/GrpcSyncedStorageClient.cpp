@@ -27,9 +27,17 @@ constexpr auto complete =
 
 // The numbers are the same on both sides.
 template <class Status>
-Status MapStatus(int number, Status last, const char* name) {
+Status MapStatus(int number, Status last, const char* unknown) {
   if (number >= 0 && number <= static_cast<int>(last)) return static_cast<Status>(number);
-  throw base::ArgumentRangeError("Unknown " + std::string(name) + " status", "status", std::to_string(number));
+  throw base::ArgumentRangeError(unknown, "status", std::to_string(number));
+}
+
+template <class Response>
+std::optional<SyncStatus> ToSyncStatus(const Response& response) {
+  if (!response.has_sync_status()) return {};
+  const api::SyncStatus& status = response.sync_status();
+  return SyncStatus{MapStatus(status.lock_status(), SyncLockStatus::Syncing, "Unknown lock status"),
+                    status.master_installation_id()};
 }
 
 ServerRows MapRows(const google::protobuf::Map<std::string, api::SyncedStorageObject>& objects) {
@@ -43,7 +51,7 @@ ServerRows MapRows(const google::protobuf::Map<std::string, api::SyncedStorageOb
 ServerOverrides MapOverrides(const google::protobuf::Map<std::string, api::SyncedStorageOverrideObject>& objects) {
   ServerOverrides overrides;
   for (const auto& [key, one] : objects) {
-    overrides[key] = {one.token(), one.has_data() ? JsonFromStruct(one.data()) : ""};
+    overrides[key] = {key, one.token(), one.has_data() ? JsonFromStruct(one.data()) : ""};
   }
   return overrides;
 }
@@ -77,18 +85,26 @@ GrpcSyncedStorageClient::GrpcSyncedStorageClient(int shortDeadlineMs, int longDe
 SharedTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsync(
     std::string installationId, std::vector<SyncedStorageObject> objects, CancellationToken token) {
   RequireInstallation(installationId);
-  if (objects.empty()) throw base::ArgumentError("Objects can not be empty", "Objects");
+  if (objects.empty()) throw base::ArgumentNullError("Objects", "Objects can not be empty");
   api::SyncedStoragePutObjectsAtomicReq request;
   request.set_installation_id(installationId);
   AddRows(request, objects);
   const auto answer = co_await CallAsync(put, request, GetUserMetadata(), token, short_).Anywhere();
-  co_return {.Status = MapStatus(answer.status(), PutObjectStatus::SyncRequired, "put object"),
+  co_return {.Status = MapStatus(answer.status(), PutObjectStatus::SyncRequired, "Unknown put object status"),
+             .SyncStatus = ToSyncStatus(answer),
              .SequenceMismatches = {answer.sequence_mismatches().begin(), answer.sequence_mismatches().end()}};
 }
 
 SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsAsync(std::vector<std::string> keys, CancellationToken token,
                                                                 std::optional<std::string> sessionToken) {
   return ReadAsync(std::move(keys), std::move(token), std::move(sessionToken), long_);
+}
+SharedTask<std::optional<SyncedStorageObject>> GrpcSyncedStorageClient::GetObjectAsync(
+    std::string key, CancellationToken token, std::optional<std::string> sessionToken) {
+  if (key.empty()) throw base::ArgumentNullError("key", "Key cannot be null or empty");
+  const ServerRows rows = co_await GetObjectsAsync({key}, token, sessionToken).Anywhere();
+  const auto row = rows.find(key);
+  co_return row == rows.end() ? std::nullopt : std::optional(row->second);
 }
 SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vector<std::string> keys,
                                                                        CancellationToken token) {
@@ -97,7 +113,7 @@ SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vect
 
 SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::string> keys, CancellationToken token,
                                                           std::optional<std::string> sessionToken, double deadline) {
-  if (keys.empty()) throw base::ArgumentError("Keys can not be empty", "keys");
+  if (keys.empty()) throw base::ArgumentNullError("keys", "Keys can not be empty");
   api::SyncedStorageGetObjectsReq request;
   request.mutable_keys()->Add(keys.begin(), keys.end());
   const auto answer = co_await CallAsync(get, request, GetUserMetadata(sessionToken), token, deadline).Anywhere();
@@ -113,8 +129,8 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
   request.set_installation_id(installationId);
   request.mutable_key_scope()->mutable_keys()->Add(keyScope.begin(), keyScope.end());
   const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_).Anywhere();
-  SynchronizeResult result{.Status =
-                               MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "synchronize")};
+  SynchronizeResult result{
+      .Status = MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "Unknown synchronize status")};
   for (const auto& [key, metadata] : answer.metadata()) {
     result.Metadata[key] = {metadata.sequence(), metadata.override()};
   }
@@ -130,12 +146,13 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
       break;
     case SynchronizeStatus::OtherDeviceSyncing:
       if (!answer.other_device_syncing_data().has_active_sync_data()) break;
-      result.OtherDeviceDeadlineUnix = answer.other_device_syncing_data().active_sync_data().deadline_unix();
+      const auto& other = answer.other_device_syncing_data().active_sync_data();
+      result.ActiveSyncData = {other.syncing_installation_id(), other.deadline_unix()};
   }
   co_return result;
 }
 
-SharedTask<CompleteSyncStatus> GrpcSyncedStorageClient::CompleteSyncAsync(
+SharedTask<CompleteSyncResult> GrpcSyncedStorageClient::CompleteSyncAsync(
     std::string installationId, std::map<std::string, std::string> overrideTokens,
     std::vector<SyncedStorageObject> objects, CancellationToken token) {
   RequireInstallation(installationId);
@@ -144,7 +161,8 @@ SharedTask<CompleteSyncStatus> GrpcSyncedStorageClient::CompleteSyncAsync(
   request.mutable_override_tokens()->insert(overrideTokens.begin(), overrideTokens.end());
   AddRows(request, objects);
   const auto answer = co_await CallAsync(complete, request, GetUserMetadata(), token, sync_).Anywhere();
-  co_return MapStatus(answer.status(), CompleteSyncStatus::FailureNotSyncing, "complete sync");
+  co_return {MapStatus(answer.status(), CompleteSyncStatus::FailureNotSyncing, "Unknown complete sync status"),
+             ToSyncStatus(answer)};
 }
 
 }  // namespace server

@@ -14,11 +14,13 @@ class GrpcSyncedStorageClient : public GrpcNakamaClientBase, public ISyncedStora
                                                                  base::CancellationToken token) override;
   base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys, base::CancellationToken token,
                                                std::optional<std::string> sessionToken) override;
+  base::SharedTask<std::optional<SyncedStorageObject>> GetObjectAsync(std::string key, base::CancellationToken token,
+                                                                      std::optional<std::string> sessionToken) override;
   base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
                                                       base::CancellationToken token) override;
   base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId, std::vector<std::string> keyScope,
                                                        base::CancellationToken token) override;
-  base::SharedTask<CompleteSyncStatus> CompleteSyncAsync(std::string installationId,
+  base::SharedTask<CompleteSyncResult> CompleteSyncAsync(std::string installationId,
                                                          std::map<std::string, std::string> overrideTokens,
                                                          std::vector<SyncedStorageObject> objects,
                                                          base::CancellationToken token) override;

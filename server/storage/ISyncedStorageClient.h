@@ -18,13 +18,21 @@ using ServerRows = std::map<std::string, SyncedStorageObject>;  // by key
 
 // Members that the server wants in place of the device's own, acknowledged with the token.
 struct OverrideObject {
-  std::string Token, Data;
+  std::string Key, Token, Data;
 };
 using ServerOverrides = std::map<std::string, OverrideObject>;  // by key
+
+// Who may write; the master is the device that does.
+enum class SyncLockStatus { Master = 0, NotMaster = 1, Syncing = 2 };
+struct SyncStatus {
+  SyncLockStatus LockStatus = SyncLockStatus::Master;
+  std::string MasterInstallationId;
+};
 
 enum class PutObjectStatus { Success = 0, SequenceOutOfOrder = 1, SyncRequired = 2 };
 struct PutObjectsAtomicResult {
   PutObjectStatus Status = PutObjectStatus::Success;
+  std::optional<server::SyncStatus> SyncStatus = {};
   std::map<std::string, std::int64_t> SequenceMismatches = {};  // what the server has, by key
 };
 
@@ -38,16 +46,25 @@ struct ObjectMetadata {
   std::int64_t Sequence = 0;
   bool Override = false;  // the server wants it changed
 };
+// Another device that holds the account until then.
+struct ActiveSyncData {
+  std::string SyncingInstallationId;
+  std::int64_t DeadlineUnix = 0;
+};
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
   std::map<std::string, ObjectMetadata> Metadata = {};  // of all rows that the server has, by key
   server::ServerOverrides ServerOverrides = {};
   ServerRows Objects = {};
-  std::optional<std::int64_t> OtherDeviceDeadlineUnix = {};  // until then another device holds the account
+  std::optional<server::ActiveSyncData> ActiveSyncData = {};
 };
 
 enum class CompleteSyncStatus { Success = 0, FailureOverrideTokenMismatch = 1, FailureNotSyncing = 2 };
 const base::EnumNames& NamesOf(CompleteSyncStatus);
+struct CompleteSyncResult {
+  CompleteSyncStatus Status = CompleteSyncStatus::Success;
+  std::optional<server::SyncStatus> SyncStatus = {};
+};
 
 // The server's side of the synced storage. Failures are base::RpcError; what the arguments lack throws before anything
 // is sent. From any thread.
@@ -61,13 +78,16 @@ class ISyncedStorageClient : public virtual INakamaClient {
   virtual base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys,
                                                        base::CancellationToken token = {},
                                                        std::optional<std::string> sessionToken = {}) = 0;
+  // One of them; none when the server has no row.
+  virtual base::SharedTask<std::optional<SyncedStorageObject>> GetObjectAsync(
+      std::string key, base::CancellationToken token = {}, std::optional<std::string> sessionToken = {}) = 0;
   // The same as part of a synchronization, with its deadline.
   virtual base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
                                                               base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId,
                                                                std::vector<std::string> keyScope,
                                                                base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<CompleteSyncStatus> CompleteSyncAsync(std::string installationId,
+  virtual base::SharedTask<CompleteSyncResult> CompleteSyncAsync(std::string installationId,
                                                                  std::map<std::string, std::string> overrideTokens,
                                                                  std::vector<SyncedStorageObject> objects,
                                                                  base::CancellationToken token = {}) = 0;

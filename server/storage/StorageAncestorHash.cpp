@@ -36,12 +36,17 @@ static void WriteCanonical(const Json& json, std::string& text) {
   }
 }
 
-std::string StorageAncestorHash::Compute(const std::string& remote) {
-  if (remote.empty()) return "";
+std::string StorageAncestorHash::CanonicalText(const std::string& remote) {
   std::string canonical;
-  WriteCanonical(Json::parse(remote), canonical);
-  return sdk::ToSha1(canonical);
+  if (!remote.empty()) WriteCanonical(Json::parse(remote), canonical);
+  return canonical;
 }
+
+std::string StorageAncestorHash::ComputeJsonHash(const std::string& text) {
+  return text.empty() ? "" : sdk::ToSha1(text);
+}
+
+std::string StorageAncestorHash::Compute(const std::string& remote) { return ComputeJsonHash(CanonicalText(remote)); }
 
 std::string StorageAncestorHash::Compute(IStorageObject& object) {
   return Compute(SyncedStorageSerializer::Serialize(object).Remote);
@@ -57,6 +62,11 @@ bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
   return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);
 }
 
+std::int64_t StorageAncestorHash::AgreedSequence(const IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  return object.AncestorSequence > 0 ? object.AncestorSequence : object.Sequence() - 1;
+}
+
 StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject& local, IStorageObject& remote,
                                                                   const std::string& ownWriteHash) {
   using enum StorageConflictClassification;
@@ -67,6 +77,18 @@ StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject
   if (agreed.empty()) return RealConflict;
   if (agreed == mine) return AncestorFastForward;
   return agreed == theirs ? RemoteUnchangedSinceAncestor : RealConflict;
+}
+
+bool StorageConflictClassifier::IsFastForwardable(StorageConflictClassification classification) {
+  using enum StorageConflictClassification;
+  return classification == ContentIdentical || classification == AncestorFastForward;
+}
+
+std::optional<std::string> StorageConflictClassifier::TryGetTrackingReason(
+    StorageConflictClassification classification) {
+  using enum StorageConflictClassification;
+  if (classification == Unknown || classification == RealConflict) return {};
+  return base::NameOf(classification);
 }
 
 bool StorageConflictClassifier::IsOwnLateCommit(const std::string& ownWriteHash,

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "server/storage/SyncedStorageSerializer.h"
 
 namespace server {
@@ -10,9 +12,13 @@ namespace server {
 class StorageAncestorHash {
  public:
   static std::string Compute(const std::string& remote);
+  static std::string CanonicalText(const std::string& remote);  // that is hashed
+  static std::string ComputeJsonHash(const std::string& text);  // of a text as it stands
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);       // on any version
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
+  // The number of the server's row on which both agreed. A row below is from a backup.
+  static std::int64_t AgreedSequence(const IStorageObject& object);
 };
 
 enum class StorageConflictClassification {
@@ -29,6 +35,9 @@ class StorageConflictClassifier {
   // The hash of a write whose outcome this device never learned counts as the agreement when it is given.
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
                                                 const std::string& ownWriteHash = "");
+  static bool IsFastForwardable(StorageConflictClassification classification);  // the server's copy may be taken
+  // How the analytics call what was resolved without a question; none for what was not.
+  static std::optional<std::string> TryGetTrackingReason(StorageConflictClassification classification);
   // The server merely has this device's own write.
   static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
 };

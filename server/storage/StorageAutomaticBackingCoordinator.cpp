@@ -1,56 +1,91 @@
 #include "server/storage/StorageAutomaticBackingCoordinator.h"
 
+#include "base/Errors.h"
 #include "server/core/NakamaQuitWork.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/IAutomaticFlushNotifier.h"
 
 namespace server {
 
-void StorageAutomaticBackingCoordinator::Start(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle) {
-  lifecycle_ = lifecycle;
+StorageAutomaticBackingCoordinator::StorageAutomaticBackingCoordinator(
+    std::shared_ptr<IStorageService> storageService, const CloudStorageSettingsAsset& settings,
+    std::shared_ptr<sdk::OstraLifecycleService> lifecycleService, std::function<bool()> isSignedIn)
+    : storageService_(base::Given(std::move(storageService), "storageService")),
+      settings_(settings),
+      lifecycleService_(base::Given(std::move(lifecycleService), "lifecycleService")),
+      isSignedIn_(base::Given(std::move(isSignedIn), "isSignedIn")) {}
+
+void StorageAutomaticBackingCoordinator::Start() {
   // The end of the program may stop us while the same event is still being raised.
-  const auto backUp = [weak = weak_from_this()] {
-    if (const auto self = weak.lock()) self->BackUp();
+  const auto flush = [weak = weak_from_this()] {
+    if (const auto self = weak.lock()) self->TriggerFlushDirty();
   };
-  pause_ = lifecycle->OnApplicationPauseEvent.Add([backUp](bool paused) {
-    if (paused) backUp();
+  pause_ = lifecycleService_->OnApplicationPauseEvent.Add([flush](bool paused) {
+    if (paused) flush();
   });
-  focus_ = lifecycle->OnApplicationFocusEvent.Add([backUp](bool hasFocus) {
-    if (!hasFocus) backUp();
+  focus_ = lifecycleService_->OnApplicationFocusEvent.Add([flush](bool hasFocus) {
+    if (!hasFocus) flush();
   });
-  quit_ = lifecycle->OnApplicationQuitEvent.Add(backUp);
+  quit_ = lifecycleService_->OnApplicationQuitEvent.Add(flush);
 }
 
 void StorageAutomaticBackingCoordinator::Stop() {
-  storage_->RemoveOnSynced(retry_);
-  const auto lifecycle = std::exchange(lifecycle_, nullptr);
-  if (!lifecycle) return;
-  lifecycle->OnApplicationPauseEvent.Remove(pause_);
-  lifecycle->OnApplicationFocusEvent.Remove(focus_);
-  lifecycle->OnApplicationQuitEvent.Remove(quit_);
+  storageService_->RemoveOnSynced(retry_);
+  if (!lifecycleService_) return;
+  lifecycleService_->OnApplicationPauseEvent.Remove(pause_);
+  lifecycleService_->OnApplicationFocusEvent.Remove(focus_);
+  lifecycleService_->OnApplicationQuitEvent.Remove(quit_);
 }
 
-void StorageAutomaticBackingCoordinator::BackUp() { NakamaQuitWork::Track(FlushAsync()); }
+void StorageAutomaticBackingCoordinator::Dispose() {
+  if (isDisposed_.exchange(true)) return;
+  Stop();
+  lifecycleService_ = nullptr;  // a flush that still runs keeps the rest
+}
 
-base::SharedTask<> StorageAutomaticBackingCoordinator::FlushAsync() {
-  try {
-    const FlushResult result = co_await storage_->FlushDirtyNow().Anywhere();
-    if (result.Status == FlushStatus::Failed) RetryAfterNextSync();
-  } catch (const StorageNotReadyException&) {  // after a sign-out: nothing is dirty
-    CloudStorageLogger::Service().Info("Automatic backing skipped: storage is shut down and nobody is signed in.");
-    RetryAfterNextSync();
+bool StorageAutomaticBackingCoordinator::CanFlush() const {
+  return !isDisposed_ && settings_.enableAutomaticBacking && settings_.enableObjectCache;
+}
+
+void StorageAutomaticBackingCoordinator::TriggerFlushDirty() {
+  if (!CanFlush()) return;
+  if (const auto notifier = std::dynamic_pointer_cast<IAutomaticFlushNotifier>(storageService_)) {
+    notifier->RaiseBeforeAutomaticFlush();
   }
+  NakamaQuitWork::Track(FlushDirtyAsync());
+}
+
+base::SharedTask<> StorageAutomaticBackingCoordinator::FlushDirtyAsync() {
+  sdk::LogCategory& log = CloudStorageLogger::Service();
+  bool hasFailed = true;
+  try {
+    const FlushResult result = co_await storageService_->FlushDirtyNow().Anywhere();
+    hasFailed = result.Status == FlushStatus::Failed;
+  } catch (const StorageNotReadyException& error) {
+    if (error.Reason == StorageNotReadyReason::ShutDown && !isSignedIn_()) {
+      log.Info("Automatic backing skipped: storage is shut down and nobody is signed in.");
+    } else {
+      log.Exception(std::current_exception(), "Automatic backing FlushDirty failed (non-fatal).");
+    }
+  } catch (...) {
+    log.Exception(std::current_exception(), "Automatic backing FlushDirty failed (non-fatal).");
+  }
+  if (hasFailed) RetryAfterNextSync();
 }
 
 void StorageAutomaticBackingCoordinator::RetryAfterNextSync() {
-  if (storage_->IsSynced()) return;
-  storage_->RemoveOnSynced(retry_);
-  retry_ = storage_->AddOnSynced([weak = weak_from_this()] {
-    const auto self = weak.lock();
-    if (!self) return;
-    self->storage_->RemoveOnSynced(self->retry_);
-    const auto outside = base::OutsideAllFlows();
-    self->BackUp();
+  if (isDisposed_ || storageService_->IsSynced()) return;
+  storageService_->RemoveOnSynced(retry_);
+  retry_ = storageService_->AddOnSynced([weak = weak_from_this()] {
+    if (const auto self = weak.lock()) self->RetryAfterSync();
   });
+}
+
+void StorageAutomaticBackingCoordinator::RetryAfterSync() {
+  storageService_->RemoveOnSynced(retry_);
+  if (!CanFlush()) return;
+  const auto outside = base::OutsideAllFlows();
+  NakamaQuitWork::Track(FlushDirtyAsync());
 }
 
 }  // namespace server

@@ -1,27 +1,38 @@
 #pragma once
 #include "sdk/core/OstraLifecycleService.h"
-#include "server/storage/StorageService.h"
+#include "server/storage/CloudStorageSettings.h"
+#include "server/storage/IStorageService.h"
 
 namespace server {
 
 // Writes what is dirty whenever the game may be about to end. What failed is tried again once after the next
-// synchronization.
+// synchronization. On the main thread, where the storage module makes it.
 class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<StorageAutomaticBackingCoordinator> {
  public:
-  explicit StorageAutomaticBackingCoordinator(std::shared_ptr<StorageService> storage) : storage_(std::move(storage)) {}
+  StorageAutomaticBackingCoordinator(std::shared_ptr<IStorageService> storageService,
+                                     const CloudStorageSettingsAsset& settings,
+                                     std::shared_ptr<sdk::OstraLifecycleService> lifecycleService,
+                                     std::function<bool()> isSignedIn);
 
-  void Start(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle);  // main thread, like the next one
+  void Start();
   void Stop();
-  void BackUp();  // now; the end of the program waits for it a little
+  void Dispose();  // for good
+
+  void TriggerFlushDirty();  // now, if the settings allow it; the end of the program waits for it a little
 
  private:
-  base::SharedTask<> FlushAsync();
+  bool CanFlush() const;
+  base::SharedTask<> FlushDirtyAsync();
   void RetryAfterNextSync();
+  void RetryAfterSync();
 
-  const std::shared_ptr<StorageService> storage_;
-  std::shared_ptr<sdk::OstraLifecycleService> lifecycle_;  // while it runs
+  const std::shared_ptr<IStorageService> storageService_;
+  const CloudStorageSettingsAsset settings_;
+  std::shared_ptr<sdk::OstraLifecycleService> lifecycleService_;  // until it is disposed
+  const std::function<bool()> isSignedIn_;
   base::Subscription pause_, focus_, quit_;
   std::atomic<std::uint64_t> retry_ = 0;
+  std::atomic<bool> isDisposed_ = false;
 };
 
 }  // namespace server

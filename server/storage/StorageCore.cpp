@@ -1,7 +1,9 @@
 #include "server/storage/StorageCore.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
+#include "server/storage/CloudStorageLogger.h"
 
 namespace server {
 
@@ -16,11 +18,42 @@ static StorageNeeds Checked(StorageNeeds needs) {
   return needs;
 }
 
+void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const char* onFailure) {
+  const auto raise = [](auto handlers, auto all, const char* text) -> base::SharedTask<> {
+    co_await base::OnWorker();
+    for (const auto& handler : handlers) {
+      try {
+        handler(all);
+      } catch (...) {
+        CloudStorageLogger::Service().Exception(std::current_exception(), text);
+      }
+    }
+  };
+  const auto outside = base::OutsideAllFlows();
+  const auto handlers = event.Handlers();
+  if (!handlers.empty()) sdk::Forget(raise(handlers, std::move(types), onFailure));
+}
+
 StorageCore::StorageCore(StorageNeeds given)
     : needs(Checked(std::move(given))),
       files(needs.files, static_cast<sdk::CompressionAlgo>(settings.compression)),
       held(files),
       inDoubt(files, types) {}
+
+std::shared_ptr<IConflictResolver> StorageCore::Resolver() {
+  const std::lock_guard lock(mutex_);
+  if (!resolver_) resolver_ = needs.types->ConflictResolver();
+  if (!resolver_) resolver_ = std::make_shared<RemoteConflictResolver>();
+  return resolver_;
+}
+std::shared_ptr<IConflictResolver> StorageCore::CurrentResolver() const {
+  const std::lock_guard lock(mutex_);
+  return resolver_;
+}
+void StorageCore::ForgetResolver() {
+  const std::lock_guard lock(mutex_);
+  resolver_ = nullptr;
+}
 
 ISyncedStorageClient& StorageCore::Client() const {
   if (needs.client && needs.client->IsReady()) return *needs.client;
@@ -34,6 +67,10 @@ ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) cons
   return Client();
 }
 
+void StorageCore::DropUncached() {
+  if (!settings.enableObjectCache) cache.Clear();
+}
+
 bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {
   return !inDoubt.Contains(key) && StorageAncestorHash::LocalUnchanged(object);
 }
@@ -44,6 +81,11 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   owed.Clear(key);
   tracker.ClearWriteTimeout(key);
   inDoubt.Clear(key);
+}
+
+void StorageCore::ReportRemoteAdopted(StorageType type) {
+  adopted.insert(type);
+  RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

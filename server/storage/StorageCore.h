@@ -4,10 +4,10 @@
 #include "server/storage/CloudStorageSettings.h"
 #include "server/storage/IStorageService.h"
 #include "server/storage/ISyncedStorageClient.h"
+#include "server/storage/StorageDefinitions.h"
 #include "server/storage/StorageMarks.h"
-#include "server/storage/StorageTracker.h"
-#include "server/storage/StorageTypeRegistry.h"
-#include "server/storage/sync/ConflictResolver.h"
+#include "server/storage/StorageTrackerRegistry.h"
+#include "server/storage/sync/StorageConflictNotificationQueue.h"
 #include "server/storage/sync/StorageHeldRows.h"
 #include "server/storage/sync/StorageInDoubtWrites.h"
 
@@ -19,13 +19,13 @@ namespace server {
 
 struct StorageNeeds {
   CloudStorageSettingsAsset settings = {};
-  std::shared_ptr<const StorageTypeRegistry> types;
+  std::shared_ptr<const IStorageTypeRegistry> types;
   std::shared_ptr<sdk::CompressedFileSystem> files;
   std::shared_ptr<INakamaApiService> api;
   std::shared_ptr<IIdentityService> identity;
   std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
-  std::shared_ptr<IConflictResolver> resolver = std::make_shared<RemoteConflictResolver>();
+  std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();
   std::string ownerPreference = "nakama.storage.userId";  // has the account whose data is on the device
 };
 
@@ -40,6 +40,11 @@ struct StorageAccount {
   int InDoubtGeneration = 0;
 };
 
+// Tells the subscribers of now, on a background thread: they may load, which takes the storage's lock. What one of them
+// throws is logged with this text.
+using TypesEvent = base::SharedEvent<void(std::vector<StorageType>)>;
+void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const char* onFailure);
+
 // What all parts of the storage work with. The service owns it; each part of it looks after its own threads.
 struct StorageCore {
   using Definition = StorageObjectDefinition;
@@ -47,7 +52,7 @@ struct StorageCore {
 
   const StorageNeeds needs;
   const CloudStorageSettingsAsset& settings = needs.settings;
-  const StorageTypeRegistry& types = *needs.types;
+  const StorageDefinitions types{*needs.types};
   StorageLocalPersistence files;
   StorageObjectCache cache;
   StorageDirtyTracker dirty;
@@ -55,27 +60,45 @@ struct StorageCore {
   StorageWriteHashCache written;
   StorageHeldRows held;
   StorageInDoubtWrites inDoubt;
-  StorageTracker tracker;
+  StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
+  StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
+  std::int64_t syncAttempt = 0;   // the synchronization under way; with the storage's lock held
   std::set<StorageType> adopted;  // from the server during the flush under way; with the storage's lock held
+  TypesEvent onRemoteDataAdopted{"OnRemoteDataAdopted"};
 
   std::string UserId() const { return needs.api->UserId(); }
   std::string InstallationId() const { return needs.identity->GetInstallationId(); }
   StorageAccount Account() const { return {UserId(), inDoubt.Generation()}; }
 
+  // The one of this account, whom the registry has made.
+  std::shared_ptr<IConflictResolver> Resolver();
+  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // none until somebody needed it
+  void ForgetResolver();
+
   // For each single call. Throws when it is not ready, and AccountChanged when somebody else is signed in.
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
+  // With the object cache off, the live instances last for one piece of work: called when the next one begins.
+  void DropUncached();
+
   bool IsOnServer(const std::string& key, IStorageObject& object);  // exactly this, for certain
   void MarkPendingUpload(const std::string& key);                   // of keys that the server has
   void ClearPendingUpload(const std::string& key);
+
+  // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
+  void ReportRemoteAdopted(StorageType type);
 
   // The object's file. The second one makes it the version on which this device and the server agree.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
+
+ private:
+  mutable std::mutex mutex_;
+  std::shared_ptr<IConflictResolver> resolver_;
 };
 
 // Whether a failure is nobody's to handle: let it pass.

@@ -5,14 +5,21 @@
 
 namespace server {
 
-// Single values by name, for whoever has no object of his own. They follow the player to his other devices.
-class StorageKeyValueStore : public StorageObject<StorageKeyValueStore> {
+// Single values by name. A game that wants a store of its own derives from this as it would from StorageObject, and
+// lists the four maps as fields.
+template <class T>
+class BaseStorageKeyValueStore : public StorageObject<T> {
  public:
-  static constexpr const char* Key = "kvstore";
   std::map<std::string, std::string> StringValues;
   std::map<std::string, int> IntValues;
   std::map<std::string, double> DoubleValues;
   std::map<std::string, bool> BoolValues;
+};
+
+// For whoever has no object of his own. They follow the player to his other devices.
+class StorageKeyValueStore : public BaseStorageKeyValueStore<StorageKeyValueStore> {
+ public:
+  static constexpr const char* Key = "kvstore";
   static const base::Record& Fields();
 };
 

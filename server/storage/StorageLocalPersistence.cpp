@@ -42,10 +42,10 @@ void StorageLocalPersistence::WriteCompanion(const std::string& name, const std:
   files_->Write(folder_ + name, text);
 }
 
-void StorageLocalPersistence::ResetStorageDirectory(const std::string& last) {
+void StorageLocalPersistence::ResetStorageDirectory() {
   std::error_code missing;
   for (const auto& entry : std::filesystem::directory_iterator(folder_, missing)) {
-    if (entry.path().filename() != last) std::filesystem::remove_all(entry.path());
+    if (entry.path().filename() != ownerMarker) std::filesystem::remove_all(entry.path());
   }
   files_->DeleteDirectory(folder_);
   files_->CreateDirectory(folder_);

@@ -19,13 +19,21 @@ class StorageLocalPersistence {
                                     base::CancellationToken token = {});
   std::string GetLocalPath(const std::string& key);
 
-  // Companions: whose the data is, uploads of unknown outcome, rows that this build cannot read. No text is no file.
-  std::string ReadCompanion(const std::string& name);
-  void WriteCompanion(const std::string& name, const std::string& text);
+  // Whose the data is, the uploads of unknown outcome, and the rows that this build cannot read. An empty text is no
+  // file.
+  std::string ReadOwnerMarker() { return ReadCompanion(ownerMarker); }
+  void WriteOwnerMarker(const std::string& userId) { WriteCompanion(ownerMarker, userId); }
+  std::string ReadInDoubtWrites() { return ReadCompanion(inDoubtWrites); }
+  void WriteInDoubtWrites(const std::string& json) { WriteCompanion(inDoubtWrites, json); }
+  std::string ReadHeldRows() { return ReadCompanion(heldRows); }
+  void WriteHeldRows(const std::string& json) { WriteCompanion(heldRows, json); }
 
-  void ResetStorageDirectory(const std::string& last);  // nothing is left; this companion goes when all else has gone
+  void ResetStorageDirectory();  // nothing is left; the owner's mark goes when all else has gone
 
  private:
+  static constexpr const char *ownerMarker = ".owner", *inDoubtWrites = ".indoubt", *heldRows = ".heldrows";
+  std::string ReadCompanion(const std::string& name);
+  void WriteCompanion(const std::string& name, const std::string& text);
   bool ExistsAt(const std::string& path) { return files_->ExistsWithRecovery(path); }
 
   const std::shared_ptr<sdk::CompressedFileSystem> files_;

@@ -1,6 +1,6 @@
 #include "server/storage/StorageMarks.h"
 
-#include "sdk/core/TextExtensions.h"
+#include "server/storage/StorageAncestorHash.h"
 
 namespace server {
 using Lock = std::lock_guard<std::mutex>;
@@ -54,6 +54,7 @@ void StorageDirtyTracker::ClearAll() {
 }
 
 void StoragePendingUploadLedger::Mark(const std::string& key) {
+  if (key.empty()) return;
   const Lock lock(mutex_);
   keys_.insert(key);
 }
@@ -71,19 +72,25 @@ std::set<std::string> StoragePendingUploadLedger::Snapshot() const {
 }
 
 void StorageWriteHashCache::Set(const std::string& key, const std::string& text) {
-  const std::string hash = sdk::ToSha1(text);
+  if (key.empty() || text.empty()) return;
+  hashes_.Set(key, StorageAncestorHash::ComputeJsonHash(text));
   const Lock lock(mutex_);
-  hashes_[key] = hash;
+  versions_[key] = ++last_;
 }
-bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) const {
-  const std::string hash = sdk::ToSha1(text);
-  const Lock lock(mutex_);
-  const auto found = hashes_.find(key);
-  return found != hashes_.end() && found->second == hash;
+bool StorageWriteHashCache::IsSame(const std::string& key, const std::string& text) {
+  const std::optional<std::string> hash = TryGet(key);
+  return hash && *hash == StorageAncestorHash::ComputeJsonHash(text);
 }
 void StorageWriteHashCache::Clear() {
+  hashes_.Clear();
   const Lock lock(mutex_);
-  hashes_.clear();
+  versions_.clear();
+  cleared_ = ++last_;
+}
+int StorageWriteHashCache::LocalContentVersion(const std::string& key) const {
+  const Lock lock(mutex_);
+  const auto found = versions_.find(key);
+  return found == versions_.end() ? cleared_ : found->second;
 }
 
 }  // namespace server

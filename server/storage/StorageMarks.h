@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "sdk/core/LruCache.h"
 #include "server/storage/StorageObject.h"
 
 namespace server {
@@ -55,16 +56,20 @@ class StoragePendingUploadLedger {
   std::set<std::string> keys_;
 };
 
-// What was written last for each key, to write nothing twice.
+// The hash of what was written last for each of the latest keys, to write nothing twice.
 class StorageWriteHashCache {
  public:
-  void Set(const std::string& key, const std::string& text);
-  bool IsSame(const std::string& key, const std::string& text) const;
+  std::optional<std::string> TryGet(const std::string& key) { return hashes_.TryGet(key); }
+  void Set(const std::string& key, const std::string& text);  // without either, nothing
+  bool IsSame(const std::string& key, const std::string& text);
+  int LocalContentVersion(const std::string& key) const;  // another one after each write
   void Clear();
 
  private:
+  sdk::LruCache<std::string, std::string> hashes_{128};
   mutable std::mutex mutex_;
-  std::map<std::string, std::string> hashes_;
+  std::map<std::string, int> versions_;
+  int last_ = 0, cleared_ = 0;
 };
 
 }  // namespace server

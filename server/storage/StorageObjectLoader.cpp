@@ -1,6 +1,7 @@
 #include "server/storage/StorageObjectLoader.h"
 
 #include "base/Letters.h"
+#include "base/Time.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 
@@ -14,11 +15,22 @@ static void RunOnLoaded(IStorageObject& object) {
   object.OnLoaded();
 }
 
+static int MillisecondsSince(double start) { return static_cast<int>((base::Uptime() - start) * 1000); }
+
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
                                                                         CancellationToken token) {
-  const std::string& key = definition.Key;
   if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+  const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
+  co_await base::Settled(loading).Anywhere();
+  if (loading.HasFailed()) {
+    Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
+  }
+  co_return loading.Result();
+}
 
+SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
+  const std::string& key = definition.Key;
+  const double start = base::Uptime();
   const Outcome file = co_await TryFileAsync(definition, token).Anywhere();
   StorageObjectRef object = file.object;
   Outcome row;
@@ -40,6 +52,9 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definiti
     object->Notes().Record(
         source, file.isDamaged ? LoadStatus::LocalCorruptedRemoteFailedUsingDefault : LoadStatus::NoDataUsingDefault);
   }
+  const bool isDefault = !file.object && !row.object;
+  const bool isSound = !isDefault || !file.isDamaged;
+  core_.tracker.NotifyReadResult(key, MillisecondsSince(start), file.size + row.size, isDefault && isSound, isSound);
   token.ThrowIfCancelled();
   core_.cache.Set(definition.Type, object);
   co_return object;
@@ -49,6 +64,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
                                                                            CancellationToken token) {
   const std::string& key = definition.Key;
   if (!core_.files.Exists(key)) co_return {};
+  const double start = base::Uptime();
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
   co_await base::Settled(reading).Anywhere();
   std::exception_ptr failure = reading.Failure();
@@ -61,8 +77,9 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
           definition.Type, text, definition.LocalOnly ? IsLeftOut : Throws);
       RunOnLoaded(*object);
       core_.written.Set(key, text);
+      Log().Info("Local data for {} loaded successfully", key);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);
-      co_return {.object = object};
+      co_return {.object = object, .size = static_cast<int>(text.size())};
     } catch (...) {
       failure = std::current_exception();
     }
@@ -74,7 +91,9 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
     co_return {.isDamaged = true};
   }
   Log().Exception(failure, "Unrecoverable I/O error loading local data for " + key);
-  core_.tracker.CriticalError("UnrecoverableLocalError", base::MessageOf(failure), false);
+  core_.tracker.NotifyReadResult(key, MillisecondsSince(start), 0, false, false);
+  core_.tracker.NotifyCriticalError("UnrecoverableLocalError", base::MessageOf(failure), base::Describe(failure),
+                                    false);
   throw base::InvalidOperation("Unrecoverable I/O error: " + base::MessageOf(failure), failure);
 }
 
@@ -93,17 +112,13 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
     if (writing.Failure()) {
       Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);
     }
-    co_return {.object = object};
+    co_return {.object = object, .size = static_cast<int>(row->second.Data.size())};
   } catch (...) {
     failure = std::current_exception();
   }
   if (MustPass(failure)) std::rethrow_exception(failure);
   Log().Exception(failure, "Failed to load remote data for " + key);
   co_return {.hasFailed = true};
-}
-
-SharedTask<StorageObjectRef> StorageObjectLoader::ReadLocalAsync(Definition definition, CancellationToken token) {
-  co_return (co_await TryFileAsync(std::move(definition), std::move(token)).Anywhere()).object;
 }
 
 StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {

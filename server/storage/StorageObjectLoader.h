@@ -13,17 +13,16 @@ class StorageObjectLoader {
   // The live instance. Throws when the device has a file that cannot be read now; a cancelled load leaves nothing.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
 
-  // What the device has; none when that is nothing, or damaged.
-  base::SharedTask<StorageObjectRef> ReadLocalAsync(Definition definition, base::CancellationToken token);
-
   static StorageObjectRef CreateDefaultObject(StorageType type);
   static StorageObjectRef MaterializeServerRow(StorageType type, const SyncedStorageObject& row);
 
  private:
   struct Outcome {
     StorageObjectRef object = {};
+    int size = 0;  // of its text
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
+  base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
   base::SharedTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
 

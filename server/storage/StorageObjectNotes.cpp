@@ -1,22 +1,29 @@
 #include "server/storage/StorageObjectNotes.h"
 
 #include "base/Time.h"
+#include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageAncestorHash.h"
 
 namespace server {
 
 void StorageObjectNotes::Record(LoadSource source, LoadStatus status) {
   const std::lock_guard lock(mutex_);
-  source_ = source;
   status_ = status;
-  recordedAt_ = base::Uptime();
+  SetSource(source);
 }
-
-void StorageObjectNotes::Replace(LoadSource source) { Record(source, Status()); }
-
+void StorageObjectNotes::Replace(LoadSource source) {
+  const std::lock_guard lock(mutex_);
+  SetSource(source);
+}
 void StorageObjectNotes::ReplaceIfUnresolved(LoadSource source) {
-  const LoadSource now = Source();
-  if (now == LoadSource::DefaultUnresolved || now == LoadSource::DefaultRemoteFailedOnLoad) Replace(source);
+  const std::lock_guard lock(mutex_);
+  const bool isUnresolved =
+      source_ == LoadSource::DefaultUnresolved || source_ == LoadSource::DefaultRemoteFailedOnLoad;
+  if (isUnresolved) SetSource(source);
+}
+void StorageObjectNotes::SetSource(LoadSource source) {
+  source_ = source;
+  recordedAt_ = base::Uptime();
 }
 
 LoadSource StorageObjectNotes::Source() const {
@@ -42,16 +49,26 @@ std::optional<StorageObjectNotes::PreviewOf> StorageObjectNotes::Preview() const
 }
 
 void StorageObjectNotes::RememberDefault(IStorageObject& object) {
-  const std::string hash = StorageAncestorHash::Compute(object);
+  std::string hash;
+  try {
+    hash = StorageAncestorHash::Compute(object);
+  } catch (const std::exception& error) {
+    CloudStorageLogger::Service().Warn(
+        "Cannot hash the new default {}; a sync will treat it as a local copy. Error: {}", object.Type().Name(),
+        error.what());
+  }
   const std::lock_guard lock(object.Notes().mutex_);
   object.Notes().hashAsDefault_ = hash;
 }
 
 bool StorageObjectNotes::IsUntouchedDefault(IStorageObject& object) {
   if (object.Sequence() != 1) return false;
-  const std::string hash = StorageAncestorHash::Compute(object);
-  const std::lock_guard lock(object.Notes().mutex_);
-  return object.Notes().hashAsDefault_ == hash;
+  std::string asDefault;
+  {
+    const std::lock_guard lock(object.Notes().mutex_);
+    asDefault = object.Notes().hashAsDefault_;
+  }
+  return !asDefault.empty() && asDefault == StorageAncestorHash::Compute(object);
 }
 
 }  // namespace server

@@ -41,6 +41,7 @@ class StorageObjectNotes {
   static bool IsUntouchedDefault(IStorageObject& object);
 
  private:
+  void SetSource(LoadSource source);  // with the lock held
   mutable std::mutex mutex_;
   LoadSource source_ = LoadSource::Local;
   LoadStatus status_ = LoadStatus::Success;

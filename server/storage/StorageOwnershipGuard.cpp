@@ -1,10 +1,10 @@
 #include "server/storage/StorageOwnershipGuard.h"
 
+#include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
-static constexpr const char* fileName = ".owner";
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 void StorageOwnershipGuard::ThrowIfInvalidating() const {
@@ -26,9 +26,11 @@ void StorageOwnershipGuard::SetVerified(const std::string& userId) {
 
 void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   const std::string user = core_.UserId();
-  if (user.empty() || IsVerified(user)) return;
-  const std::string owner = ReadStorageOwner();
-  const bool isForeign = !owner.empty() && owner != user;
+  if (base::IsBlank(user) || IsVerified(user)) return;
+  std::string owner = ReadStorageOwner();
+  // The preferences know, too, whose data this is: the marker may be lost or unreadable.
+  if (base::IsBlank(owner)) owner = engine::Preferences::GetText(core_.needs.ownerPreference);
+  const bool isForeign = !base::IsBlank(owner) && owner != user;
   if (isForeign) {
     Log().Warn(
         "Local storage owner mismatch detected; wiping residual data before access under the current user (CWE-459).");
@@ -44,20 +46,25 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   SetVerified(user);
 }
 
-// When there is no marker, or it cannot be read, the preferences still know whose data this is.
 std::string StorageOwnershipGuard::ReadStorageOwner() {
-  std::string owner;
   try {
-    owner = core_.files.ReadCompanion(fileName);
+    return core_.files.ReadOwnerMarker();
   } catch (...) {
     Log().Exception(std::current_exception(), "Failed to read storage owner marker");
+    return "";
   }
-  return owner.empty() ? engine::Preferences::GetText(core_.needs.ownerPreference) : owner;
 }
 
+// Another user's mark goes with his data only.
 void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
+  const std::string owner = ReadStorageOwner();
+  if (!base::IsBlank(owner) && owner != userId) {
+    return Log().Warn(
+        "Refusing to overwrite the storage owner marker for a different user without a wipe; residual data must be "
+        "cleared first (CWE-459).");
+  }
   try {
-    core_.files.WriteCompanion(fileName, userId);
+    core_.files.WriteOwnerMarker(userId);
   } catch (...) {
     Log().Exception(std::current_exception(), "Failed to write storage owner marker");
   }
@@ -84,8 +91,9 @@ void StorageOwnershipGuard::ClearPersistentData() {
   core_.tracker.ClearWriteTimeouts();
   core_.inDoubt.ForgetAll();
   core_.held.ForgetAll();
+  Log().Info("Serialization cache cleared");
   // Last, since the disk may refuse: no deleted object stays in use, and what is left keeps its owner.
-  core_.files.ResetStorageDirectory(fileName);
+  core_.files.ResetStorageDirectory();
   isWiped = true;
 }
 

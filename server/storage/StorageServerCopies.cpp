@@ -1,6 +1,7 @@
 #include "server/storage/StorageServerCopies.h"
 
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
@@ -85,11 +86,13 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::
 
 // ---- previews ----
 
+void StorageServerCopies::CheckFetch(StorageType type) const {
+  if (!core_.types.Get(type).LocalOnly) return;
+  throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
+}
+
 SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
   const Definition definition = core_.types.Get(type);
-  if (definition.LocalOnly) {
-    throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
-  }
   const std::string user = core_.UserId();
   const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token).Anywhere();
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
@@ -98,6 +101,19 @@ SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, T
   preview->AncestorHash = StorageAncestorHash::Compute(*preview);
   preview->Notes().SetPreview({*row, user});
   co_return preview;
+}
+
+void StorageServerCopies::RejectWrite(IStorageObject& object, const std::string& operation) {
+  const std::string type = object.Type().Name();
+  if (object.Notes().Preview()) {
+    throw base::InvalidOperation("Cannot " + operation + " a preview from FetchRemoteAsync (" + type +
+                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
+  }
+  if (!object.Notes().IsOfAnotherAccount) return;
+  Log().Warn(
+      "{} of a GetRemoteObjectsAsync or GetPublicUserObject* result ({}): it holds another account's or player's data, "
+      "which this write puts in the current account. Load the current copy with LoadAsync instead.",
+      operation, type);
 }
 
 void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
@@ -116,7 +132,10 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   const Definition definition = core_.types.Get(preview->Type());
   const std::string& key = definition.Key;
   const auto seen = *preview->Notes().Preview();
-  if (seen.UserId != core_.UserId()) co_return AdoptOutcome::AccountChanged;
+  if (seen.UserId != core_.UserId()) {
+    Log().Warn("The preview of {} was fetched for another account: nothing was adopted.", key);
+    co_return AdoptOutcome::AccountChanged;
+  }
   const auto rows = co_await ReadInTimeAsync(definition, "the adoption", token).Anywhere();
   if (!rows) co_return AdoptOutcome::ReadFailed;
   const SyncedStorageObject* row = RowWithData(*rows, key);
@@ -124,24 +143,26 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     Log().Info("The server copy of {} changed since it was fetched: fetch it again.", key);
     co_return AdoptOutcome::ServerChanged;
   }
-  const StorageObjectRef local = co_await applier_.FindLocalAsync(definition, token).Anywhere();
-  const auto guard = local ? decider_.Ask(*preview, *local, key) : WriteGuardAnswer::Allowed;
+  const StorageObjectRef local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
+  const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
   if (guard == WriteGuardAnswer::Refused) {
-    Log().Info("The write guard kept the local copy of {}: the server copy was not adopted.", key);
+    Log().Info("IStorageWriteGuard kept the local copy of {}: the server copy was not adopted.", key);
     co_return AdoptOutcome::KeptByWriteGuard;
   }
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);
   const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
   co_await base::Settled(taking).Anywhere();
-  if (!taking.Failure()) co_return AdoptOutcome::Adopted;
+  if (!taking.Failure()) {
+    core_.ReportRemoteAdopted(definition.Type);
+    co_return AdoptOutcome::Adopted;
+  }
   if (MustPass(taking.Failure())) std::rethrow_exception(taking.Failure());
   Log().Warn("Could not write the adopted server copy of {}; the local copy was kept. {}", key,
              base::MessageOf(taking.Failure()));
   co_return AdoptOutcome::SaveFailed;
 }
-
-// ---- defaults ----
 
 SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
                                                                            Token token) {
@@ -158,24 +179,6 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }
   co_return std::nullopt;
-}
-
-SharedTask<LoadOrigin> StorageServerCopies::AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object,
-                                                                  ServerRows rows, std::string userId, Token token) {
-  if (object->IsDeleted() || core_.UserId() != userId || core_.cache.Find(definition.Type) != object) {
-    co_return LoadOrigin::DefaultRemoteFailed;
-  }
-  if (!StorageObjectNotes::IsUntouchedDefault(*object)) {  // the game's, or filled by another one who asked
-    co_return object->Notes().Source() == LoadSource::Server ? LoadOrigin::Server : LoadOrigin::Local;
-  }
-  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
-  if (!row) {
-    object->Notes().Replace(LoadSource::DefaultNoServerData);
-    co_return LoadOrigin::DefaultNoServerData;
-  }
-  const std::string untouched = StorageAncestorHash::Compute(*object);
-  const bool isTaken = co_await applier_.TakeRowAsync(definition, *row, untouched, false, token).Anywhere();
-  co_return isTaken ? LoadOrigin::Server : LoadOrigin::DefaultRemoteFailed;
 }
 
 }  // namespace server

@@ -21,17 +21,16 @@ class StorageServerCopies {
                                              bool createDefaultIfMissing, Token token);
 
   // A preview is an object that knows its row; none when the server has nothing.
+  void CheckFetch(StorageType type) const;  // throws when the server never has any
   base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
+  // What was read to be looked at is not this device's copy: throws for a preview, warns of another account's object.
+  static void RejectWrite(IStorageObject& object, const std::string& operation);
   // Throws when it is no preview of this account.
   void CheckPreview(const StorageObjectRef& preview) const;
   base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);  // with the storage's lock held
 
-  // A default was handed out before anybody knew whether the server has more. Reads the row; no answer when the server
-  // gives none in time.
+  // The row of one object; no answer when the server gives none in time.
   base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
-  // With the storage's lock held: takes the row, unless the game has begun to use the default.
-  base::SharedTask<LoadOrigin> AdoptIfUntouchedAsync(Definition definition, StorageObjectRef object, ServerRows rows,
-                                                     std::string userId, Token token);
 
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,

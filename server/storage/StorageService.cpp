@@ -24,17 +24,35 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
 
 StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
-      guard_(core_, {.forgetConflicts = [this] { decider_.Forget(); },
-                     .invalidated = [this](auto types) { sdk::Forget(RaiseInvalidatedAsync(std::move(types))); }}),
+      guard_(core_, {.forgetConflicts =
+                         [this] {
+                           core_.notices.Clear();
+                           core_.ForgetResolver();
+                           decider_.ResetLogOnce();
+                         },
+                     .invalidated =
+                         [this](auto types) {
+                           RaiseLater(onInvalidated_, std::move(types), "OnStorageInvalidated subscriber threw");
+                         }}),
       loader_(core_),
-      applier_(core_, loader_),
-      decider_(core_),
+      applier_(core_),
+      decider_(core_, applier_),
       resolution_(core_, applier_, decider_),
       synchronizer_(core_, applier_, resolution_),
-      upload_(core_, applier_, resolution_, synchronizer_),
+      upload_(core_, applier_, synchronizer_),
+      retry_(core_, resolution_),
       copies_(core_, applier_, decider_),
-      writer_(core_, guard_, upload_,
-              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }) {
+      origins_(core_, copies_,
+               [this](const auto& adopt, Token token) {
+                 const auto run = [this, adopt](Token stop) {
+                   guard_.EnsureLocalDataOwnedByCurrentUser();
+                   return adopt(stop);
+                 };
+                 return RunAsync(run, std::move(token));
+               }),
+      writer_(core_, guard_, upload_, retry_,
+              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }),
+      drain_(core_, *this) {
   lock_ = MakeLock();
   if (core_.types.KeyScope().empty()) {
     Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
@@ -48,7 +66,8 @@ SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token t
   token.ThrowIfCancelled();
   ThrowIfShutDown();
   const std::string user = core_.UserId();
-  const Ref live = user.empty() || guard_.IsVerified(user) ? core_.cache.Find(type) : nullptr;
+  const bool isOurs = user.empty() || guard_.IsVerified(user);
+  const Ref live = isOurs && core_.settings.enableObjectCache ? core_.cache.Find(type) : nullptr;
   if (live && !live->IsDeleted()) co_return live;
   co_return co_await LoadInTurnAsync(type, token).Anywhere();
 }
@@ -57,96 +76,56 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
+    core_.DropUncached();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
   co_return co_await RunAsync(load, token).Anywhere();
 }
 
-// None when only the server can tell.
-static std::optional<LoadOrigin> OriginOf(IStorageObject& object, const StorageObjectDefinition& definition,
-                                          bool isSynced) {
-  constexpr double patienceSeconds = 10;  // a failure that recent counts
-  const LoadSource source = object.Notes().Source();
-  if (source == LoadSource::Server) return LoadOrigin::Server;
-  if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
-  if (source == LoadSource::DefaultNoServerData || definition.LocalOnly) return LoadOrigin::DefaultNoServerData;
-  if (source == LoadSource::DefaultRemoteFailedOnLoad && object.Notes().SecondsSinceRecorded() < patienceSeconds) {
-    return LoadOrigin::DefaultRemoteFailed;
-  }
-  return isSynced ? std::nullopt : std::optional(LoadOrigin::DefaultNotSyncedYet);
-}
-
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const std::string user = core_.UserId();
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
-  std::optional<LoadOrigin> origin = OriginOf(*object, core_.types.Get(type), IsSynced());
-  if (!origin) origin = co_await AskServerAsync(object, user, token).Anywhere();
+  const StorageObjectDefinition definition = core_.types.Get(type);
+  const int version = core_.written.LocalContentVersion(definition.Key);
+  std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);
+  if (!origin) {
+    origin = co_await origins_.CheckAgainstServerAsync(definition, object, user, version, token).Anywhere();
+  }
   co_return {.Object = object,
              .Origin = *origin,
              .Status = object->Notes().Status(),
              .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
 }
 
-// The lock is free while the server thinks.
-SharedTask<LoadOrigin> StorageService::AskServerAsync(Ref object, std::string userId, Token token) {
-  const StorageObjectDefinition definition = core_.types.Get(object->Type());
-  std::exception_ptr failure;
-  try {
-    const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
-    if (rows) {
-      const auto adopt = [this, definition, object, rows, userId](Token stop) {
-        return copies_.AdoptIfUntouchedAsync(definition, object, *rows, userId, stop);
-      };
-      co_return co_await RunAsync(adopt, token).Anywhere();
-    }
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  token.ThrowIfCancelled();
-  if (failure) {
-    Log().Warn("Storage stopped during the server check for {}; its default stays unresolved. {}", definition.Key,
-               base::MessageOf(failure));
-  }
-  object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
-  co_return LoadOrigin::DefaultRemoteFailed;
-}
-
 // ---- marks ----
 
-// What was read to be looked at is not this device's copy.
-static void CheckForWrite(IStorageObject& object) {
-  const std::string type = object.Type().Name();
-  if (object.Notes().Preview()) {
-    throw base::InvalidOperation("Cannot write a preview from FetchRemoteAsync (" + type +
-                                 "): adopt it with AdoptRemoteAsync, or load this device's copy with LoadAsync.");
-  }
-  if (object.Notes().IsOfAnotherAccount) {
-    Log().Warn("A result of GetRemoteObjectsAsync ({}) is written: it puts another account's data into this one.",
-               type);
-  }
-}
-
-void StorageService::MarkDirty(StorageType type) {
-  ThrowIfShutDown();
+void StorageService::CheckForMark(StorageType type) const {
   core_.types.Get(type);
   if (!core_.settings.enableObjectCache) {
     throw base::InvalidOperation("Dirty tracking requires object cache to be enabled (EnableObjectCache = true).");
   }
   guard_.ThrowIfInvalidating();
+}
+
+void StorageService::MarkDirty(StorageType type) {
+  ThrowIfShutDown();
+  CheckForMark(type);
   core_.dirty.SetDirty(type);
 }
 
 void StorageService::MarkDirty(const Ref& object) {
   if (!object) throw base::ArgumentNullError("obj");
+  ThrowIfShutDown();
   const StorageType type = object->Type();
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot mark deleted object as dirty: " + type.Name());
-  CheckForWrite(*object);
+  StorageServerCopies::RejectWrite(*object, "MarkDirty");
+  CheckForMark(type);
   const Ref live = core_.cache.Find(type);
   if (live && live != object) {
     throw base::InvalidOperation("Cannot mark object as dirty: supplied instance is not the cached instance for type " +
                                  type.Name());
   }
-  MarkDirty(type);
+  core_.dirty.SetDirty(type);
 }
 
 MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
@@ -167,31 +146,35 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 
 // ---- flushes ----
 
-void StorageService::CheckForFlush(const Ref& object) const {
-  if (!object) throw base::ArgumentNullError("objects");
+void StorageService::CheckForFlush(const Ref& object, const std::string& operation) const {
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
-  CheckForWrite(*object);
+  StorageServerCopies::RejectWrite(*object, operation);
   core_.types.Get(object->Type());
 }
 
 SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
-  return FlushMany({std::move(object)}, std::move(token));
+  if (!object) throw base::ArgumentNullError("obj");
+  CheckForFlush(object, "Flush");
+  return FlushBatchesAsync({std::move(object)}, core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
   if (objects.empty()) throw base::ArgumentError("Can not flush an empty array of objects", "objects");
   if (objects.size() > mostAtOnce && !core_.settings.enableFlushBatching) {
-    throw base::ArgumentError("Can not flush more than 30 objects at once", "objects");
+    throw base::ArgumentError(base::Format("Can not flush more than {} objects at once", mostAtOnce), "objects");
   }
-  for (const Ref& object : objects) CheckForFlush(object);
+  for (const Ref& object : objects) {
+    if (!object) throw base::ArgumentError("Cannot flush a null storage object.", "objects");
+    CheckForFlush(object, "FlushMany");
+  }
   return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
-  const auto flush = [this, operation](Token stop) { return writer_.FlushAsync(operation, stop); };
+  const auto flush = [this, operation](Token stop) { return writer_.FlushInternalWithResult(operation, stop); };
   const SharedTask<FlushResult> flushing = RunAsync(flush, token);
   co_await base::Settled(flushing).Anywhere();
-  co_await decider_.DrainAsync().Anywhere();
+  co_await core_.notices.TryDrainAsync().Anywhere();
   co_return flushing.Result();
 }
 
@@ -202,8 +185,7 @@ static int Severity(FlushStatus status) {
                                                         : static_cast<int>(status);
 }
 static FlushResult Merge(FlushResult first, const FlushResult& next) {
-  std::map<std::string, FlushKeyOutcome> outcomes = next.Outcomes;
-  outcomes.merge(first.Outcomes);  // the later one wins
+  auto outcomes = StorageFlushOutcomes::Combine(first.Outcomes, next.Outcomes);
   FlushResult& worst = Severity(first.Status) < Severity(next.Status) ? first = next : first;
   worst.Outcomes = std::move(outcomes);
   return worst;
@@ -252,9 +234,23 @@ SharedTask<FlushResult> StorageService::FlushDirtyNow() {
 
 void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {
   const auto outside = base::OutsideAllFlows();  // the flush that calls this has the lock
-  const auto operation = std::make_shared<FlushOperation>(std::move(objects));
+  sdk::Forget(FlushOwedAsync(std::move(objects), std::move(ownerUserId)));
+}
+
+SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId) {
+  co_await base::OnWorker();
+  const bool isOurs = core_.UserId() == ownerUserId;
+  if (std::erase_if(owed, [isOurs](const Ref& object) { return !isOurs || object->IsDeleted(); }) > 0) {
+    Log().Info("Skipped uploading a save that raced the sync: the account changed or the object was deleted since.");
+  }
+  if (owed.empty()) co_return;
+  const auto operation = std::make_shared<FlushOperation>(std::move(owed));
   operation->OwnerUserId = std::move(ownerUserId);
-  sdk::Forget(FlushBatchAsync(operation, {}));
+  const SharedTask<FlushResult> flushing = FlushBatchAsync(operation, {});
+  co_await base::Settled(flushing).Anywhere();
+  if (!flushing.Failure()) co_return;
+  Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",
+             base::MessageOf(flushing.Failure()));
 }
 
 bool StorageService::HasUnsyncedChanges() {
@@ -275,77 +271,48 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
   }
-  co_await DrainOwedAsync(token).Anywhere();
-}
-
-SharedTask<> StorageService::DrainOwedAsync(Token token) {
-  const SharedTask<> uploading = UploadOwedAsync(token);
-  co_await base::Settled(uploading).Anywhere();
-  token.ThrowIfCancelled();
-  if (!uploading.Failure()) co_return;
-  Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
-             base::MessageOf(uploading.Failure()));
-}
-
-SharedTask<> StorageService::UploadOwedAsync(Token token) {
-  std::vector<Ref> objects;
-  for (const std::string& key : core_.owed.Snapshot()) {
-    if (core_.held.Contains(key)) continue;
-    const SharedTask<Ref> loading = LoadAsync(core_.types.Find(key)->Type, token);
-    co_await base::Settled(loading).Anywhere();
-    if (loading.Failure()) {
-      Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
-      continue;
-    }
-    const Ref object = loading.Result();
-    if (object->IsDeleted() || core_.IsOnServer(key, *object)) {
-      core_.ClearPendingUpload(key);
-    } else {
-      objects.push_back(object);
-    }
-  }
-  if (objects.empty()) co_return;
-  const FlushResult result = co_await FlushMany(std::move(objects), token).Anywhere();
-  if (result.Status == FlushStatus::LocalSavedRemoteFailed || result.Status >= FlushStatus::Failed) {
-    Log().Warn("Pending-upload drain did not finish: {}", result.ErrorMessage);
-  }
+  co_await drain_.TryDrainPendingUploadsAsync(true, token).Anywhere();
 }
 
 // ---- what the server has ----
 
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
-  const auto requireSync = [this] {
-    if (!IsSynced()) throw base::InvalidOperation("IStorageService is not synced. Call SynchronizeAsync() first.");
-  };
-  requireSync();
+  ThrowIfNotSynced();
   const auto read = [=, this](Token stop) {
-    requireSync();  // it may have waited for a synchronization that failed
-    guard_.EnsureLocalDataOwnedByCurrentUser();
+    ThrowIfNotSynced();  // it may have waited for a synchronization that failed
+    if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
+    if (persist) core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
-  co_return co_await RunAsync(read, token).Anywhere();
+  co_return co_await RunAsync(read, token, persist).Anywhere();
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
+  core_.Client();
+  ThrowIfShutDown();  // it touches nothing of this device, and need not wait for what does
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 
 SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
-  if (!IsSynced()) {
-    throw StorageNotReadyException(StorageNotReadyReason::NotSynced,
-                                   "IStorageService is not synced. Call SynchronizeAsync() first.");
-  }
+  ThrowIfNotSynced();
+  copies_.CheckFetch(type);
   return copies_.FetchAsync(type, std::move(token));
 }
 
 SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
+  AcquireRwLock();
+  return AdoptInTurnAsync(std::move(preview), std::move(token));
+}
+
+SharedTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token token) {
   const auto adopt = [this, preview](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
+    core_.DropUncached();
     return copies_.AdoptAsync(preview, stop);
   };
   co_return co_await RunAsync(adopt, token).Anywhere();

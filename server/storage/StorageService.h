@@ -1,11 +1,13 @@
 #pragma once
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/IUnsyncedChangesSource.h"
+#include "server/storage/IAutomaticFlushNotifier.h"
+#include "server/storage/StorageLoadOriginResolver.h"
 #include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageOwnershipGuard.h"
-#include "server/storage/StorageServerCopies.h"
 #include "server/storage/sync/StorageFlushCoalescer.h"
 #include "server/storage/sync/StorageFlushWriter.h"
+#include "server/storage/sync/StoragePendingUploadDrain.h"
 
 namespace server {
 
@@ -14,6 +16,7 @@ namespace server {
 // whether there is a lock at all: a logout takes it away, and the next synchronization brings a new one.
 class StorageService : public IStorageService,
                        public IUnsyncedChangesSource,
+                       public IAutomaticFlushNotifier,
                        public std::enable_shared_from_this<StorageService> {
  public:
   using Token = base::CancellationToken;
@@ -34,7 +37,14 @@ class StorageService : public IStorageService,
   base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
   base::SharedTask<> ShutdownAsync(bool clearData) override;
 
-  bool HasUser() const { return core_.needs.api->IsUserAuthenticated(); }
+  void Dispose() override;
+
+  // Like the events of the interface, a logout drops their subscribers.
+  base::SharedEvent<void(std::exception_ptr)>& OnSyncFailed() { return onSyncFailed_; }
+  TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }  // the live instances have the server's data
+  // Before a pause or the end of the program writes what is dirty, on the thread that says so. Not dropped.
+  base::SharedEvent<void()>& OnBeforeAutomaticFlush() { return onBeforeAutomaticFlush_; }
+  void RaiseBeforeAutomaticFlush() override;
 
   // Before the game hears of an account: nothing of another one stays on the device.
   base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
@@ -70,29 +80,31 @@ class StorageService : public IStorageService,
   base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync();  // a new one when there is none
   static std::shared_ptr<Executor> MakeLock();
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
+  void ThrowIfNotSynced() const;
 
   // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
   template <class Action>
-  std::invoke_result_t<Action, Token> RunAsync(Action action, Token token);
+  std::invoke_result_t<Action, Token> RunAsync(Action action, Token token, bool writes = true);
   bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
   base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
-  void CheckForFlush(const Ref& object) const;
+  void CheckForMark(StorageType type) const;  // these two throw
+  void CheckForFlush(const Ref& object, const std::string& operation) const;
+  base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
-  base::SharedTask<> UploadOwedAsync(Token token);
-  base::SharedTask<> DrainOwedAsync(Token token);  // the same; a failure is only logged
-  base::SharedTask<LoadOrigin> AskServerAsync(Ref object, std::string userId, Token token);
+  base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
   void RequireUser(const char* purpose) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
-  void AnnounceSynced(const std::shared_ptr<Executor>& lock);
-  base::SharedTask<> RaiseInvalidatedAsync(std::vector<StorageType> types);
+  // False: the lock is another one by now. The attempt is that of the notices.
+  bool AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
+  void NotifySyncFailed(const std::exception_ptr& error);
   Waiters TakeWaiters();
 
   StorageCore core_;
@@ -103,8 +115,11 @@ class StorageService : public IStorageService,
   StorageConflictResolution resolution_;
   StorageSynchronizer synchronizer_;
   StorageUpload upload_;
+  StorageFlushRetry retry_;
   StorageServerCopies copies_;
+  StorageLoadOriginResolver origins_;
   StorageFlushWriter writer_;
+  StoragePendingUploadDrain drain_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
   mutable std::mutex mutex_;  // for these, and for every change of the synced flag
@@ -114,17 +129,22 @@ class StorageService : public IStorageService,
   Waiters waiters_;
   std::atomic<int> synchronizations_ = 0;  // under way
   std::string owedKnownFor_;               // whose files were looked through for what the server lacks
+  bool isDisposed_ = false;
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};
   base::SharedEvent<OnStorageInvalidatedDelegate> onInvalidated_{"OnStorageInvalidated"};
+  base::SharedEvent<void(std::exception_ptr)> onSyncFailed_{"OnSyncFailed"};
+  base::SharedEvent<void()> onBeforeAutomaticFlush_{"OnBeforeAutomaticFlush"};
 };
 
 template <class Action>
-std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(Action action, Token token) {
+std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(Action action, Token token,
+                                                                               bool writes) {
   constexpr int mostTries = 3;
   for (int tries = 1;; ++tries) {
     const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
-    const auto run = lock->ExecuteWriteAsync(action, token, true);
+    const auto run =
+        writes ? lock->ExecuteWriteAsync(action, token, true) : lock->ExecuteReadAsync(action, token, true);
     co_await base::Settled(run).Anywhere();
     if (!run.Failure() || token.IsCancelled() || tries == mostTries || !IsInterrupted(lock, run.Failure())) {
       co_return run.Result();

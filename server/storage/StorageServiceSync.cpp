@@ -31,6 +31,16 @@ void StorageService::ThrowIfShutDown() const {
   if (!lock_ && !newLock_) throw NotReady(false);
 }
 
+void StorageService::ThrowIfNotSynced() const {
+  using enum StorageNotReadyReason;
+  const std::lock_guard lock(mutex_);
+  if (core_.isSynced) return;
+  throw StorageNotReadyException(newLock_ ? Resyncing
+                                 : lock_  ? NotSynced
+                                          : ShutDown,
+                                 "IStorageService is not synced. Call SynchronizeAsync() first.");
+}
+
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenReadyAsync(Token token) {
   constexpr std::int64_t patienceMs = 5000;
   SharedTask<> opened;
@@ -59,15 +69,19 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAs
   while (true) {
     SharedTask<> closed;
     std::optional<base::SharedCompletion<>> opened;
+    bool isNew = false;
     {
       const std::lock_guard guard(mutex_);
+      if (isDisposed_) throw base::ObjectDisposed("The storage has been disposed.");
       if (lock_) co_return lock_;
       closed = closed_;
       if (!closed || closed.HasEnded()) {
         lock_ = MakeLock();
         opened = std::exchange(newLock_, {});
+        isNew = true;
       }
     }
+    if (isNew) Log().Info("ReaderWriterLockExecutor recreated after shutdown");
     if (opened) opened->TrySucceed();
     if (closed && !closed.HasEnded()) co_await base::Settled(closed).Anywhere();
   }
@@ -88,10 +102,13 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   if (!isReplaced) EndReplacement();
   if (before) co_await base::Settled(before).Anywhere();
   if (lock) co_await lock->ShutdownAsync().Anywhere();
+  core_.notices.Clear();
   if (!clearData) co_return;
   Log().Info("Clearing data during shutdown...");
   onSynced_.RemoveAll();
   onInvalidated_.RemoveAll();
+  onSyncFailed_.RemoveAll();
+  core_.onRemoteDataAdopted.RemoveAll();
   for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
   co_await base::OnWorker();
   {
@@ -114,6 +131,7 @@ void StorageService::EndReplacement(const SharedTask<>& of) {
 // ---- synchronized or not ----
 
 std::uint64_t StorageService::AddOnSynced(std::function<void()> handler) {
+  if (!handler) return 0;
   std::uint64_t number = 0;
   {
     const std::lock_guard lock(mutex_);
@@ -138,7 +156,9 @@ SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   waiter.CancelWith(token);
   const std::lock_guard lock(mutex_);
   std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // those who gave up
-  if (core_.isSynced) {
+  if (isDisposed_) {
+    waiter.TryCancel();
+  } else if (core_.isSynced) {
     waiter.TrySucceed(SyncWaitResult::Synced);
   } else {
     waiters_.push_back(waiter);
@@ -167,36 +187,55 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   const std::shared_ptr<void> ended(nullptr, [this](void*) { --synchronizations_; });
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
-  const auto synchronize = [this, user](Token stop) -> SharedTask<> {
+  const std::int64_t attempt = core_.notices.BeginSyncAttempt();
+  const auto synchronize = [this, user, attempt](Token stop) -> SharedTask<> {
+    core_.syncAttempt = attempt;
+    const std::shared_ptr<void> ended(nullptr, [this](void*) { core_.syncAttempt = 0; });
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
-    co_await synchronizer_.SynchronizeAsync(core_.Account(), stop).Anywhere();
+    core_.DropUncached();
+    co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
   co_await base::Settled(run).Anywhere();
   if (run.Failure()) {
-    decider_.Forget();
-    if (!MustPass(run.Failure())) {
-      for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
-    }
+    core_.notices.ClearAttempt(attempt);
+    if (!MustPass(run.Failure())) NotifySyncFailed(run.Failure());
     std::rethrow_exception(run.Failure());
   }
   Preferences::Set(core_.needs.ownerPreference, user);
-  AnnounceSynced(lock);
-  if (!IsSynced()) co_return;
-  co_await decider_.DrainAsync().Anywhere();
-  co_await DrainOwedAsync({}).Anywhere();
+  if (!AnnounceSynced(lock, attempt) || !IsSynced()) co_return;
+  co_await core_.notices.TryDrainAsync().Anywhere();
+  co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
+  Log().Info("Initialization complete.");
 }
 
-void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
+void StorageService::NotifySyncFailed(const std::exception_ptr& error) {
+  for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
+  const auto report = [](const std::exception_ptr& thrown) {
+    Log().Exception(thrown, "OnSyncFailed subscriber threw");
+  };
+  onSyncFailed_.RaiseReporting(report, error);
+}
+
+void StorageService::RaiseBeforeAutomaticFlush() {
+  onBeforeAutomaticFlush_.RaiseReporting([](const std::exception_ptr& thrown) {
+    Log().Exception(thrown, "OnBeforeAutomaticFlush subscriber threw; flushing anyway");
+  });
+}
+
+bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
   std::vector<base::SharedEvent<void()>::Handler> handlers;
   {
     const std::lock_guard guard(mutex_);
     if (lock_ != lock) {
-      return Log().Warn(
-          "SynchronizeAsync completed against a superseded executor; a concurrent shutdown or "
-          "re-synchronization took precedence.");
+      core_.notices.ClearAttempt(attempt);
+      Log().Warn(
+          "SynchronizeAsync completed against a superseded executor; concurrent ShutdownAsync/ReSynchronizeAsync took "
+          "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");
+      return false;
     }
     core_.isSynced = true;
+    core_.notices.CompleteSyncAttempt(attempt);
     handlers = onSynced_.Handlers();
   }
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Synced);
@@ -207,12 +246,14 @@ void StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock) {
       Log().Exception(std::current_exception(), "OnSynced subscriber threw");
     }
   }
+  return true;
 }
 
 SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   token.ThrowIfCancelled();
   SharedTask<> replacement;
-  if (IsSynced()) {
+  const bool isAgain = IsSynced();
+  if (isAgain) {
     co_await CloseLockAsync(true).Anywhere();
     const std::lock_guard guard(mutex_);
     if (newLock_) replacement = newLock_->Task();
@@ -221,6 +262,7 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   co_await base::Settled(synchronizing).Anywhere();
   if (replacement) EndReplacement(replacement);  // when it has failed before there was a new lock
   if (synchronizing.Failure()) std::rethrow_exception(synchronizing.Failure());
+  if (isAgain) Log().Info("Re-initialization complete.");
 }
 
 // ---- another account ----
@@ -268,19 +310,22 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   owedKnownFor_ = userId;
 }
 
-SharedTask<> StorageService::RaiseInvalidatedAsync(std::vector<StorageType> types) {
-  const auto outside = base::OutsideAllFlows();     // a subscriber may load, which takes the lock
-  const auto handlers = onInvalidated_.Handlers();  // whoever comes later has nothing of what is gone
-  co_await base::OnWorker();
-  for (const auto& handler : handlers) {
-    try {
-      handler(types);
-    } catch (...) {
-      Log().Exception(std::current_exception(), "OnStorageInvalidated subscriber threw");
-    }
-  }
-}
+// ---- the end ----
 
 SharedTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }
+
+void StorageService::Dispose() {
+  std::shared_ptr<Executor> lock;
+  {
+    const std::lock_guard guard(mutex_);
+    if (std::exchange(isDisposed_, true)) return;
+    lock = std::exchange(lock_, nullptr);
+  }
+  if (lock) sdk::Forget(lock->ShutdownAsync());
+  EndReplacement();
+  core_.written.Clear();
+  core_.cache.Clear();
+  for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
+}
 
 }  // namespace server

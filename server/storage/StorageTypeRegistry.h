@@ -1,30 +1,44 @@
 #pragma once
-#include <optional>
+#include <functional>
 #include <vector>
 
 #include "server/storage/StorageObject.h"
 
 namespace server {
+class IConflictResolver;
 
-// The list of everything that is stored. The application makes it and puts it into the service registry before the
-// server client starts; it does not change afterwards. Throws when two rows have the same key.
-class StorageTypeRegistry {
+// Data that each user of the device has for himself.
+struct UserObjectDefinition {
+  std::string Key;
+  StorageType Type;
+};
+
+// What is stored, and who has the game's say when two devices disagree. The application puts one into the service
+// registry before the server client starts; the storage asks for the lists once.
+class IStorageTypeRegistry {
  public:
-  using Definition = StorageObjectDefinition;
-  explicit StorageTypeRegistry(std::vector<Definition> definitions);
+  virtual ~IStorageTypeRegistry() = default;
+  virtual std::vector<StorageObjectDefinition> GetTypes() const = 0;
+  virtual std::vector<UserObjectDefinition> GetUserTypes() const = 0;
+  virtual std::shared_ptr<IConflictResolver> ConflictResolver() const = 0;  // asked again for each account
+};
 
-  const std::vector<Definition>& GetTypes() const { return definitions_; }
-  const Definition* Find(const std::string& key) const;  // none when there is no such row
-  const Definition* Find(StorageType type) const;
-  const Definition& Get(StorageType type) const;  // throws when there is no such row
+// The same from a list. Without a resolver of the game the server's copies are taken.
+class StorageTypeRegistry : public IStorageTypeRegistry {
+ public:
+  using MakeResolver = std::function<std::shared_ptr<IConflictResolver>()>;
+  explicit StorageTypeRegistry(std::vector<StorageObjectDefinition> types, MakeResolver makeResolver = nullptr,
+                               std::vector<UserObjectDefinition> userTypes = {})
+      : types_(std::move(types)), userTypes_(std::move(userTypes)), makeResolver_(std::move(makeResolver)) {}
 
-  // The keys that the server has, in the order of the list.
-  const std::vector<std::string>& KeyScope() const { return keyScope_; }
-  bool IsSynced(const std::string& key) const;
+  std::vector<StorageObjectDefinition> GetTypes() const override { return types_; }
+  std::vector<UserObjectDefinition> GetUserTypes() const override { return userTypes_; }
+  std::shared_ptr<IConflictResolver> ConflictResolver() const override;
 
  private:
-  std::vector<Definition> definitions_;
-  std::vector<std::string> keyScope_;
+  const std::vector<StorageObjectDefinition> types_;
+  const std::vector<UserObjectDefinition> userTypes_;
+  const MakeResolver makeResolver_;
 };
 
 }  // namespace server

@@ -1,9 +1,11 @@
 #include "server/storage/SyncedStorageSerializer.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/storage/StorageDates.h"
 
 namespace server {
@@ -11,7 +13,8 @@ using Json = nlohmann::ordered_json;
 using base::FieldType;
 
 namespace {
-constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash";
+constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash",
+                     *ancestorSequenceName = "_ancestorSequence";
 
 Json Parse(const std::string& text) {
   Json json = Json::parse(text, nullptr, false);
@@ -26,17 +29,42 @@ bool Is(const FieldType& type) {
   return type.read == base::FieldTypeOf(static_cast<const T*>(nullptr)).read;
 }
 
+bool IsWhole(const FieldType& type) { return Is<int>(type) || Is<std::int64_t>(type); }
+
 void Adapt(const FieldType& type, Json& value);
+
+// What null stands for, whatever a new object has there. None for a record, which is a new one.
+Json EmptyValue(const FieldType& type) {
+  if (type.isOptional || type.record) return nullptr;
+  if (type.element) return type.count ? Json::array() : Json::object();
+  if (Is<std::string>(type)) return "";
+  if (Is<base::Date>(type)) return "0001-01-01";
+  return Is<bool>(type) ? Json(false) : Json(0);
+}
+
+// A name that this build does not know stands for the lowest value.
+void AdaptName(const base::EnumNames& names, Json& value) {
+  const auto isMeant = [&value](const base::EnumNames::Entry& entry) {
+    return base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name);
+  };
+  if (!value.is_string() || std::ranges::any_of(names.entries, isMeant)) return;
+  value = std::ranges::min(names.entries, {}, [](const auto& entry) {
+            return static_cast<std::uint64_t>(entry.value);
+          }).value;
+}
 
 void AdaptFields(const base::Record& record, Json& json) {
   if (record.base) AdaptFields(*record.base, json);
   for (const base::FieldInfo& field : record.fields) {
     const auto found = json.find(field.name);
     if (found == json.end()) continue;
-    if (found->is_null() || (Is<base::Date>(field.type()) && *found == "")) {
-      json.erase(found);  // no value
-    } else {
-      Adapt(field.type(), *found);
+    const FieldType& type = field.type();
+    if (found->is_null()) *found = EmptyValue(type);
+    if (type.names) AdaptName(*type.names, *found);
+    if (found->is_null() && !type.isOptional) {
+      json.erase(found);
+    } else if (!found->is_null()) {
+      Adapt(type, *found);
     }
   }
 }
@@ -58,17 +86,37 @@ void Adapt(const FieldType& type, Json& value) {
   if (type.isOptional) return Adapt(*type.element, value);
   if (type.record && value.is_object()) return AdaptFields(*type.record, value);
   if (type.element && value.is_structured()) {
-    if (value.is_object()) DropNulls(value);
+    if (value.is_object() && !IsWhole(*type.element)) DropNulls(value);
     for (Json& one : value) Adapt(*type.element, one);
   }
-  if (Is<int>(type) || Is<std::int64_t>(type)) AdaptWholeNumber(value);
-  if (Is<base::Date>(type) && value.is_string()) value = ReadableDate(value.get<std::string>());
+  if (IsWhole(type)) AdaptWholeNumber(value);
+  if (Is<base::Date>(type) && value.is_string()) {
+    const auto& text = value.get_ref<const std::string&>();
+    value = base::IsBlank(text) ? EmptyValue(type) : Json(ReadableDate(text));
+  }
+}
+
+// What a new object has in its maps stays there beside what was saved: a newer build may have added it.
+void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
+  if (record.base) KeepNewEntries(*record.base, record.toBase(fresh), json);
+  for (const base::FieldInfo& field : record.fields) {
+    const auto saved = json.find(field.name);
+    if (saved == json.end() || !saved->is_object()) continue;
+    const FieldType& type = field.type();
+    if (type.record) KeepNewEntries(*type.record, field.in(fresh), *saved);
+    if (!type.element || type.count || type.isOptional) continue;
+    Json entries = Json::parse(base::detail::WriteValue(type, field.in(fresh)));
+    if (entries.empty()) continue;
+    entries.update(*saved);
+    *saved = std::move(entries);
+  }
 }
 
 using Damage = SyncedStorageSerializer::Damage;
 StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throws) {
-  AdaptFields(type.Fields(), json);
   const StorageObjectRef object = type.Create();
+  KeepNewEntries(type.Fields(), type.RecordIn(*object), json);
+  AdaptFields(type.Fields(), json);
   bool isWhole = true;
   const std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
   if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) ||
@@ -83,11 +131,16 @@ std::string TextIn(const Json& json, const char* name) {
   return found != json.end() && found->is_string() ? found->get<std::string>() : "";
 }
 
+std::int64_t NumberIn(const Json& json, const char* name) {
+  const auto found = json.find(name);
+  return found != json.end() && found->is_number() ? found->get<std::int64_t>() : 0;
+}
+
 void ReadLocalMembers(const Json& json, IStorageObject& object) {
-  const auto sequence = json.find(sequenceName);
-  object.SetSequence(sequence != json.end() && sequence->is_number() ? sequence->get<std::int64_t>() : 0);
+  object.SetSequence(NumberIn(json, sequenceName));
   object.InstallationId = TextIn(json, installationName);
   object.AncestorHash = TextIn(json, ancestorName);
+  object.AncestorSequence = NumberIn(json, ancestorSequenceName);
 }
 
 std::string WithLocalMembers(const std::string& remote, const IStorageObject& object) {
@@ -100,6 +153,8 @@ std::string WithLocalMembers(const std::string& remote, const IStorageObject& ob
   add(sequenceName, std::to_string(object.Sequence()));
   add(installationName, text(object.InstallationId));
   add(ancestorName, text(object.AncestorHash));
+  const bool isUsual = object.AncestorSequence == 0 || object.AncestorSequence == object.Sequence() - 1;
+  if (!isUsual) add(ancestorSequenceName, std::to_string(object.AncestorSequence));
   return local + '}';
 }
 }  // namespace

@@ -26,6 +26,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -227,7 +228,9 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   co_return false;
 }
 
-bool IsInRun() {  // or not yet done with what it has won
+// Or not yet done with what it has won, or waiting for what a video brings.
+bool IsInRun() {
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<VortelMasterCore> island = First<VortelMasterCore>();
   const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;
@@ -297,7 +300,7 @@ SharedTask<> RestoreAsync(Work work) {
       if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
     }
   }
-  while (IsInRun() && !work.token.IsCancelled()) co_await Yield();  // a restart would end it
+  while (IsInRun()) co_await Delay(100, work.token);  // a restart would end it
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.

@@ -87,10 +87,7 @@ static Task<std::optional<Photo>> ReadPhoto(std::string file) {
 
 Routine PlayerProfilePopupView::TakePicture(std::string file) {
   const std::optional<Photo> photo = co_await ReadPhoto(file);
-  if (!photo) {
-    LogWarning("The player's picture is neither a PNG nor a JPEG");
-    co_return;
-  }
+  if (!photo) co_return;
   PlayerProfileData::SetPicture(*photo);
   sdk::MorvikTevla::TrackCustomEventWithContext("profile_avatar_changed");
 }

@@ -1,14 +1,13 @@
 #include "game/accounts/spare/CloudSaveBehaviour.h"
 
-#include <algorithm>
-
 #include "base/Task.h"
-#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/kits/KeepFirst.h"
+#include "game/accounts/spare/CloudSaveCheckpoints.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
+#include "sdk/core/SettingsAsset.h"
+#include "server/storage/CloudStorageSettings.h"
 #include "server/storage/StorageModule.h"
 
 namespace game {
@@ -17,38 +16,87 @@ using server::CloudSaveFacade;
 static Ref<CloudSaveBehaviour> primary;
 
 std::shared_ptr<CloudSaveFacade> CloudSaveBehaviour::Facade() { return primary ? primary->facade_ : nullptr; }
+bool CloudSaveBehaviour::TryGetFacade(std::shared_ptr<CloudSaveFacade>& facade) {
+  facade = Facade();
+  return facade != nullptr;
+}
+bool CloudSaveBehaviour::IsPrimary() const { return primary.Get() == this; }
+
+// ---- the start ----
 
 void CloudSaveBehaviour::OnCreated() {
-  if (!KeepFirst(primary, *this)) return;
+  if (primary && !IsPrimary()) return Destroy();
+  primary = *this;
   Object().KeepBetweenScenes();
   StartRoutine(Begin());
 }
 
+void CloudSaveBehaviour::OnStart() {
+  if (primary) return;
+  LogWarning("CloudSave: the OnCreated of {} does not call that of CloudSaveBehaviour; cloud save is off this session",
+             base::TypeName(typeid(*this)));
+}
+
 Routine CloudSaveBehaviour::Begin() {
-  using Services = sdk::MorvikTevlaServices;
   const auto areReady = std::make_shared<bool>(false);
-  if (const auto packages = Services::TryGet<sdk::PackageRegistry>()) {
+  if (const auto packages = sdk::MorvikTevlaServices::TryGet<sdk::PackageRegistry>()) {
     packages->WhenAllPackagesInitialized([areReady] { *areReady = true; });
     co_await Until([areReady] { return *areReady; });
   }
-  api_ = Services::TryGet<server::INakamaApiService>();
-  storage_ = server::StorageModule::TryGetApi();
-  if (!api_ || !storage_) {
-    LogWarning("CloudSave: the storage is off; so is the cloud save");
+  try {
+    if (!FindServices()) co_return;
+    server::CloudSaveOptions options;
+    Configure(options);
+    const auto facade = std::make_shared<CloudSaveFacade>(storage_, options, CreateLegacyReader());
+    facade->DecisionTaken.Add(this, &CloudSaveBehaviour::OnDecisionTaken);
+    co_await facade->LoadLocalAsync(lifetime_.Token());
+    facade_ = facade;
+  } catch (const Cancelled&) {
+    co_return;
+  } catch (...) {
+    LogWarning("CloudSave: startup failed, cloud save is off this session: {}", MessageOf(std::current_exception()));
     co_return;
   }
-  server::CloudSaveOptions options;
-  Configure(options);
-  const auto facade = std::make_shared<CloudSaveFacade>(storage_, options, CreateLegacyReader());
-  facade->DecisionTaken.Add(this, [this] {
-    if (preparing_ == 0) Ready.Raise();
-  });
-  co_await facade->LoadLocalAsync(lifetime_.Token());
-  facade_ = facade;
-  Ready.Raise();
+  Object().Add<CloudSaveCheckpoints>().Bind(facade_);
+  RaiseReady();
   Listen();
-  if (api_->IsUserAuthenticated()) StartRoutine(Prepare(true));
-  timeout_ = StartRoutine(DecideAfterTimeout());
+  if (api_->IsUserAuthenticated()) PrepareSignedIn();
+  ArmDecisionTimeout();
+}
+
+bool CloudSaveBehaviour::FindServices() {
+  api_ = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  if (!api_) {
+    throw base::InvalidOperation(
+        "Nakama did not initialize: INakamaApiService is not registered (see the earlier error)");
+  }
+  storage_ = server::StorageModule::TryGetApi();
+  if (!storage_) {
+    LogWarning("CloudSave: the Storage module is off in Project Settings; cloud save is off this session.");
+    return false;
+  }
+  const auto settings = sdk::SettingsAsset::Load<server::CloudStorageSettingsAsset>();
+  if (settings && settings->autoSyncOnAuth) {
+    LogWarning("CloudSave: set CloudStorageSettings.AutoSyncOnAuth to false; the facade runs the first sync.");
+  }
+  return true;
+}
+
+void CloudSaveBehaviour::RaiseReady() {
+  Ready.RaiseReporting(
+      [](const std::exception_ptr& error) { LogWarning("CloudSave: a Ready handler failed: {}", MessageOf(error)); });
+}
+
+// Whoever prepares tells it when he has ended.
+void CloudSaveBehaviour::OnDecisionTaken() {
+  if (preparing_ > 0) {
+    hasDecidedDuringPrepare_ = true;
+  } else {
+    MainThread::Post(RaiseReady);
+  }
+}
+void CloudSaveBehaviour::TellDecisionDuringPrepare() {
+  if (preparing_ == 0 && std::exchange(hasDecidedDuringPrepare_, false)) RaiseReady();
 }
 
 // ---- what happens to the account ----
@@ -59,15 +107,20 @@ void CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
   });
 }
 
+// What fails is for the logout to log.
 static SharedTask<> FlushBeforeLogout(std::shared_ptr<CloudSaveFacade> facade) {
   co_await base::OnMainThread();
-  co_await Settled(facade->FlushNowAsync());
+  const auto flushing = facade->FlushNowAsync();
+  co_await Settled(flushing);
+  if (flushing.Failure() && !flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());
 }
 
 void CloudSaveBehaviour::Listen() {
   const char* name = "CloudSaveBehaviour";
-  completed_ = api_->OnAuthenticationCompleted().Add(name, [this](const std::string&, bool) { PrepareSignedIn(); });
-  failed_ = api_->OnAuthenticationFailed().Add(name, [this](const std::string&) { StartRoutine(Prepare(false)); });
+  completed_ = api_->OnAuthenticationCompleted().Add(
+      name, [this](const std::string&, bool) { OnMain(&CloudSaveBehaviour::PrepareSignedIn); });
+  failed_ = api_->OnAuthenticationFailed().Add(
+      name, [this](const std::string&) { OnMain(&CloudSaveBehaviour::PrepareSignedOut); });
   preLogout_ = api_->OnPreLogout().Add(
       name, [facade = facade_](const CancellationToken&) -> SharedTask<> { return FlushBeforeLogout(facade); });
   logout_ = api_->OnLogout().Add(name, [this]() -> SharedTask<> {
@@ -90,6 +143,7 @@ void CloudSaveBehaviour::ListenToStorage() {
 
 void CloudSaveBehaviour::OnDestroyed() {
   lifetime_.Cancel();
+  decisionTimer_.Cancel();
   if (!facade_) return;
   api_->OnAuthenticationCompleted().Remove(completed_);
   api_->OnAuthenticationFailed().Remove(failed_);
@@ -100,17 +154,16 @@ void CloudSaveBehaviour::OnDestroyed() {
 }
 
 void CloudSaveBehaviour::SignedOut() {
-  isAuthenticated_ = false;
-  retrySeconds_ = 0;
+  isAuthenticated_ = hasDecidedDuringPrepare_ = false;
   ++session_;
-  timeout_.Stop();
+  decisionTimer_.Cancel();
+  retry_->Reset();
   facade_->EndSession();
 }
 
 void CloudSaveBehaviour::HoldUntilReload() {
   facade_->HoldUntilReload();
-  timeout_.Stop();
-  timeout_ = StartRoutine(DecideAfterTimeout());
+  ArmDecisionTimeout();
 }
 
 Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
@@ -121,66 +174,49 @@ Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
   co_await Settled(preparing);
   --preparing_;
   ListenToStorage();  // a sign-out has dropped whoever did
+  if (preparing.WasCancelled()) co_return;
   if (preparing.Failure()) LogWarning("CloudSave: prepare failed: {}", MessageOf(preparing.Failure()));
-  if (session != session_) co_return;
-  Ready.Raise();
-  const bool isSynced = preparing.HasSucceeded() && preparing.Result();
-  if (isSynced) retrySeconds_ = 0;
-  if (!isAuthenticated || (isSynced && facade_->IsDecided())) co_return;
-  if (!facade_->IsDecided() && !timeout_.IsRunning()) timeout_ = StartRoutine(DecideAfterTimeout());
-  if (!retry_.IsRunning()) retry_ = StartRoutine(RetryLater());
-}
-
-Routine CloudSaveBehaviour::RetryLater() {
-  retrySeconds_ = std::clamp(retrySeconds_ * 2, 15, 300);
-  co_await RealSeconds(retrySeconds_);
-  retry_ = {};
-  if (isAuthenticated_ && (!facade_->IsSynced() || !facade_->IsDecided())) StartRoutine(Prepare(true));
-}
-
-Routine CloudSaveBehaviour::DecideAfterTimeout() {
-  co_await RealSeconds(decisionTimeoutSeconds);
-  if (!facade_->IsDecided()) co_await facade_->DecideNowAsync(lifetime_.Token());
-}
-
-// ---- saving ----
-
-void CloudSaveBehaviour::OnFrame() {
-  if (!facade_ || facade_->Options.FlushIntervalSeconds <= 0 || isSaving_) return;
-  elapsed_ += Clock::RealFrameTime();
-  if (elapsed_ < facade_->Options.FlushIntervalSeconds) return;
-  elapsed_ = 0;
-  StartRoutine(Checkpoint());
-}
-
-Routine CloudSaveBehaviour::Checkpoint() {
-  isSaving_ = true;
-  const SharedTask<server::FlushResult> saving = facade_->CheckpointAsync();
-  co_await Settled(saving);
-  isSaving_ = false;
-  if (saving.Failure()) {
-    LogWarning("CloudSave: checkpoint failed, dirty data stays queued: {}", MessageOf(saving.Failure()));
+  if (session != session_) {
+    TellDecisionDuringPrepare();
+    co_return;
   }
-}
-
-void CloudSaveBehaviour::OnPause(bool paused) {
-  if (!paused || !facade_) return;
-  if (facade_->IsDecided()) {
-    FlushOnPause();
+  if (preparing.Failure()) {
+    TellDecisionDuringPrepare();
   } else {
-    StartRoutine(DecideOnPause());
+    hasDecidedDuringPrepare_ = false;
+    RaiseReady();
   }
+  const bool isDone = preparing.HasSucceeded() && preparing.Result() && facade_->IsDecided();
+  if (isDone) retry_->Reset();
+  if (isDone || !isAuthenticated) co_return;
+  if (!facade_->IsDecided()) ArmDecisionTimeout();
+  RetryLater();
 }
-void CloudSaveBehaviour::OnFocus(bool hasFocus) {
-  if (!hasFocus && facade_) FlushOnPause();
+
+// The timers end with this component.
+void CloudSaveBehaviour::RetryLater() {
+  const auto isNeeded = [this] { return isAuthenticated_ && (!facade_->IsSynced() || !facade_->IsDecided()); };
+  retry_->Schedule(isNeeded, [this] { PrepareSignedIn(); }, lifetime_.Token());
 }
-void CloudSaveBehaviour::FlushOnPause() {
-  if (facade_->Options.FlushOnPause) sdk::Forget(facade_->FlushNowAsync());  // also what a checkpoint would miss
+
+void CloudSaveBehaviour::ArmDecisionTimeout() {
+  decisionTimer_.Arm([facade = facade_] { return !facade->IsDecided(); },
+                     [facade = facade_](CancellationToken token) { return facade->DecideNowAsync(std::move(token)); },
+                     decisionTimeoutSeconds, lifetime_.Token());
+}
+
+// Whatever was decided before, CloudSaveCheckpoints saves.
+void CloudSaveBehaviour::OnPause(bool paused) {
+  if (paused && facade_ && !facade_->IsDecided()) StartRoutine(DecideOnPause());
 }
 
 Routine CloudSaveBehaviour::DecideOnPause() {
-  co_await facade_->DecideNowAsync();
-  FlushOnPause();
+  try {
+    co_await facade_->DecideNowAsync();
+    if (facade_->Options.FlushOnPause) co_await facade_->FlushNowAsync();
+  } catch (...) {
+    LogWarning("CloudSave: decision on pause failed: {}", MessageOf(std::current_exception()));
+  }
 }
 
 }  // namespace game

@@ -2,17 +2,20 @@
 #include "game/Game.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
+#include "server/storage/cloudsave/CloudSaveRetry.h"
 
 namespace game {
 
 // Gives a game the ready-made cloud save: place one in its first scene. It waits for the SDK, follows sign-ins and
-// sign-outs, saves at intervals, and decides about an older save at the latest when the game pauses.
+// sign-outs, saves at intervals, and decides about an older save at the latest when the game pauses. A second one
+// destroys itself.
 //
 //   CloudSaveBehaviour::Ready.Add(this, &Menu::ShowProgress);       // also after each sign-in
 //   CloudSaveBehaviour::Facade()->MarkDirty(StorageType::Of<MyProgress>());
 class CloudSaveBehaviour : public Component {
  public:
   static std::shared_ptr<server::CloudSaveFacade> Facade();  // none until it is ready
+  static bool TryGetFacade(std::shared_ptr<server::CloudSaveFacade>& facade);
   inline static Event<> Ready;
 
   float decisionTimeoutSeconds = 10;  // then the server is not waited for any longer
@@ -22,36 +25,40 @@ class CloudSaveBehaviour : public Component {
   virtual std::shared_ptr<server::ILegacySaveReader> CreateLegacyReader() { return nullptr; }
   virtual void Configure(server::CloudSaveOptions&) {}
 
- private:
+  // Who has one of these himself calls this one, too.
   void OnCreated() override;
-  void OnFrame() override;
-  void OnPause(bool paused) override;
-  void OnFocus(bool hasFocus) override;
   void OnDestroyed() override;
+  void OnPause(bool paused) override;
+  bool IsPrimary() const;  // the one that works
 
+ private:
+  void OnStart() override;
   Routine Begin();
+  bool FindServices();  // false: the storage is off; throws when there are none
   void Listen();
   void ListenToStorage();
   Routine Prepare(bool isAuthenticated);
-  Routine RetryLater();
-  Routine DecideAfterTimeout();
-  Routine Checkpoint();
+  void RetryLater();
+  void ArmDecisionTimeout();
   Routine DecideOnPause();
-  void FlushOnPause();
+  void OnDecisionTaken();
+  void TellDecisionDuringPrepare();
+  static void RaiseReady();
   void HoldUntilReload();
   void SignedOut();
   void OnMain(void (CloudSaveBehaviour::*what)());  // from any thread; dropped when this has gone
   void PrepareSignedIn() { StartRoutine(Prepare(true)); }
+  void PrepareSignedOut() { StartRoutine(Prepare(false)); }
 
   std::shared_ptr<server::CloudSaveFacade> facade_;
   std::shared_ptr<server::INakamaApiService> api_;
   std::shared_ptr<server::IStorageService> storage_;
   std::uint64_t preLogout_ = 0, logout_ = 0, clear_ = 0, completed_ = 0, failed_ = 0, invalidated_ = 0;
   base::CancellationSource lifetime_;
-  RoutineHandle timeout_, retry_;
-  int session_ = 0, preparing_ = 0, retrySeconds_ = 0;
-  bool isAuthenticated_ = false, isSaving_ = false;
-  float elapsed_ = 0;
+  server::CloudSaveDecisionTimer decisionTimer_;
+  const std::shared_ptr<server::CloudSaveRetry> retry_ = std::make_shared<server::CloudSaveRetry>();
+  int session_ = 0, preparing_ = 0;
+  bool isAuthenticated_ = false, hasDecidedDuringPrepare_ = false;
 };
 
 }  // namespace game

@@ -5,8 +5,14 @@ namespace server {
 
 // How a sign-in goes on after a look at the account.
 struct LegacyMigrationDecision {
-  SessionRef SurvivingSession = {};  // the one to go on with; none for the present one
-  bool ShouldFinish = false;         // today's id is still to be linked to the account
+  SessionRef SurvivingSession = {};                  // the one to go on with; none for the present one
+  bool ShouldFinish = false;                         // today's id is still to be linked to the account
+  std::optional<LegacyMigrationResult> Result = {};  // when it is over instead
+
+  static LegacyMigrationDecision Done(LegacyMigrationResult result) { return {.Result = result}; }
+  static LegacyMigrationDecision Finish(SessionRef survivingSession) {
+    return {.SurvivingSession = std::move(survivingSession), .ShouldFinish = true};
+  }
 };
 
 struct LegacyDeviceAuthenticationTimeoutException : base::TimeoutError {

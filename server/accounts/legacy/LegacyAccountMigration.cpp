@@ -2,8 +2,16 @@
 
 namespace server {
 
+static LegacyMigrationContext Checked(LegacyMigrationContext context) {
+  base::Given(context.server.get(), "server");
+  base::Given(context.settings.get(), "settings");
+  base::Given(context.identityService.get(), "identityService");
+  base::Given(context.deviceAuth.get(), "deviceAuthExecutor");
+  return context;
+}
+
 LegacyAccountMigration::LegacyAccountMigration(LegacyMigrationContext context)
-    : context_(std::move(context)),
+    : context_(Checked(std::move(context))),
       builtIn_(std::make_shared<StickyIdDeviceMigrator>(context_.identityService, context_.settings)),
       selection_(context_.settings, builtIn_),
       decider_(context_.settings),
@@ -37,10 +45,15 @@ base::SharedTask<INakamaApiClient::DeviceLogin> LegacyAccountMigration::ChooseLo
 // Each of these waits for the part that does it, and so keeps it.
 
 base::SharedTask<LegacyMigrationDecision> LegacyAccountMigration::ResolveAsync(SessionRef session, Token token) {
-  if (!IsPending()) co_return {};
-  co_return co_await resolver_.ResolveAsync(session, decider_.ConsumeServerResolved(), token);
+  if (!IsPending()) co_return LegacyMigrationDecision::Done(LegacyMigrationResult::NotNeeded);
+  const LegacyMigrationDecision decision =
+      co_await resolver_.ResolveAsync(session, decider_.ConsumeServerResolved(), token);
+  co_return decision.ShouldFinish ? decision : LegacyMigrationDecision::Done(record_.LastAttempt()->Result);
 }
-base::SharedTask<> LegacyAccountMigration::FinishAsync(Token token) { co_await verifier_.FinishAsync(token); }
+base::SharedTask<LegacyMigrationResult> LegacyAccountMigration::FinishAsync(Token token) {
+  co_await verifier_.FinishAsync(token);
+  co_return record_.LastAttempt()->Result;
+}
 base::SharedTask<> LegacyAccountMigration::EnsureLegacyStickyIdUnlinkedAsync(Token token) {
   co_await unlinker_.EnsureUnlinkedAsync(token);
 }

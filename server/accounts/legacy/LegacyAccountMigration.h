@@ -30,7 +30,7 @@ class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccount
   // These three need the session to be the current one. They fail only when they are given up, and the first one with
   // LegacyDeviceAuthenticationTimeoutException.
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, Token token);
-  base::SharedTask<> FinishAsync(Token token);
+  base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
   base::SharedTask<> EnsureLegacyStickyIdUnlinkedAsync(Token token);
   static bool IsLegacyStickyIdUnlinkPending() { return LegacyStickyIdUnlinker::IsPending(); }
 

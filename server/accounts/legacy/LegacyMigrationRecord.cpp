@@ -8,6 +8,7 @@ namespace server {
 using Result = LegacyMigrationResult;
 
 void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std::string migratedUserId) {
+  if (result == Result::NotNeeded) return;
   notes.Result = result;
   notes.LegacyDeviceId = selection_.LegacyDeviceId();
   notes.FailureMessage = std::move(failureMessage);
@@ -29,6 +30,16 @@ void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std
                                    base::Format("Legacy device migrator '{}' threw from OnMigrationFinished({}).",
                                                 base::TypeName(typeid(migrator)), base::NameOf(result)));
   }
+}
+
+Result LegacyMigrationRecord::Record(Result result, std::string failureMessage) {
+  Write(result, std::move(failureMessage));
+  return result;
+}
+Result LegacyMigrationRecord::Complete(Result result, const std::string& message, std::string migratedUserId) {
+  NakamaLogger::Auth().Info(message);
+  Write(result, "", std::move(migratedUserId));
+  return result;
 }
 
 }  // namespace server

@@ -12,8 +12,13 @@ class LegacyMigrationRecord {
 
   LegacyMigrationDiagnostics notes;  // what is known of the running attempt
   void BeginAttempt() { notes = {}; }
-  // The end of an attempt. For a success whose account it is, when that is not the signed-in one.
+  // The end of an attempt, unless there was nothing to do. For a success whose account it is, when that is not the
+  // signed-in one.
   void Write(LegacyMigrationResult result, std::string failureMessage = "", std::string migratedUserId = "");
+  // The same, answering the result; the second is for a success, with a line for the log.
+  LegacyMigrationResult Record(LegacyMigrationResult result, std::string failureMessage = "");
+  LegacyMigrationResult Complete(LegacyMigrationResult result, const std::string& message,
+                                 std::string migratedUserId = "");
 
   bool IsVerified() const { return isVerified_; }  // the account can be reached by today's id
   std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }  // none before one

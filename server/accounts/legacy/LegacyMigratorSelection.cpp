@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/accounts/ExtensionLookup.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -11,40 +12,41 @@ static std::string NameOf(const ILegacyDeviceMigrator& migrator) { return base::
 const std::vector<LegacyMigratorSelection::MigratorRef>& LegacyMigratorSelection::All() {
   if (!all_.empty()) return all_;
   all_.push_back(builtIn_);
-  if (auto ofTheGame = LegacyDeviceMigratorRegistry::Registered()) {
-    all_.push_back(std::move(ofTheGame));
-  } else if (const std::string& name = settings_->legacyDeviceMigratorClass; !name.empty()) {
+  MigratorRef ofTheGame;
+  std::string problem;
+  const auto lookup = LegacyDeviceMigratorLocator::TryGet(settings_.get(), ofTheGame, problem);
+  if (ofTheGame) all_.push_back(std::move(ofTheGame));
+  if (lookup == LegacyDeviceMigratorLookup::LoadFailed) {
     NakamaLogger::Auth().Error(
-        "Configured legacy device migrator could not be loaded: LegacyDeviceMigratorClass '{}' is set but no migrator "
-        "was registered for the player build. Register it with LegacyDeviceMigratorRegistry before the packages start. "
-        "Only the built-in sticky-id transition will run; returning players of the previous stack will authenticate "
-        "onto a new account.",
-        name);
+        "Configured legacy device migrator could not be loaded: {} Only the built-in sticky-id transition will run; "
+        "returning players of the previous stack will authenticate onto a new account.",
+        problem);
   }
   return all_;
 }
 
-bool LegacyMigratorSelection::IsComplete(const MigratorRef& migrator) {
+bool LegacyMigratorSelection::IsComplete(const MigratorRef& migrator) const {
   try {
     return migrator->IsMigrationComplete();
   } catch (...) {
-    NakamaLogger::Auth().Exception(
-        std::current_exception(),
-        base::Format("Legacy device migrator '{}' threw reading IsMigrationComplete; treating it as not migrated.",
-                     NameOf(*migrator)));
+    const char* text =
+        IsAlone()
+            ? "Legacy device migrator '{}' threw reading IsMigrationComplete; treating this device as not migrated."
+            : "Legacy device migrator '{}' threw reading IsMigrationComplete; treating it as not migrated.";
+    NakamaLogger::Auth().Exception(std::current_exception(), base::Format(text, NameOf(*migrator)));
     return false;
   }
 }
 
-std::string LegacyMigratorSelection::IdOf(const MigratorRef& migrator) {
+std::string LegacyMigratorSelection::IdOf(const MigratorRef& migrator) const {
   try {
     return migrator->GetLegacyDeviceId();
   } catch (...) {
-    NakamaLogger::Auth().Exception(
-        std::current_exception(),
-        base::Format(
-            "Legacy device migrator '{}' threw while resolving its legacy device id; skipping it for this attempt.",
-            NameOf(*migrator)));
+    const char* text = IsAlone() ? "Legacy device migrator '{}' threw while reading the legacy device id; treating "
+                                   "this device as having none."
+                                 : "Legacy device migrator '{}' threw while resolving its legacy device id; skipping "
+                                   "it for this attempt.";
+    NakamaLogger::Auth().Exception(std::current_exception(), base::Format(text, NameOf(*migrator)));
     return "";
   }
 }
@@ -63,7 +65,8 @@ const std::string& LegacyMigratorSelection::LegacyDeviceId() {
 }
 
 bool LegacyMigratorSelection::IsMigrationComplete() {
-  return active_ ? IsComplete(active_) : std::ranges::all_of(All(), IsComplete);
+  return active_ ? IsComplete(active_)
+                 : std::ranges::all_of(All(), [this](const MigratorRef& one) { return IsComplete(one); });
 }
 
 ILegacyDeviceMigrator& LegacyMigratorSelection::Migrator() {

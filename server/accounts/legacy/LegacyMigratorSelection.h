@@ -19,13 +19,14 @@ class LegacyMigratorSelection {
   const std::string& LegacyDeviceId();  // empty for none
   bool IsMigrationComplete();
   ILegacyDeviceMigrator& Migrator();  // who knew the id; the built-in one while nobody did
-  bool IsBuiltInActive() { return &Migrator() == builtIn_.get(); }
+  bool IsBuiltInActive() { return All().size() == 1 || active_ == builtIn_; }  // false while neither has known one
 
  private:
   using MigratorRef = std::shared_ptr<ILegacyDeviceMigrator>;
   const std::vector<MigratorRef>& All();
-  static bool IsComplete(const MigratorRef& migrator);
-  static std::string IdOf(const MigratorRef& migrator);
+  bool IsComplete(const MigratorRef& migrator) const;
+  std::string IdOf(const MigratorRef& migrator) const;
+  bool IsAlone() const { return all_.size() == 1; }
 
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<StickyIdDeviceMigrator> builtIn_;

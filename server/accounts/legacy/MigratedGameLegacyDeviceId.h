@@ -10,7 +10,9 @@ class MigratedGameLegacyDeviceId {
  public:
   static std::string Value() { return engine::Preferences::GetText(key_); }  // empty when there was none
   static void Remember(const std::string& legacyDeviceId) {
-    if (!legacyDeviceId.empty()) engine::Preferences::Set(key_, legacyDeviceId);
+    if (legacyDeviceId.empty() || legacyDeviceId == Value()) return;
+    engine::Preferences::Set(key_, legacyDeviceId);
+    engine::Preferences::Save();
   }
 
  private:

@@ -7,60 +7,99 @@
 namespace server {
 
 AccountLinking::AccountLinking(const AccountNeeds& needs)
-    : handler_(needs.handler),
+    : handler_(needs.Checked().handler),
       settings_(needs.settings),
+      accountCalls_(std::make_shared<PlatformAccountSwitchAccountCallGuard>(
+          handler_->SwitchGate(), [handler = needs.handler] { return handler->UserIdTheGameKnows(); },
+          [handler = needs.handler] { return handler->UserId(); })),
       linkedProviders_(std::make_shared<LinkedProvidersService>(needs)),
       linkingHandler_(std::make_shared<NakamaLinkingHandler>(needs, linkedProviders_)),
-      mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(needs, linkingHandler_, linkedProviders_)) {
-  const auto accountCalls = std::make_shared<PlatformAccountSwitchAccountCallGuard>(
-      handler_->SwitchGate(), [handler = needs.handler] { return handler->UserIdTheGameKnows(); },
-      [handler = needs.handler] { return handler->UserId(); });
-  googleMigration_ = std::make_shared<GoogleProviderMigrationService>(needs, linkedProviders_, accountCalls);
-  coordinator_ = std::make_shared<NakamaLinkOrMergeCoordinator>(needs, linkingHandler_, mergeHandler_, accountCalls);
-}
+      mergeHandler_(std::make_shared<NakamaAccountMergeHandler>(needs, linkingHandler_, linkedProviders_)),
+      googleMigration_(std::make_shared<GoogleProviderMigrationService>(needs, linkedProviders_, accountCalls_)),
+      coordinator_(std::make_shared<NakamaLinkOrMergeCoordinator>(needs, linkingHandler_, mergeHandler_)) {}
 
 void AccountLinking::Start() {
-  handler_->OnAuthenticationCompleted.Add<&AccountLinking::OnAuthenticationCompleted>(shared_from_this());
-  handler_->OnPlatformAccountSwitchedAtBoot.Add<&AccountLinking::OnPlatformAccountSwitched>(shared_from_this());
+  const auto self = shared_from_this();
+  auto& completed = handler_->OnAuthenticationCompleted;
+  completed.Add<&AccountLinking::HandleAuthenticationCompletedForGoogleMigration>(self);
+  completed.Add<&AccountLinking::HandleAuthenticationCompletedForPlatformAccounts>(self);
+  handler_->OnPlatformAccountSwitchedAtBoot.Add<&AccountLinking::HandlePlatformAccountSwitchedAtBoot>(self);
 }
 
-void AccountLinking::OnPlatformAccountSwitched(NakamaLoginType loginType) {
-  sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(loginType));
+// ---- the player ----
+
+void AccountLinking::HandleAuthenticationCompletedForPlatformAccounts(std::string userId, bool) {
+  if (!settings_->platformAccountCheckEnabled) return;
+  sdk::Forget(linkedProviders_->BackfillPlatformAccountRecordsAsync(userId));
 }
 
-void AccountLinking::OnAuthenticationCompleted(std::string userId, bool) {
-  if (!userId_.empty() && userId != userId_) OnSessionEnded();
-  userId_ = userId;
-  sdk::Forget(TryAutoMigrateGoogleProviderAsync(userId, session_.Token()));
-  if (settings_->platformAccountCheckEnabled) {
-    sdk::Forget(linkedProviders_->BackfillPlatformAccountRecordsAsync(userId));
-  }
+void AccountLinking::HandlePlatformAccountSwitchedAtBoot(NakamaLoginType loginType) {
+  sdk::Forget(RecordSwitchedProviderAsync(loginType));
+}
+base::SharedTask<> AccountLinking::RecordSwitchedProviderAsync(NakamaLoginType loginType) {
+  const base::SharedTask<> recording = linkedProviders_->RecordLinkedProviderAsync(loginType);
+  co_await base::Settled(recording).Anywhere();
+  if (!recording.Failure()) co_return;
+  NakamaLogger::Linking().Warn("Recording {} for the switched user failed: {}", NakamaLoginTypeNames::ToName(loginType),
+                               base::MessageOf(recording.Failure()));
 }
 
 void AccountLinking::OnSessionEnded() {
-  std::exchange(session_, base::CancellationSource()).Cancel();
-  userId_.clear();
-  migratedUserId_.clear();
-  linkingHandler_->ResetSessionState();
-  mergeHandler_->ResetSessionState();
+  autoGoogleMigrationAttemptedUserId_.clear();
+  lastAuthenticatedUserId_.clear();
+  CancelAutoGoogleMigration();
+  ResetSessionScopedState();
 }
 
-base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string userId,
+void AccountLinking::ResetSessionScopedState() {
+  linkingHandler_->ResetSessionState();
+  if (!linkingHandler_->LastLinkInfo()) mergeHandler_->ResetSessionState();  // the next player may merge already
+}
+
+// ---- from one of Google's logins to the other ----
+
+void AccountLinking::HandleAuthenticationCompletedForGoogleMigration(std::string userId, bool) {
+  if (!lastAuthenticatedUserId_.empty() && userId != lastAuthenticatedUserId_) {
+    ResetSessionScopedState();
+    CancelAutoGoogleMigration();
+  }
+  lastAuthenticatedUserId_ = userId;
+  sdk::Forget(TryAutoMigrateGoogleProviderAsync(userId, autoGoogleMigration_.Token()));
+}
+
+void AccountLinking::CancelAutoGoogleMigration() {
+  std::exchange(autoGoogleMigration_, base::CancellationSource()).Cancel();
+}
+
+base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string expectedUserId,
                                                                      base::CancellationToken token) {
   constexpr NakamaLoginType target = NakamaAuthProviderManager::PlatformLoginType;
-  if (migratedUserId_ == userId) co_return;
-  const auto skipping = linkedProviders_->ShouldSkipAutoGoogleMigrationAsync(target, token);
+  if (expectedUserId == autoGoogleMigrationAttemptedUserId_) co_return;
+  const auto isStillWanted = [&] { return !token.IsCancelled() && handler_->UserId() == expectedUserId; };
+  if (expectedUserId.empty() || !isStillWanted()) co_return;
+  const auto skipping = googleMigration_->ShouldSkipAutoGoogleMigrationAsync(target, token);
   co_await base::Settled(skipping);
   if (skipping.HasFailed()) {
     NakamaLogger::Auth().Exception(skipping.Failure(), "Automatic Google provider migration failed (non-fatal).");
   }
-  if (skipping.Failure() || token.IsCancelled()) co_return;
+  if (skipping.Failure() || !isStillWanted()) co_return;
   if (!skipping.Result()) {
-    const GoogleMigrationResult result =
-        co_await googleMigration_->MigrateGoogleProviderAsync(target, token, GoogleMigrationTrigger::Automatic, userId);
-    if (token.IsCancelled() || result.LeavesAutoMigrationToRetry()) co_return;
+    const GoogleMigrationResult result = co_await googleMigration_->MigrateGoogleProviderAsync(
+        target, token, GoogleMigrationTrigger::Automatic, expectedUserId);
+    if (!isStillWanted()) co_return;
+    const std::string from = result.From ? NakamaLoginTypeNames::ToName(*result.From) : "";
+    const std::string to = NakamaLoginTypeNames::ToName(result.To);
+    if (result.DidMigrate()) {
+      NakamaLogger::Auth().InfoTag("NakamaApiService", "Google link converged onto {} (from {}, accountChanged={}).",
+                                   to, from, result.AccountChanged ? "True" : "False");
+    } else if (result.Status == GoogleMigrationStatus::Deferred) {
+      NakamaLogger::Auth().InfoTag(
+          "NakamaApiService",
+          "Google link migration deferred ({} -> {}); call MigrateGoogleProviderAsync() when ready.", from, to);
+    }
+    if (result.LeavesAutoMigrationToRetry()) co_return;
   }
-  migratedUserId_ = userId;
+  autoGoogleMigrationAttemptedUserId_ = expectedUserId;
 }
 
 }  // namespace server

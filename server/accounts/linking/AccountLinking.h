@@ -17,22 +17,29 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
   NakamaLinkingHandler& Links() { return *linkingHandler_; }
   NakamaLinkOrMergeCoordinator& LinkOrMerge() { return *coordinator_; }
   GoogleProviderMigrationService& GoogleMigration() { return *googleMigration_; }
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard>& AccountCalls() const { return accountCalls_; }
   void OnSessionEnded();  // the player has signed out
 
  private:
-  void OnAuthenticationCompleted(std::string userId, bool recovered);
-  void OnPlatformAccountSwitched(NakamaLoginType loginType);
-  base::SharedTask<> TryAutoMigrateGoogleProviderAsync(std::string userId, base::CancellationToken token);
+  void HandleAuthenticationCompletedForGoogleMigration(std::string userId, bool recovered);
+  void HandleAuthenticationCompletedForPlatformAccounts(std::string userId, bool recovered);
+  void HandlePlatformAccountSwitchedAtBoot(NakamaLoginType loginType);
+  base::SharedTask<> RecordSwitchedProviderAsync(NakamaLoginType loginType);
+  base::SharedTask<> TryAutoMigrateGoogleProviderAsync(std::string expectedUserId, base::CancellationToken token);
+  void ResetSessionScopedState();
+  void CancelAutoGoogleMigration();
 
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   const std::shared_ptr<NakamaAccountMergeHandler> mergeHandler_;
-  std::shared_ptr<GoogleProviderMigrationService> googleMigration_;
-  std::shared_ptr<NakamaLinkOrMergeCoordinator> coordinator_;
-  std::string userId_, migratedUserId_;  // who was signed in last; for whom Google's login needs no more looking after
-  base::CancellationSource session_;
+  const std::shared_ptr<GoogleProviderMigrationService> googleMigration_;
+  const std::shared_ptr<NakamaLinkOrMergeCoordinator> coordinator_;
+  std::string lastAuthenticatedUserId_;
+  std::string autoGoogleMigrationAttemptedUserId_;  // for whom Google's login needs no more looking after
+  base::CancellationSource autoGoogleMigration_;
 };
 
 }  // namespace server

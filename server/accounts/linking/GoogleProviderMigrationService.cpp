@@ -1,17 +1,15 @@
 #include "server/accounts/linking/GoogleProviderMigrationService.h"
 
-#include <algorithm>
-
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
 using Group = AuthIdentityGroup;
-using Status = GoogleMigrationStatus;
 using Trigger = GoogleMigrationTrigger;
 using Type = NakamaLoginType;
 
@@ -25,9 +23,9 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateGoogleP
     Type target, Token token, Trigger trigger, std::string expectedUserId) {
   if (NakamaAuthProviderMapping::ToIdentityGroup(target) != Group::Google) {
     Log().WarnTag(tag, "MigrateGoogleProviderAsync called with non-Google provider {}; ignoring.", Name(target));
-    co_return {.From = target, .To = target};
+    co_return Result::NotNeeded(target, target);
   }
-  const Result failed{.Status = Status::Failed, .To = target};
+  const Result failed = Result::Failed({}, target);
   const SharedTask<> entering = oneAtATime_.Enter(token);
   co_await base::Settled(entering);
   if (entering.Failure()) co_return failed;
@@ -54,45 +52,44 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateInTurnA
     co_return co_await MigrateAsync(target, token, trigger);
   }
   Log().InfoTag(tag, "Automatic Google migration skipped: user {} is no longer signed in.", expectedUserId);
-  co_return {.Status = Status::Failed, .To = target};
+  co_return Result::Failed({}, target);
 }
 
 SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::GuardAsync(
     From from, Type target, std::function<SharedTask<Result>(Token)> call, Token token) {
-  const Result refused{.Status = Status::RefusedPlatformAccountSwitch, .From = from, .To = target};
-  const Result cancelled{.Status = Status::Failed, .From = from, .To = target};
-  return accountCalls_->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call), refused, cancelled,
-                                         std::move(token));
+  return accountCalls_->RunAsync<Result>("MigrateGoogleProviderAsync", std::move(call),
+                                         Result::RefusedPlatformAccountSwitch(from, target),
+                                         Result::Failed(from, target), std::move(token));
 }
 
 SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(Type target, Token token,
                                                                                Trigger trigger) {
   const std::string userId = needs_.handler->UserId();
-  const LinkedProvidersSnapshot linked = (co_await linkedProviders_->ReconcileAsync(token)).Linked;
-  if (!linked.IsGroupLinked(Group::Google)) co_return {.To = target};
-  if (linked.IsLinked(target)) co_return {.From = target, .To = target};
-  const auto from = std::ranges::find(linked.Providers, Group::Google, NakamaAuthProviderMapping::ToIdentityGroup);
-  if (from == linked.Providers.end()) {
+  const LinkedProvidersSnapshot linked = (co_await linkedProviders_->ReconcileCoreAsync(token)).Linked;
+  if (!linked.IsGroupLinked(Group::Google)) co_return Result::NotNeeded({}, target);
+  if (linked.IsLinked(target)) co_return Result::NotNeeded(target, target);
+  const From from = LinkedProvidersService::FindLinkedGoogleProvider(linked, target);
+  if (!from) {
     if (needs_.handler->UserId() != userId) {
       Log().WarnTag(tag,
                     "Migration aborted: the signed-in player changed during the reconcile (a logout or another "
                     "sign-in); nothing was recorded.");
-      co_return {.Status = Status::Failed, .To = target};
+      co_return Result::Failed({}, target);
     }
     Log().InfoTag(tag, "Google is linked with no recorded provider; adopting {} locally without re-linking.",
                   Name(target));
     co_await linkedProviders_->AdoptLinkedProviderAsync(target);
-    co_return {.To = target};
+    co_return Result::NotNeeded({}, target);
   }
   if (trigger == Trigger::Automatic && target == Type::GoogleSignIn) {
     Log().InfoTag(tag,
                   "Deferring Google Sign-In migration from {} to explicit MigrateGoogleProviderAsync() — Sign-In token "
                   "fetch may require user interaction.",
                   Name(*from));
-    co_return {.Status = Status::Deferred, .From = *from, .To = target};
+    co_return Result::Deferred(*from, target);
   }
-  const Result failed{.Status = Status::Failed, .From = *from, .To = target};
-  if (!needs_.handler->Providers().IsSupported(target)) {
+  const Result failed = Result::Failed(from, target);
+  if (!needs_.GetAuthenticator(tag, target)) {
     Log().ErrorTag(tag, "Cannot migrate Google link: authenticator for {} not available.", Name(target));
     co_return failed;
   }
@@ -102,55 +99,84 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
                 Name(*from), Name(target));
   const auto fetched = co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, target, token);
   if (!fetched.Info) {
-    Log().WarnTag(tag, "Could not acquire {} token for migration; keeping the existing Google link.", Name(target));
+    Log().WarnTag(tag, "Could not acquire {} token for migration ({}); keeping the existing Google link.", Name(target),
+                  fetched.EarlyResult ? base::NameOf(*fetched.EarlyResult) : "");
     co_return failed;
   }
   const auto relink = [self = shared_from_this(), info = *fetched.Info, old = *from, userId](Token until) {
-    return self->RelinkAsync(info, old, userId, std::move(until));
+    return self->UnlinkAndRelinkAsync(info, old, userId, std::move(until));
   };
   if (trigger == Trigger::Manual) co_return co_await relink(token);  // guarded already
   co_return co_await GuardAsync(*from, target, relink, token);
 }
 
-SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::RelinkAsync(NakamaAuthenticatorInfo info, Type from,
-                                                                              std::string userId, Token token) {
+// What the server has: the answer to a call may be lost after it was carried out. None when it does not tell.
+SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsync() const {
+  constexpr std::int64_t readMs = 5000;
+  const auto read = [server = needs_.server](Token limit) {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit));
+  };
+  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, {});
+  co_await base::Settled(reading);
+  if (reading.Failure()) co_return std::nullopt;
+  co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());
+}
+
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info,
+                                                                                       Type from, std::string userId,
+                                                                                       Token token) {
   const Type target = info.LoginType;
-  Result failed{.Status = Status::Failed, .From = from, .To = target};
   const auto isStillThere = [&] { return needs_.handler->UserId() == userId; };
   if (!isStillThere()) {
     Log().ErrorTag(
         tag,
         "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
         "nothing was sent.");
-    co_return failed;
+    co_return Result::Failed(from, target);
   }
   const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  if (!co_await authenticator->UnlinkAsync(client, token)) {
+  const SharedTask<bool> unlinking = authenticator->UnlinkAsync(client, std::nullopt, token);
+  co_await base::Settled(unlinking);
+  const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
+  if (!isUnlinked && (!isStillThere() || co_await HasGoogleLinkAsync() != false)) {
+    if (unlinking.WasCancelled()) co_return Result::Failed(from, target);
     Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
-    co_return failed;
+    co_return Result::Failed(from, target);
   }
-  failed.GoogleLinkRemoved = true;
   if (!isStillThere()) {
     Log().ErrorTag(tag,
                    "Migration re-link skipped: the signed-in player changed after the unlink (a logout or another "
                    "sign-in). The Google identity is unlinked.");
-    co_return failed;
+    co_return Result::FailedAfterUnlink(from, target);
   }
   const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, token);
   co_await base::Settled(linking);
-  if (linking.Failure() || linking.Result() != LinkResult::Success) {
-    Log().ErrorTag(tag,
-                   "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
-                   "session unaffected).",
-                   linking.Failure() ? base::MessageOf(linking.Failure()) : "no success");
+  const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
+  const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;
+  if (!isLinked && !(mayBeLinked && isStillThere() && co_await HasGoogleLinkAsync() == true)) {
+    if (linking.WasCancelled()) {
+      Log().ErrorTag(tag,
+                     "Migration re-link cancelled after unlink; the Google identity is temporarily unlinked (device "
+                     "session unaffected).");
+    } else if (linking.Failure()) {
+      Log().ErrorTag(tag,
+                     "Migration re-link threw after unlink: {}. The Google identity is temporarily unlinked (device "
+                     "session unaffected).",
+                     base::MessageOf(linking.Failure()));
+    } else {
+      Log().ErrorTag(tag,
+                     "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
+                     "session unaffected).",
+                     base::NameOf(linking.Result()));
+    }
     if (isStillThere()) co_await linkedProviders_->RemoveLinkedGroupAsync(from);
-    co_return failed;
+    co_return Result::FailedAfterUnlink(from, target);
   }
   const bool hasOther = isStillThere() && co_await linkedProviders_->FinalizeGoogleMigrationAsync(target, token);
   Log().InfoTag(tag, "Migrated Google link from {} to {} (accountChanged={}).", Name(from), Name(target),
                 hasOther ? "True" : "False");
-  co_return {.Status = Status::Migrated, .From = from, .To = target, .AccountChanged = hasOther};
+  co_return Result::Migrated(from, target, hasOther);
 }
 
 }  // namespace server

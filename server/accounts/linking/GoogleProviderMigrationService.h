@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Errors.h"
 #include "base/SharedSemaphore.h"
 #include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedProvidersService.h"
@@ -16,17 +17,21 @@ namespace server {
 class GoogleProviderMigrationService : public std::enable_shared_from_this<GoogleProviderMigrationService> {
  public:
   using Token = base::CancellationToken;
-  GoogleProviderMigrationService(AccountNeeds needs, std::shared_ptr<LinkedProvidersService> linkedProviders,
+  GoogleProviderMigrationService(const AccountNeeds& needs, std::shared_ptr<LinkedProvidersService> linkedProviders,
                                  std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls)
-      : needs_(std::move(needs)),
-        linkedProviders_(std::move(linkedProviders)),
-        accountCalls_(std::move(accountCalls)) {}
+      : needs_(needs.Checked()),
+        linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")),
+        accountCalls_(base::Given(std::move(accountCalls), "accountCalls")) {}
 
   // Never fails. Automatically, it does nothing for which the player would have to sign in, nor for another player than
   // the expected one.
   base::SharedTask<GoogleMigrationResult> MigrateGoogleProviderAsync(
       NakamaLoginType target, Token token, GoogleMigrationTrigger trigger = GoogleMigrationTrigger::Manual,
       std::string expectedUserId = "");
+  // Whether there is nothing to do for it, as far as this device knows.
+  base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token) {
+    return linkedProviders_->ShouldSkipAutoGoogleMigrationAsync(target, std::move(token));
+  }
 
  private:
   using Result = GoogleMigrationResult;
@@ -36,8 +41,9 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
   base::SharedTask<Result> MigrateAsync(NakamaLoginType target, Token token, GoogleMigrationTrigger trigger);
   base::SharedTask<Result> GuardAsync(From from, NakamaLoginType target,
                                       std::function<base::SharedTask<Result>(Token)> call, Token token);
-  base::SharedTask<Result> RelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
-                                       Token token);
+  base::SharedTask<Result> UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
+                                                Token token);
+  base::SharedTask<std::optional<bool>> HasGoogleLinkAsync() const;
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;

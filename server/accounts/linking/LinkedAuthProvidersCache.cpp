@@ -17,25 +17,33 @@ static bool AddOnce(std::vector<T>& list, const T& value) {
   return true;
 }
 
+std::vector<NakamaLoginType> LinkedAuthProvidersCache::ProvidersInGroup(Group group) {
+  std::vector<NakamaLoginType> providers;
+  std::ranges::copy_if(AllLoginTypes, std::back_inserter(providers),
+                       [&](NakamaLoginType loginType) { return Mapping::ToIdentityGroup(loginType) == group; });
+  return providers;
+}
+
 bool LinkedAuthProvidersCache::Add(NakamaLoginType loginType) {
   const auto group = Mapping::ToIdentityGroup(loginType);
   if (!group) return false;
   const bool isNewProvider = AddOnce(KnownProviders, NakamaLoginTypeNames::ToName(loginType));
-  const bool isNewGroup = AddOnce(LinkedGroups, *group);
+  const bool isNewGroup = AddOnce(LinkedGroups, base::NameOf(*group));
   const bool isFlagCleared = *group == Group::Google && std::exchange(GoogleReconcileCompleted, false);
   return isNewProvider || isNewGroup || isFlagCleared;
 }
 
 bool LinkedAuthProvidersCache::RemoveGroup(Group group) {
-  const std::size_t removed = std::erase(LinkedGroups, group) + std::erase_if(KnownProviders, [&](const auto& name) {
-                                const auto loginType = NakamaLoginTypeNames::TryParse(name);
-                                return loginType && Mapping::ToIdentityGroup(*loginType) == group;
-                              });
+  const std::size_t removed =
+      std::erase(LinkedGroups, base::NameOf(group)) + std::erase_if(KnownProviders, [&](const auto& name) {
+        const auto loginType = NakamaLoginTypeNames::TryParse(name);
+        return loginType && Mapping::ToIdentityGroup(*loginType) == group;
+      });
   const bool isFlagSet = group == Group::Google && !std::exchange(GoogleReconcileCompleted, true);
   return removed > 0 || isFlagSet;
 }
 
-bool LinkedAuthProvidersCache::NoteGoogleId(const Account& account, bool& hasOther) {
+bool LinkedAuthProvidersCache::UpdateGoogleIdTracking(const Account& account, bool& hasOther) {
   const std::string googleId = account.User ? account.User->GoogleId : "";
   if (googleId == LastGoogleId) return false;
   hasOther = !googleId.empty() && !LastGoogleId.empty();
@@ -51,9 +59,9 @@ bool LinkedAuthProvidersCache::NoteGoogleId(const Account& account, bool& hasOth
 
 bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Group>& removed) {
   bool hasChanged = false;
-  for (const Group group : {Group::Google, Group::Apple, Group::GameCenter, Group::Email}) {
+  for (const Group group : AllIdentityGroups) {
     if (Mapping::IsGroupLinkedOnServer(group, account)) {
-      hasChanged |= AddOnce(LinkedGroups, group);
+      hasChanged |= AddOnce(LinkedGroups, base::NameOf(group));
       if (group == Group::Google) hasChanged |= std::exchange(GoogleReconcileCompleted, false);
     } else if (RemoveGroup(group)) {
       hasChanged = true;
@@ -63,15 +71,20 @@ bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Gro
   return hasChanged;
 }
 
-LinkedProvidersSnapshot LinkedAuthProvidersCache::Snapshot() const {
-  LinkedProvidersSnapshot snapshot{.LinkedGroups = LinkedGroups};
+LinkedProvidersSnapshot LinkedAuthProvidersCache::BuildSnapshot() const {
+  LinkedProvidersSnapshot snapshot;
+  for (const Group group : AllIdentityGroups) {
+    if (std::ranges::find(LinkedGroups, base::NameOf(group)) != LinkedGroups.end()) {
+      snapshot.LinkedGroups.push_back(group);
+    }
+  }
   for (const std::string& name : KnownProviders) {
     if (const auto loginType = NakamaLoginTypeNames::TryParse(name)) snapshot.Providers.push_back(*loginType);
   }
   return snapshot;
 }
 
-void LinkedAuthProvidersCache::OnLoaded() {
+void LinkedAuthProvidersCache::NormalizeProviderNames() {
   std::vector<std::string> names;
   for (const std::string& name : KnownProviders) {
     const auto loginType = NakamaLoginTypeNames::TryParse(name);

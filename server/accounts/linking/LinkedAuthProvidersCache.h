@@ -13,20 +13,25 @@ namespace server {
 class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> {
  public:
   std::vector<std::string> KnownProviders;  // names of login types
-  std::vector<AuthIdentityGroup> LinkedGroups;
-  std::string LastGoogleId;               // of the account, when it was seen last
-  bool GoogleReconcileCompleted = false;  // there is no Google link, here or on the server
+  std::vector<std::string> LinkedGroups;    // names of groups; other releases may know more of both
+  std::string LastGoogleId;                 // of the account, when it was seen last
+  bool GoogleReconcileCompleted = false;    // there is no Google link, here or on the server
   static const base::Record& Fields();
+
+  static constexpr AuthIdentityGroup AllIdentityGroups[] = {AuthIdentityGroup::Google, AuthIdentityGroup::Apple,
+                                                            AuthIdentityGroup::GameCenter, AuthIdentityGroup::Email};
+  static std::vector<NakamaLoginType> ProvidersInGroup(AuthIdentityGroup group);
 
   // Each answers whether it changed anything.
   bool Add(NakamaLoginType loginType);
   bool RemoveGroup(AuthIdentityGroup group);
-  bool NoteGoogleId(const Account& account, bool& hasOther);  // another one than last time
+  bool UpdateGoogleIdTracking(const Account& account, bool& hasOther);  // another one than last time
   // Takes over what the server tells, and adds the groups that have gone.
   bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
 
-  LinkedProvidersSnapshot Snapshot() const;
-  void OnLoaded() override;  // earlier releases had other names
+  LinkedProvidersSnapshot BuildSnapshot() const;
+  void NormalizeProviderNames();  // earlier releases had others
+  void OnLoaded() override { NormalizeProviderNames(); }
 };
 
 }  // namespace server

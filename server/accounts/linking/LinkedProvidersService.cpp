@@ -12,32 +12,41 @@ namespace server {
 using base::SharedTask;
 using Group = AuthIdentityGroup;
 
+static constexpr auto tag = "LinkedProvidersService";
 template <class... Values>
 static void Warn(std::string_view text, const Values&... values) {
-  NakamaLogger::Linking().WarnTag("LinkedProvidersService", text, values...);
+  NakamaLogger::Linking().WarnTag(tag, text, values...);
 }
 
 // ---- the record ----
 
-LinkedProvidersService::Cache LinkedProvidersService::InMemory() {
+LinkedProvidersService::Loaded LinkedProvidersService::LastLoaded() {
   const std::lock_guard lock(mutex_);
-  if (!inMemory_) inMemory_ = std::make_shared<LinkedAuthProvidersCache>();
-  return inMemory_;
+  const std::string userId = CurrentUserId();
+  if (!loaded_.cache || loaded_.cache->IsDeleted() || loadedFor_ != userId) {
+    loaded_ = {std::make_shared<LinkedAuthProvidersCache>(), nullptr};
+  }
+  loadedFor_ = userId;
+  return loaded_;
 }
 void LinkedProvidersService::ClearInMemoryCache() {
   const std::lock_guard lock(mutex_);
-  inMemory_ = nullptr;
+  loaded_ = {};
 }
 
-SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadAsync(Token token) {
+SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsync(Token token) {
   const auto storage = sdk::MorvikTevlaServices::TryGet<IStorageService>();
-  if (!storage) co_return {InMemory(), nullptr};
+  if (!storage) co_return LastLoaded();
   const SharedTask<Cache> loading = storage->LoadAsync<LinkedAuthProvidersCache>(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.HasSucceeded()) co_return {loading.Result(), storage};
+  if (loading.HasSucceeded()) {
+    const std::lock_guard lock(mutex_);
+    loadedFor_ = CurrentUserId();
+    co_return loaded_ = {loading.Result(), storage};
+  }
   if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
   Warn("Failed to load linked providers cache: {}", base::MessageOf(loading.Failure()));
-  co_return {InMemory(), nullptr};
+  co_return LastLoaded();
 }
 
 SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
@@ -50,12 +59,13 @@ void LinkedProvidersService::NoteChange() {
 }
 
 // For the player who was signed in when it began, however long the storage takes.
-SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what) {
+SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* failed, NakamaLoginType loginType,
+                                                 Token token) {
   NoteChange();
-  const std::string userId = needs_.handler->UserId();
-  const SharedTask<Loaded> loading = LoadAsync({});
+  const std::string userId = CurrentUserId();
+  const SharedTask<Loaded> loading = LoadCacheAsync(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.WasCancelled() || needs_.handler->UserId() != userId) co_return;
+  if (loading.Failure() || CurrentUserId() != userId) co_return;
   const Loaded loaded = loading.Result();
   bool hasChanged = false;
   {
@@ -63,42 +73,64 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, std::string what
     hasChanged = change(*loaded.cache);
   }
   if (!hasChanged) co_return;
-  const SharedTask<> flushing = FlushAsync(loaded, {});
+  const SharedTask<> flushing = FlushAsync(loaded, token);
   co_await base::Settled(flushing).Anywhere();
-  if (flushing.HasFailed()) Warn("Failed to {}: {}", what, base::MessageOf(flushing.Failure()));
+  if (!flushing.HasFailed()) co_return;
+  Warn(failed, NakamaLoginTypeNames::ToName(loginType), base::MessageOf(flushing.Failure()));
 }
 
 // ---- linked, unlinked ----
 
-SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType) {
+SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType, Token token) {
+  if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
   NoteChange();  // or an older answer of the server has the record forgotten again
-  sdk::Forget(needs_.handler->PlatformAccounts()->RecordAsync(loginType, needs_.handler->UserId()));
-  return AddAsync(loginType);
+  SeedAuthenticatorLinked(loginType);
+  sdk::Forget(RecordPlatformAccountAsync(loginType, false));
+  co_await AddAsync(loginType, token).Anywhere();
 }
-SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType) {
-  sdk::Forget(needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, needs_.handler->UserId()));
-  return AddAsync(loginType);
+SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token) {
+  if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
+  sdk::Forget(RecordPlatformAccountAsync(loginType, true));
+  co_await AddAsync(loginType, token).Anywhere();
 }
 
-SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType) {
-  const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
-  if (!group) co_return;
-  const std::string name = NakamaLoginTypeNames::ToName(loginType);
+void LinkedProvidersService::SeedAuthenticatorLinked(NakamaLoginType loginType) const {
+  const auto authenticator = needs_.GetAuthenticator(tag, loginType);
+  try {
+    if (authenticator) authenticator->MarkLinked();
+  } catch (...) {
+    Warn("MarkLinked threw for {}: {}", NakamaLoginTypeNames::ToName(loginType),
+         base::MessageOf(std::current_exception()));
+  }
+}
+
+SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType, Token token) {
+  const AuthIdentityGroup group = *NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   const auto add = [=](LinkedAuthProvidersCache& cache) {
-    for (const NakamaLoginType other : cache.Snapshot().Providers) {
+    for (const NakamaLoginType other : cache.BuildSnapshot().Providers) {
       if (other == loginType || NakamaAuthProviderMapping::ToIdentityGroup(other) != group) continue;
       Warn(
           "Recording {0} link via {1} but it was previously linked via {2}; if these resolve to different accounts the "
           "player's identity may switch.",
-          base::NameOf(*group), name, NakamaLoginTypeNames::ToName(other));
+          base::NameOf(group), NakamaLoginTypeNames::ToName(loginType), NakamaLoginTypeNames::ToName(other));
       break;
     }
     return cache.Add(loginType);
   };
-  co_await ChangeAsync(add, "record linked provider " + name).Anywhere();
+  co_await ChangeAsync(add, "Failed to record linked provider {}: {}", loginType, token).Anywhere();
 }
 
-SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType loginType) {
+SharedTask<> LinkedProvidersService::RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing) {
+  const auto tracker = needs_.handler->PlatformAccounts();
+  const SharedTask<> recording = onlyIfMissing ? tracker->RecordIfMissingAsync(loginType, CurrentUserId())
+                                               : tracker->RecordAsync(loginType, CurrentUserId());
+  co_await base::Settled(recording).Anywhere();
+  if (!recording.HasFailed()) co_return;
+  Warn("Failed to record the {} platform account: {}", NakamaLoginTypeNames::ToName(loginType),
+       base::MessageOf(recording.Failure()));
+}
+
+SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token) {
   const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   if (!group) co_return;
   ForgetPlatformAccounts(*group);
@@ -106,25 +138,30 @@ SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType logi
     const bool isForgotten = group == Group::Google && !std::exchange(cache.LastGoogleId, "").empty();
     return cache.RemoveGroup(*group) || isForgotten;
   };
-  co_await ChangeAsync(remove, "remove linked group for " + NakamaLoginTypeNames::ToName(loginType)).Anywhere();
+  co_await ChangeAsync(remove, "Failed to remove linked group for {}: {}", loginType, token).Anywhere();
 }
 
-void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> except) const {
-  for (const NakamaLoginType loginType : AllLoginTypes) {
-    const bool isInGroup = NakamaAuthProviderMapping::ToIdentityGroup(loginType) == group;
-    if (isInGroup && loginType != except) needs_.handler->PlatformAccounts()->Forget(loginType);
+void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> keep) const {
+  for (const NakamaLoginType loginType : LinkedAuthProvidersCache::ProvidersInGroup(group)) {
+    if (loginType != keep) needs_.handler->PlatformAccounts()->Forget(loginType);
   }
 }
 
-SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId) {
-  const SharedTask<Loaded> loading = LoadAsync({});
+SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId, Token token) {
+  if (userId.empty()) co_return;
+  const SharedTask<Loaded> loading = LoadCacheAsync(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.Failure() || needs_.handler->UserId() != userId) co_return;
+  if (loading.Failure() || CurrentUserId() != userId) co_return;
   std::unique_lock lock(loading.Result().cache->Content());
-  const LinkedProvidersSnapshot linked = loading.Result().cache->Snapshot();
+  const LinkedProvidersSnapshot linked = loading.Result().cache->BuildSnapshot();
   lock.unlock();
   for (const NakamaLoginType loginType : linked.Providers) {
-    co_await needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId).Anywhere();
+    const SharedTask<> recording = needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId, token);
+    co_await base::Settled(recording).Anywhere();
+    if (recording.WasCancelled()) co_return;
+    if (recording.HasFailed()) {
+      Warn("Failed to record platform accounts for linked providers: {}", base::MessageOf(recording.Failure()));
+    }
   }
 }
 
@@ -134,9 +171,9 @@ SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
   return GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(std::move(token));
 }
 
-SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileAsync(Token token) {
-  const std::string userId = needs_.handler->UserId();
-  const Loaded loaded = co_await LoadAsync(token).Anywhere();
+SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileCoreAsync(Token token) {
+  const std::string userId = CurrentUserId();
+  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
   const int changes = changes_;
   const auto reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
@@ -146,13 +183,13 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
   bool hasChanged = false;
   {
     const std::lock_guard lock(loaded.cache->Content());
-    if (reading.HasSucceeded() && changes_ == changes && needs_.handler->UserId() == userId) {
-      hasChanged = loaded.cache->NoteGoogleId(reading.Result(), result.HasOtherGoogleAccount);
+    if (reading.HasSucceeded() && changes_ == changes && CurrentUserId() == userId) {
+      hasChanged = loaded.cache->UpdateGoogleIdTracking(reading.Result(), result.HasOtherGoogleAccount);
       hasChanged |= loaded.cache->Reconcile(reading.Result(), removed);
     } else if (reading.HasFailed()) {
       Warn("Could not reconcile linked providers with server: {}", base::MessageOf(reading.Failure()));
     }
-    result.Linked = loaded.cache->Snapshot();
+    result.Linked = loaded.cache->BuildSnapshot();
   }
   if (std::unique_lock lock(mutex_); changes_ == changes) {
     for (const Group group : removed) ForgetPlatformAccounts(group);
@@ -168,17 +205,25 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
 }
 
 SharedTask<bool> LinkedProvidersService::ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token) {
-  const Loaded loaded = co_await LoadAsync(token).Anywhere();
+  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
   const std::lock_guard lock(loaded.cache->Content());
-  const LinkedProvidersSnapshot linked = loaded.cache->Snapshot();
+  const LinkedProvidersSnapshot linked = loaded.cache->BuildSnapshot();
   co_return linked.IsLinked(target) || (loaded.cache->GoogleReconcileCompleted && !linked.IsGroupLinked(Group::Google));
 }
 
+std::optional<NakamaLoginType> LinkedProvidersService::FindLinkedGoogleProvider(const LinkedProvidersSnapshot& linked,
+                                                                                NakamaLoginType target) {
+  for (const NakamaLoginType loginType : LinkedAuthProvidersCache::ProvidersInGroup(Group::Google)) {
+    if (loginType != target && linked.IsLinked(loginType)) return loginType;
+  }
+  return std::nullopt;
+}
+
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
-  const std::string userId = needs_.handler->UserId();
+  const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
-  const Loaded loaded = co_await LoadAsync(token).Anywhere();
-  if (needs_.handler->UserId() != userId) co_return false;
+  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
+  if (CurrentUserId() != userId) co_return false;
   {
     const std::lock_guard lock(loaded.cache->Content());
     loaded.cache->RemoveGroup(Group::Google);
@@ -187,11 +232,11 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   const SharedTask<Account> reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
   if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
-  if (needs_.handler->UserId() != userId) co_return false;
+  if (CurrentUserId() != userId) co_return false;
   bool hasOther = false;
   if (reading.HasSucceeded()) {
     const std::lock_guard lock(loaded.cache->Content());
-    loaded.cache->NoteGoogleId(reading.Result(), hasOther);
+    loaded.cache->UpdateGoogleIdTracking(reading.Result(), hasOther);
   } else {
     Warn("Could not refresh google_id after migration: {}", base::MessageOf(reading.Failure()));
   }

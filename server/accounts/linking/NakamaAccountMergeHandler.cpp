@@ -80,8 +80,9 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                    "No pending link conflict. A merge needs a preceding link that returned "
                    "LinkResult.AnotherAccountAlreadyExists; retry LinkOrMerge*Async, which links again first.");
   }
-  const std::shared_ptr<void> attempt = std::make_shared<int>();
+  const std::shared_ptr<void> attempt = needs_.handler->SwitchGate()->BeginAccountCall();
   attempt_ = attempt;
+  sessions_->SetInFlightExpectedLinkInfo(conflict);
   const std::string userId = needs_.handler->UserId();
   Log().InfoTag(tag, "Merge started (loginType: {}, oldToken present: {}).",
                 NakamaLoginTypeNames::ToName(conflict->LoginType),

@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaLinkOrMergeCoordinator.h"
 
 #include "base/Errors.h"
+#include "server/accounts/ExtensionLookup.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -16,19 +17,6 @@ using Result = LinkOrMergeResult;
 namespace {
 constexpr auto tag = "NakamaLinkOrMergeCoordinator";
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
-
-// Why there is nobody to ask, should two accounts meet.
-Result NoResolver(const NakamaSettingsAsset& settings) {
-  const std::string& name = settings.accountConflictResolverClass;
-  const std::string message =
-      name.empty() ? "An IAccountConflictResolver is required (pass one, or set AccountConflictResolverClass in Nakama "
-                     "Settings)."
-                   : "AccountConflictResolverClass '" + name +
-                         "' is set but no resolver was registered for the player build. Call "
-                         "AccountConflictResolverRegistry::Register at the start of the game, before any account call.";
-  Log().ErrorTag(tag, "LinkOrMerge aborted: {}", message);
-  return Result::Failed(name.empty() ? Code::ResolverRequired : Code::ResolverLoadFailed, message);
-}
 
 Code CodeOf(MergeFailureReason reason) {
   switch (reason) {
@@ -61,7 +49,13 @@ Result ResultOf(const AccountMergeResult& merge) {
 
 SharedTask<Option> DecideAsync(std::shared_ptr<IAccountConflictResolver> resolver, AccountConflict conflict,
                                std::string currentUserId, base::CancellationToken token) {
-  if (conflict.Current.UserId != currentUserId) conflict.Current = {.UserId = currentUserId, .IsCurrentSession = true};
+  if (conflict.Current.UserId != currentUserId) {
+    Log().WarnTag(tag,
+                  "Account conflict current-side UserId mismatch (enriched={}, merge={}); falling back to a bare "
+                  "AccountSide without DisplayName/CreatedAt.",
+                  conflict.Current.UserId, currentUserId);
+    conflict.Current = {.UserId = currentUserId, .IsCurrentSession = true};
+  }
   const Choice choice = co_await resolver->ResolveAsync(conflict, token);
   if (choice == Choice::KeepCurrentAccount) co_return Option::KeepCurrent;
   co_return choice == Choice::SwitchToIncomingAccount ? Option::KeepOther : Option::Cancel;
@@ -92,34 +86,62 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountWithCode
 }
 
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Conflicts resolver, Token token) {
-  if (!resolver) resolver = AccountConflictResolverRegistry::Registered();
-  if (!resolver) co_return NoResolver(*needs_.settings);
-  const auto call = [self = shared_from_this(), link, resolver](Token until) {
-    return self->LinkOrResolveAsync(link, resolver, std::move(until));
-  };
-  const Result refused =
-      Result::Failed(Code::PlatformAccountSwitchInProgress,
-                     "A platform account switch or its announce is in progress: nothing was linked.");
-  co_return co_await accountCalls_->RunAsync<Result>("LinkOrMerge", call, refused, Result::Aborted(), token);
-}
+  std::string problem;
+  if (!resolver && AccountConflictResolverProvider::TryGet(needs_.settings.get(), resolver, problem) !=
+                       AccountConflictResolverLookup::Found) {
+    if (!problem.empty()) {
+      Log().ErrorTag(tag, "LinkOrMerge aborted: {}", problem);
+      co_return Result::Failed(Code::ResolverLoadFailed, problem);
+    }
+    Log().ErrorTag(tag,
+                   "LinkOrMerge aborted: an IAccountConflictResolver is required (pass one, or set "
+                   "AccountConflictResolverClass in Nakama Settings).");
+    co_return Result::Failed(Code::ResolverRequired,
+                             "An IAccountConflictResolver is required (pass one, or set AccountConflictResolverClass "
+                             "in Nakama Settings).");
+  }
+  const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
+  if (const auto refusal = co_await RefuseDuringPlatformAccountSwitchAsync(token)) co_return *refusal;
 
-SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrResolveAsync(Link link, Conflicts resolver, Token token) {
-  switch (co_await link(token)) {
+  const auto begin = [](Link by, Token until) -> SharedTask<LinkResult> { co_return co_await by(until); };
+  const SharedTask<LinkResult> linking = begin(link, token);
+  co_await base::Settled(linking);
+  if (linking.Failure()) {
+    Log().Exception(linking.Failure(), "LinkOrMerge failed during the link step.");
+    co_return Result::Failed(Code::LinkFailed, base::MessageOf(linking.Failure()));
+  }
+  switch (linking.Result()) {
     case LinkResult::Success:
       co_return Result::Linked();
+    case LinkResult::Fail:
+      co_return Result::Failed(Code::LinkFailed, "Link failed; see logs for the underlying reason.");
     case LinkResult::Cancel:
       co_return Result::Aborted();
     case LinkResult::AnotherAccountAlreadyExists:
-      break;
-    case LinkResult::Fail:
-      co_return Result::Failed(Code::LinkFailed, "Link failed; see logs for the underlying reason.");
+      if (const LinkInfo info = linkingHandler_->LastLinkInfo()) {
+        co_return co_await ResolveConflictAsync(info, resolver, token);
+      }
+      co_return Result::Failed(
+          Code::NoPendingConflict,
+          "The pending link conflict was cleared (logout or user switch) before the merge could start.");
   }
-  if (const LinkInfo info = linkingHandler_->LastLinkInfo()) {
-    co_return co_await ResolveConflictAsync(info, resolver, token);
+  co_return Result::Failed(Code::Unknown, base::Format("Unknown link result: {}.", base::NameOf(linking.Result())));
+}
+
+// None when the player is the one whom the game knows, and nobody is taking his place.
+SharedTask<std::optional<Result>> NakamaLinkOrMergeCoordinator::RefuseDuringPlatformAccountSwitchAsync(Token token) {
+  const std::string calledFor = needs_.handler->UserIdTheGameKnows();
+  if (co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) {
+    if (needs_.handler->UserId() == calledFor) co_return std::nullopt;
+    Log().WarnTag(tag, "LinkOrMerge refused: the signed-in player is not the one the game was told about.");
+    co_return Result::Failed(Code::PlatformAccountSwitchInProgress,
+                             "The signed-in player is not the one the game was told about (a platform account "
+                             "switch): nothing was linked.");
   }
-  co_return Result::Failed(
-      Code::NoPendingConflict,
-      "The pending link conflict was cleared (logout or user switch) before the merge could start.");
+  if (token.IsCancelled()) co_return Result::Aborted();
+  Log().WarnTag(tag, "LinkOrMerge refused: a platform account switch or its announce is in progress.");
+  co_return Result::Failed(Code::PlatformAccountSwitchInProgress,
+                           "A platform account switch or its announce is in progress: nothing was linked.");
 }
 
 SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token) {
@@ -144,7 +166,10 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
 
 SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
-  const auto reading = GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(token);
+  const auto read = [](auto server, Token until) -> SharedTask<Account> {
+    co_return co_await GetReadyClient<IAccountClient>(*server)->GetAccountAsync(until);
+  };
+  const SharedTask<Account> reading = read(needs_.server, token);
   co_await base::Settled(reading);
   if (IsCancellation(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "base/Errors.h"
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
-#include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
 
 namespace server {
 
@@ -14,13 +14,11 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
  public:
   using Token = base::CancellationToken;
   using Conflicts = std::shared_ptr<IAccountConflictResolver>;  // none: the registered one
-  NakamaLinkOrMergeCoordinator(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
-                               std::shared_ptr<NakamaAccountMergeHandler> mergeHandler,
-                               std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls)
-      : needs_(std::move(needs)),
-        linkingHandler_(std::move(linkingHandler)),
-        mergeHandler_(std::move(mergeHandler)),
-        accountCalls_(std::move(accountCalls)) {}
+  NakamaLinkOrMergeCoordinator(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+                               std::shared_ptr<NakamaAccountMergeHandler> mergeHandler)
+      : needs_(needs.Checked()),
+        linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")),
+        mergeHandler_(base::Given(std::move(mergeHandler), "mergeHandler")) {}
 
   // These fail only when they are cancelled while the server merges.
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
@@ -34,13 +32,12 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
   using LinkInfo = NakamaLinkingHandler::LinkInfo;
   using Link = std::function<base::SharedTask<LinkResult>(Token)>;
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAsync(Link link, Conflicts resolver, Token token);
-  base::SharedTask<LinkOrMergeResult> LinkOrResolveAsync(Link link, Conflicts resolver, Token token);
+  base::SharedTask<std::optional<LinkOrMergeResult>> RefuseDuringPlatformAccountSwitchAsync(Token token);
   base::SharedTask<LinkOrMergeResult> ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token);
   base::SharedTask<AccountSide> BuildCurrentSideAsync(Token token);
   const AccountNeeds needs_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
   const std::shared_ptr<NakamaAccountMergeHandler> mergeHandler_;
-  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
 };
 
 }  // namespace server

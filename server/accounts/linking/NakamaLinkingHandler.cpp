@@ -1,144 +1,262 @@
 #include "server/accounts/linking/NakamaLinkingHandler.h"
 
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
+#include "server/auth/EmailAuthenticators.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
+using base::SharedTask;
 using Type = NakamaLoginType;
 
 namespace {
 constexpr auto tag = "NakamaLinkingHandler";
+constexpr std::int64_t recordMs = 1000;  // the storage may be busy for minutes, and the player waits for his link
 const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
 std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
+bool IsEmail(Type loginType) { return loginType == Type::EmailPassword || loginType == Type::EmailCode; }
+
+// How the log tells that a link has not been made. Given the login's name and what has become of the conflict, or the
+// failure.
+struct Texts {
+  const char *cancelled, *failed;
+};
+Texts TextsOf(Type loginType) {
+  if (loginType == Type::EmailPassword) return {"Email link cancelled{1}.", "Email link failed: {1}"};
+  if (loginType == Type::EmailCode) return {"Email code link cancelled{1}.", "Email code link failed: {1}"};
+  return {"Link cancelled for {0}{1}.", "Link failed for {0}: {1}"};
+}
 }  // namespace
 
+NakamaLinkingHandler::NakamaLinkingHandler(const AccountNeeds& needs,
+                                           std::shared_ptr<LinkedProvidersService> linkedProviders)
+    : needs_(needs.Checked()), linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")) {}
+
 NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type loginType) const {
-  auto authenticator = needs_.handler->Providers().GetAuthenticator(loginType);
-  if (!authenticator) Log().ErrorTag(tag, "Authenticator for {} not available.", Name(loginType));
-  return authenticator;
+  return needs_.GetAuthenticator(tag, loginType);
+}
+NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetEmailCodeAuthenticator() const {
+  return std::dynamic_pointer_cast<EmailNakamaAuthenticator>(GetAuthenticator(Type::EmailCode));
 }
 
 // ---- linking ----
 
-base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAccountAsync(Type loginType, Token token) {
-  Log().WarnTag(tag, "Attempting to link account to {}", Name(loginType));
-  if (NakamaAuthProviderMapping::ToAuthProviderType(loginType) == AuthProviderType::None) {
-    Log().ErrorTag(tag, "{} is no login of the platform and cannot be linked as one.", Name(loginType));
+SharedTask<LinkResult> NakamaLinkingHandler::LinkAccountAsync(Type loginType, Token token) {
+  const std::string name = Name(loginType);
+  Log().WarnTag(tag, "Attempting to link account to {}", name);
+  if (IsEmail(loginType)) {
+    Log().ErrorTag(tag,
+                   "{} is not supported via LinkAccountAsync. Use LinkEmailAccountAsync or "
+                   "LinkEmailAccountWithCodeAsync.",
+                   name);
     co_return LinkResult::Fail;
   }
-  if (!GetAuthenticator(loginType)) co_return LinkResult::Fail;
-  const std::string userId = needs_.handler->UserId();
+  if (loginType == Type::Device) {
+    Log().ErrorTag(tag,
+                   "Device login cannot be linked. Install exactly one of com.google.signin or io.morvik.play.games.");
+    co_return LinkResult::Fail;
+  }
+  const Authenticator by = GetAuthenticator(loginType);
+  if (!by) {
+    Log().ErrorTag(tag, "Authenticator for {} not available.", name);
+    co_return LinkResult::Fail;
+  }
+  const std::string linkingUserId = linkedProviders_->CurrentUserId();
   const LinkInfoFetchResult fetched =
       co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, loginType, token);
-  if (!fetched.Info) {
-    co_return fetched.EarlyResult == LinkResult::Fail ? Fail(loginType, fetched.Failure) : End(fetched.EarlyResult);
+  if (fetched.EarlyResult == LinkResult::Fail) co_return Fail(loginType, fetched.Failure);
+  if (fetched.EarlyResult) co_return RaiseAccountLinked(*fetched.EarlyResult);
+  if (SignedInPlayerChangedDuringFetch(loginType, linkingUserId)) co_return Fail(loginType, {});
+  if (!fetched.Info) co_return LinkResult::Fail;
+  co_return co_await LinkAsync(by, *fetched.Info, token);
+}
+
+bool NakamaLinkingHandler::SignedInPlayerChangedDuringFetch(Type loginType, const std::string& linkingUserId) const {
+  if (linkedProviders_->CurrentUserId() == linkingUserId) return false;
+  Log().ErrorTag(tag,
+                 "Link to {} aborted: the signed-in player changed during the token fetch (a logout or another "
+                 "sign-in); nothing was sent.",
+                 Name(loginType));
+  return true;
+}
+
+SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountAsync(std::string email, std::string password,
+                                                                   Token token) {
+  const Authenticator by = GetAuthenticator(Type::EmailPassword);
+  if (!by) {
+    Log().ErrorTag(tag, "Email password authenticator not available.");
+    co_return LinkResult::Fail;
   }
-  if (needs_.handler->UserId() != userId) {
+  co_return co_await LinkAsync(by, NakamaAuthenticatorInfo::ForEmailPassword(email, password), token);
+}
+
+SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountWithCodeAsync(std::string email, std::string code,
+                                                                           Token token) {
+  const Authenticator by = GetEmailCodeAuthenticator();
+  if (!by) {
     Log().ErrorTag(tag,
-                   "Link to {} aborted: the signed-in player changed during the token fetch (a logout or another "
-                   "sign-in); nothing was sent.",
-                   Name(loginType));
-    co_return Fail(loginType, {});
+                   "Email code code-request APIs require EmailCodeNakamaAuthenticator (or a subclass). A custom "
+                   "INakamaAuthenticator override of EmailCode supports AuthenticateAsync/LinkAsync only.");
+    co_return LinkResult::Fail;
   }
-  co_return co_await LinkAsync(*fetched.Info, token);
+  co_return co_await LinkAsync(by, NakamaAuthenticatorInfo::ForEmailCode(email, code), token);
 }
 
-base::SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountAsync(std::string email, std::string password,
-                                                                         Token token) {
-  return LinkAsync({.LoginType = Type::EmailPassword, .Email = std::move(email), .Password = std::move(password)},
-                   std::move(token));
-}
-base::SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountWithCodeAsync(std::string email, std::string code,
-                                                                                 Token token) {
-  return LinkAsync({.LoginType = Type::EmailCode, .Email = std::move(email), .VerificationCode = std::move(code)},
-                   std::move(token));
-}
-
-base::SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(NakamaAuthenticatorInfo info, Token token) {
-  if (!GetAuthenticator(info.LoginType)) co_return LinkResult::Fail;
+SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token) {
+  const Type loginType = info.LoginType;
+  FollowPlayer();
   const LinkInfo ours = lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   const base::CancellationSource until(  // he may be asked for a code, and leave meanwhile
       {token, session_.Token(), account ? account->Scope : Token()});
-  const auto linking = SendAsync(info, until.Token());
+  const SharedTask<LinkResult> linking = SendAsync(by, info, until.Token());
   co_await base::Settled(linking);
-  const bool isConflict = linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists;
-  if (lastLinkInfo_ == ours) {  // a sign-out or another link has taken it else
-    info.Token = info.VerificationCode = "";
-    lastLinkInfo_ = isConflict ? std::make_shared<const NakamaAuthenticatorInfo>(info) : nullptr;
+  const bool isOurs = lastLinkInfo_ == ours;  // a sign-out or another link has taken it else
+  if (isOurs && linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists) {
+    if (loginType == Type::EmailCode) {
+      SetLastLinkInfo(
+          std::make_shared<const NakamaAuthenticatorInfo>(NakamaAuthenticatorInfo::ForEmailCode(info.Email, "")));
+    }
+    NormalizeLastLinkInfoForMerge(loginType);
+  } else if (isOurs) {
+    ClearLastLinkInfo();
   }
-  if (IsCancellation(linking.Failure())) {
-    Log().WarnTag(tag, "Link cancelled for {}.", Name(info.LoginType));
-    co_return End(LinkResult::Cancel);
+  if (const std::exception_ptr error = linking.Failure()) {
+    if (IsCancellation(error)) {
+      Log().WarnTag(tag, TextsOf(loginType).cancelled, Name(loginType),
+                    isOurs ? " (LastLinkInfo cleared)" : " (no pending conflict touched)");
+      co_return RaiseAccountLinked(LinkResult::Cancel);
+    }
+    Log().ErrorTag(tag, TextsOf(loginType).failed, Name(loginType), base::Describe(error));
+    co_return Fail(loginType, AccountLinkFailure::FromException(error));
   }
-  if (linking.Failure()) {
-    Log().ErrorTag(tag, "Link failed for {}: {}: {}", Name(info.LoginType), base::TypeNameOf(linking.Failure()),
-                   base::MessageOf(linking.Failure()));
-    co_return Fail(info.LoginType, AccountLinkFailure::FromException(linking.Failure()));
-  }
-  if (linking.Result() == LinkResult::Fail) co_return Fail(info.LoginType, {});
+  if (linking.Result() == LinkResult::Fail) co_return Fail(loginType, {});
   if (linking.Result() == LinkResult::Success) {
-    needs_.trackerRegistry->NotifyAccountLinkSuccess(info.LoginType);
-    sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(info.LoginType));
+    needs_.trackerRegistry->NotifyAccountLinkSuccess(loginType);
+    co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType), recordMs);
   }
-  co_return End(linking.Result());
+  co_return RaiseAccountLinked(linking.Result());
 }
 
-base::SharedTask<LinkResult> NakamaLinkingHandler::SendAsync(NakamaAuthenticatorInfo info, Token token) {
+SharedTask<LinkResult> NakamaLinkingHandler::SendAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token) {
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  co_return co_await GetAuthenticator(info.LoginType)->LinkAsync(client, info, token);
+  co_return co_await by->LinkAsync(client, info, token);
 }
 
 LinkResult NakamaLinkingHandler::Fail(Type loginType, const AccountLinkFailure& failure) {
   needs_.trackerRegistry->NotifyAccountLinkFailed(loginType, failure);
-  return End(LinkResult::Fail);
+  return RaiseAccountLinked(LinkResult::Fail);
 }
-LinkResult NakamaLinkingHandler::End(LinkResult result) {
-  OnAccountLinked.Raise(result);
+LinkResult NakamaLinkingHandler::RaiseAccountLinked(LinkResult result) const {
+  const auto report = [result](const std::exception_ptr& error) {
+    Log().Exception(
+        error,
+        base::Format("An OnAccountLinked subscriber threw while handling '{}'. The link result itself is unaffected.",
+                     base::NameOf(result)));
+  };
+  OnAccountLinked.RaiseReporting(report, result);
   return result;
 }
 
-void NakamaLinkingHandler::ResetSessionState() {
-  std::exchange(session_, base::CancellationSource()).Cancel();
-  linkedProviders_->ClearInMemoryCache();
+// ---- what a conflict leaves behind ----
+
+bool NakamaLinkingHandler::IsSingleUseToken(Type loginType) {
+  return loginType == Type::GooglePlayGames || loginType == Type::GameCenter || loginType == Type::GoogleSignIn;
+}
+
+void NakamaLinkingHandler::NormalizeLastLinkInfoForMerge(Type loginType) {
+  if (!lastLinkInfo_ || !IsSingleUseToken(loginType) || lastLinkInfo_->Token.empty()) return;
+  Log().InfoTag(tag, "Dropping consumed {} token from LastLinkInfo; merge re-auth will fetch a fresh token.",
+                Name(loginType));
+  NakamaAuthenticatorInfo info = *lastLinkInfo_;
+  info.Token.clear();
+  SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(info));
+}
+
+void NakamaLinkingHandler::FollowPlayer() {
+  const std::string userId = needs_.handler->UserId();
+  if (userId == userId_) return;
+  userId_ = userId;
   ClearLastLinkInfo();
+  std::exchange(session_, base::CancellationSource()).Cancel();
+}
+
+void NakamaLinkingHandler::ResetSessionState() {
+  linkedProviders_->ClearInMemoryCache();
+  needs_.handler->Providers().InvalidateLinkedCaches();
+  FollowPlayer();
 }
 
 // ---- the rest ----
 
-base::SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, Token token) {
-  const auto authenticator = GetAuthenticator(loginType);
-  if (!authenticator) co_return false;
-  const auto unlink = [](auto self, auto by, Token until) -> base::SharedTask<bool> {
-    co_return co_await by->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
-  };
-  const base::CancellationSource until({token, session_.Token()});
-  const base::SharedTask<bool> unlinking = unlink(shared_from_this(), authenticator, until.Token());
-  co_await base::Settled(unlinking);
-  if (unlinking.WasCancelled()) {
-    Log().WarnTag(tag, "Unlink cancelled for {}.", Name(loginType));
-  } else if (unlinking.HasFailed()) {
-    Log().ErrorTag(tag, "Unlink failed for {}: {}", Name(loginType), base::MessageOf(unlinking.Failure()));
+SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, Token token) {
+  const std::string name = Name(loginType);
+  if (IsEmail(loginType)) {
+    Log().ErrorTag(tag, "{} is not supported via UnlinkAccountAsync. Use UnlinkEmailAccountAsync.", name);
+    co_return false;
   }
-  const bool success = unlinking.HasSucceeded() && unlinking.Result();
-  if (success) sdk::Forget(linkedProviders_->RemoveLinkedGroupAsync(loginType));
-  OnAccountUnlinked.Raise(success);
-  co_return success;
+  if (loginType == Type::Device) {
+    Log().ErrorTag(tag, "Device login cannot be unlinked — there is no platform identity without a Google package.");
+    co_return false;
+  }
+  const Authenticator by = GetAuthenticator(loginType);
+  if (!by) {
+    Log().ErrorTag(tag, "Authenticator for {} not available.", name);
+    co_return false;
+  }
+  co_return co_await UnlinkAsync(by, loginType, std::nullopt, "Unlink failed for {}: {}", token);
 }
 
-base::SharedTask<bool> NakamaLinkingHandler::IsLinkedAsync(Type loginType, Token token) {
-  const auto authenticator = GetAuthenticator(loginType);
-  if (!authenticator) co_return false;
-  const auto ask = [](auto self, auto by, Token until) -> base::SharedTask<bool> {
-    co_return co_await by->IsLinkedAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
+SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email, Token token) {
+  const Authenticator by = GetAuthenticator(Type::EmailPassword);
+  if (!by) {
+    Log().ErrorTag(tag, "Email authenticator not available.");
+    co_return false;
+  }
+  const NakamaAuthenticatorInfo info{.LoginType = Type::EmailPassword, .Email = email};
+  co_return co_await UnlinkAsync(by, Type::EmailPassword, info, "Email unlink failed: {1}", token);
+}
+
+SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
+                                                   const char* failed, Token token) {
+  FollowPlayer();
+  const auto unlink = [](auto self, auto with, auto what, Token until) -> SharedTask<bool> {
+    co_return co_await with->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), what, until);
   };
-  const base::SharedTask<bool> asking = ask(shared_from_this(), authenticator, token);
+  const base::CancellationSource until({token, session_.Token()});
+  const SharedTask<bool> unlinking = unlink(shared_from_this(), by, info, until.Token());
+  co_await base::Settled(unlinking);
+  if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
+  const bool success = unlinking.HasSucceeded() && unlinking.Result();
+  if (success) co_await base::EndsWithin(linkedProviders_->RemoveLinkedGroupAsync(loginType), recordMs);
+  co_return RaiseAccountUnlinked(success);
+}
+
+bool NakamaLinkingHandler::RaiseAccountUnlinked(bool success) const {
+  const auto report = [success](const std::exception_ptr& error) {
+    Log().Exception(
+        error, base::Format(
+                   "An OnAccountUnlinked subscriber threw while handling '{}'. The unlink result itself is unaffected.",
+                   success ? "True" : "False"));
+  };
+  OnAccountUnlinked.RaiseReporting(report, success);
+  return success;
+}
+
+SharedTask<bool> NakamaLinkingHandler::IsLinkedAsync(Type loginType, Token token) {
+  const Authenticator by = GetAuthenticator(loginType);
+  if (!by) {
+    Log().ErrorTag(tag, "Authenticator for {} not available.", Name(loginType));
+    co_return false;
+  }
+  const auto ask = [](auto self, auto with, Token until) -> SharedTask<bool> {
+    co_return co_await with->IsLinkedAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
+  };
+  const SharedTask<bool> asking = ask(shared_from_this(), by, token);
   co_await base::Settled(asking);
   if (!asking.Failure()) co_return asking.Result();
-  Log().ErrorTag(tag, "IsLinked check failed for {}: {}", Name(loginType), base::MessageOf(asking.Failure()));
+  Log().ErrorTag(tag, "IsLinked check failed for {}: {}", Name(loginType), base::Describe(asking.Failure()));
   co_return false;
 }
 

@@ -13,39 +13,54 @@ namespace server {
 class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHandler> {
  public:
   using Token = base::CancellationToken;
-  NakamaLinkingHandler(AccountNeeds needs, std::shared_ptr<LinkedProvidersService> linkedProviders)
-      : needs_(std::move(needs)), linkedProviders_(std::move(linkedProviders)) {}
+  NakamaLinkingHandler(const AccountNeeds& needs, std::shared_ptr<LinkedProvidersService> linkedProviders);
 
-  // What goes wrong is logged and answered as Fail, or false.
-  base::SharedTask<LinkResult> LinkAccountAsync(NakamaLoginType loginType, Token token);  // of the platform
+  // What goes wrong is logged and answered as Fail, or false. The first and the fourth are for logins of the platform.
+  base::SharedTask<LinkResult> LinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<LinkResult> LinkEmailAccountAsync(std::string email, std::string password, Token token);
   // Without a code one is sent, and the player is asked for it.
   base::SharedTask<LinkResult> LinkEmailAccountWithCodeAsync(std::string email, std::string code, Token token);
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
+  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);  // without one, whichever it is
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
   // The conflict; none when there is none. It is the same one as long as it is the same object. A password stays in it,
-  // tokens and codes do not: they are good for one use.
+  // a code and the tokens that are good for one use do not.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
+  void SetLastLinkInfo(LinkInfo info) { lastLinkInfo_ = std::move(info); }
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
-  void ResetSessionState();  // another player is signed in, or none
+  void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops such a token
+  static bool IsSingleUseToken(NakamaLoginType loginType);
 
-  base::SharedEvent<void(LinkResult)> OnAccountLinked{"OnAccountLinked"};
-  base::SharedEvent<void(bool success)> OnAccountUnlinked{"OnAccountUnlinked"};
+  // Another player is signed in, or none: ends and forgets what was begun for the one before. What the new one has
+  // begun already stays.
+  void ResetSessionState();
+
+  using OnAccountLinkedDelegate = void(LinkResult);
+  using OnAccountUnlinkedDelegate = void(bool success);
+  base::SharedEvent<OnAccountLinkedDelegate> OnAccountLinked{"OnAccountLinked"};
+  base::SharedEvent<OnAccountUnlinkedDelegate> OnAccountUnlinked{"OnAccountUnlinked"};
 
  private:
   using Authenticator = std::shared_ptr<INakamaAuthenticator>;
   Authenticator GetAuthenticator(NakamaLoginType loginType) const;
-  base::SharedTask<LinkResult> LinkAsync(NakamaAuthenticatorInfo info, Token token);
-  base::SharedTask<LinkResult> SendAsync(NakamaAuthenticatorInfo info, Token token);
+  Authenticator GetEmailCodeAuthenticator() const;
+  bool SignedInPlayerChangedDuringFetch(NakamaLoginType loginType, const std::string& linkingUserId) const;
+  base::SharedTask<LinkResult> LinkAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
+  base::SharedTask<LinkResult> SendAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
+  base::SharedTask<bool> UnlinkAsync(Authenticator by, NakamaLoginType loginType, INakamaAuthenticator::Info info,
+                                     const char* failed, Token token);
   LinkResult Fail(NakamaLoginType loginType, const AccountLinkFailure& failure);
-  LinkResult End(LinkResult result);
+  LinkResult RaiseAccountLinked(LinkResult result) const;
+  bool RaiseAccountUnlinked(bool success) const;
+  void FollowPlayer();
 
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
+  std::string userId_;  // whose these are:
   LinkInfo lastLinkInfo_;
-  base::CancellationSource session_;  // of the player for whom logins are linked
+  base::CancellationSource session_;
 };
 
 }  // namespace server

@@ -8,16 +8,23 @@
 
 namespace server {
 using base::SharedTask;
+using Preview = AccountConflictIncomingPreview;
 
 namespace {
 constexpr auto tag = "NakamaAccountMergeHandler";
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
+}  // namespace
 
-std::string BuildLinkFingerprint(const NakamaMergeSessionProvider::LinkInfo& info) {
+NakamaMergeSessionProvider::NakamaMergeSessionProvider(const AccountNeeds& needs,
+                                                       std::shared_ptr<NakamaLinkingHandler> linkingHandler)
+    : needs_(needs.Checked()), linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")) {}
+
+// ---- which conflict ----
+
+std::string NakamaMergeSessionProvider::BuildLinkFingerprint(const LinkInfo& info) {
   if (!info || (info->UserId.empty() && info->Email.empty())) return "";
   return base::Format("{}|{}|{}", static_cast<int>(info->LoginType), info->UserId, info->Email);
 }
-}  // namespace
 
 bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after) {
   const std::string one = BuildLinkFingerprint(before), other = BuildLinkFingerprint(after);
@@ -25,109 +32,203 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 }
 
 void NakamaMergeSessionProvider::ClearSession() {
-  conflict_ = nullptr;
-  session_ = nullptr;
+  SetPreviewSession(nullptr, "");
+  inFlightExpectedLinkInfo_ = shown_ = nullptr;
   shownUserId_.clear();
+}
+
+void NakamaMergeSessionProvider::SetPreviewSession(SessionRef session, const std::string& fingerprint) {
+  previewMergeSession_ = std::move(session);
+  previewLinkFingerprint_ = fingerprint;
+}
+
+SessionRef NakamaMergeSessionProvider::TryGetCachedPreviewSession(const std::string& fingerprint) {
+  const bool isOfThis = !fingerprint.empty() && previewLinkFingerprint_ == fingerprint;
+  if (!isOfThis || !IsUsableSession(previewMergeSession_)) SetPreviewSession(nullptr, "");
+  return previewMergeSession_;
 }
 
 // ---- a look at it ----
 
-SharedTask<AccountConflictIncomingPreview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected,
-                                                                                                      Token token) {
+SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected, Token token) {
+  const SharedTask<Preview> previewing = PreviewConflictingAccountInternalAsync(token, expected);
+  co_await base::Settled(previewing);
+  if (HasStatus(previewing.Failure(), StatusCode::Cancelled)) {
+    throw base::Cancelled(token, "Incoming account preview cancelled.", previewing.Failure());
+  }
+  co_return previewing.Result();
+}
+
+SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInternalAsync(Token token, LinkInfo expected) {
   const LinkInfo pending = linkingHandler_->LastLinkInfo();
-  if (!pending || HasLinkConflictChanged(expected, pending)) {
+  if (!pending) {
+    ClearSession();
     throw base::InvalidOperation(
-        "The pending link conflict has changed since this AccountConflict was built. Refusing to preview a different "
+        "No pending link conflict. PreviewConflictingAccountAsync requires a preceding Link*Async call that returned "
+        "LinkResult.AnotherAccountAlreadyExists (or an in-progress LinkOrMerge*Async conflict).");
+  }
+  if (expected && HasLinkConflictChanged(expected, pending)) {
+    throw base::InvalidOperation(
+        "The pending link conflict has changed since this AccountConflict was built (a concurrent Link*Async replaced "
+        "it, and the merge attempt this conflict belonged to has already finished). Refusing to preview a different "
         "account under this conflict's label.");
   }
-  for (int look = 0;; ++look) {
-    const bool mayBeOld = session_ != nullptr;  // one that was just made is not made again
-    const SessionRef session = co_await GetSessionAsync(token);
-    if (!IsUsableSession(session)) {
-      throw base::InvalidOperation(
-          "Merge preview re-authentication failed: no usable platform session. See logs for the platform token refresh "
-          "failure.");
-    }
-    const auto reading = GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(token, session->Token);
-    co_await base::Settled(reading);
-    const std::exception_ptr error = reading.Failure();
-    if (IsCancellation(error)) throw base::Cancelled(token, "Incoming account preview cancelled.", error);
-    if (look == 0 && mayBeOld &&
-        (HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied))) {
-      session_ = nullptr;
-      continue;
-    }
-    shownUserId_ = session->UserId;
-    AccountConflictIncomingPreview preview{.UserId = session->UserId, .SessionToken = session->Token};
-    if (error) {
-      Log().WarnTag(tag, "Incoming preview metadata fetch failed (continuing with UserId/Token only): {}",
-                    base::MessageOf(error));
-    } else {
-      ShowAccount(reading.Result(), preview);
-    }
-    co_return preview;
+  if (!expected && inFlightExpectedLinkInfo_ && HasLinkConflictChanged(inFlightExpectedLinkInfo_, pending)) {
+    throw base::InvalidOperation(
+        "The pending link conflict changed since the in-flight merge decision started (a concurrent Link*Async "
+        "replaced it). Refusing to preview a different account under the original conflict's label; the merge attempt "
+        "will abort with MergeFailureReason.ConflictChanged.");
   }
+  const std::string fingerprint = BuildLinkFingerprint(pending);
+  const auto isStillPending = [&] { return !HasLinkConflictChanged(pending, linkingHandler_->LastLinkInfo()); };
+  if (const SessionRef cached = TryGetCachedPreviewSession(fingerprint)) {
+    const SessionRef fresh = co_await TryRefreshPreviewSessionAsync(cached, token);
+    if (IsUsableSession(fresh)) {
+      if (isStillPending()) SetPreviewSession(fresh, fingerprint);
+      const std::optional<Preview> preview = co_await BuildIncomingPreviewAsync(fresh, pending, token, true);
+      if (preview) co_return *preview;
+    }
+    SetPreviewSession(nullptr, "");
+  }
+  const SessionRef session = co_await AuthenticateWithPlatformForMergeAsync(token);
+  if (!IsUsableSession(session)) {
+    throw base::InvalidOperation(
+        "Merge preview re-authentication failed: no usable platform session. See logs for the platform token refresh "
+        "failure.");
+  }
+  if (fingerprint.empty()) {
+    SetPreviewSession(nullptr, "");
+    Log().WarnTag(tag,
+                  "Incoming preview not cached: LastLinkInfo has empty UserId and Email (degenerate fingerprint).");
+  } else if (isStillPending()) {
+    SetPreviewSession(session, fingerprint);
+    Log().InfoTag(tag, "Incoming account preview cached (userId: {}). Ambient session unchanged.", session->UserId);
+  }
+  co_return *co_await BuildIncomingPreviewAsync(session, pending, token, false);
+}
+
+// None when the server does not take a session that was kept.
+SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
+                                                                                         LinkInfo conflict, Token token,
+                                                                                         bool invalidateOnAuthFailure) {
+  const auto read = [](auto server, SessionRef of, Token until) -> SharedTask<Account> {
+    co_return co_await GetReadyClient<IAccountClient>(*server)->GetAccountAsync(until, of->Token);
+  };
+  const SharedTask<Account> reading = read(needs_.server, session, token);
+  co_await base::Settled(reading);
+  const std::exception_ptr error = reading.Failure();
+  if (IsCancellation(error)) std::rethrow_exception(error);
+  const bool isRefused =
+      HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied);
+  if (invalidateOnAuthFailure && isRefused) {
+    Log().WarnTag(tag, "Incoming preview metadata fetch failed with auth error (invalidating preview session): {}",
+                  base::MessageOf(error));
+    co_return std::nullopt;
+  }
+  shown_ = conflict;
+  shownUserId_ = session->UserId;
+  Preview preview{.UserId = session->UserId, .SessionToken = session->Token};
+  if (error) {
+    Log().WarnTag(tag, "Incoming preview metadata fetch failed (continuing with UserId/Token only): {}",
+                  base::MessageOf(error));
+  } else {
+    ShowAccount(reading.Result(), preview);
+  }
+  co_return preview;
 }
 
 // ---- a session of it ----
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Token token) {
-  const SessionRef session = co_await GetSessionAsync(token);
-  if (!session || shownUserId_.empty() || session->UserId == shownUserId_) co_return session;
+  const LinkInfo pending = linkingHandler_->LastLinkInfo();
+  SessionRef session = TryGetCachedPreviewSession(BuildLinkFingerprint(pending));
+  if (session) {
+    session = co_await TryRefreshPreviewSessionAsync(session, token);
+    if (IsUsableSession(session)) {
+      Log().InfoTag(tag, "Reusing Incoming preview session for merge after Nakama refresh (userId: {}).",
+                    session->UserId);
+    } else {
+      Log().InfoTag(tag, "Preview session refresh unavailable or failed; falling back to platform re-auth for merge.");
+      SetPreviewSession(nullptr, "");
+      session = nullptr;
+    }
+  }
+  if (!session) session = co_await AuthenticateWithPlatformForMergeAsync(token);
+  const bool wasShown = !shownUserId_.empty() && !HasLinkConflictChanged(shown_, pending);
+  if (!session || !wasShown || session->UserId == shownUserId_) co_return session;
   Log().ErrorTag(tag, "The login leads to account {} now, but the player was shown {}: nothing is merged.",
                  session->UserId, shownUserId_);
   co_return nullptr;
 }
 
-SharedTask<SessionRef> NakamaMergeSessionProvider::GetSessionAsync(Token token) {
-  const LinkInfo pending = linkingHandler_->LastLinkInfo();
-  if (!pending) throw base::InvalidOperation("Cannot authenticate for merge: no pending link conflict.");
-  if (HasLinkConflictChanged(conflict_, pending)) ClearSession();
-  SessionRef session = session_ ? co_await RefreshAsync(session_, token) : nullptr;
-  if (!session) session = co_await SignInAsync(*pending, token);
-  if (!HasLinkConflictChanged(pending, linkingHandler_->LastLinkInfo())) {
-    conflict_ = pending;
-    session_ = session;
-  }
-  co_return session;
-}
-
-SharedTask<SessionRef> NakamaMergeSessionProvider::RefreshAsync(SessionRef session, Token token) const {
-  if (session->RefreshToken.empty()) co_return session;
-  const auto refreshing =
-      GetReadyClient<INakamaApiClient>(*needs_.server)->SessionRefreshAsync(session->RefreshToken, token);
+SharedTask<SessionRef> NakamaMergeSessionProvider::TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const {
+  if (cached->RefreshToken.empty()) co_return cached;
+  const auto refresh = [](auto server, std::string with, Token until) -> SharedTask<SessionRef> {
+    co_return co_await GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(with, until);
+  };
+  const SharedTask<SessionRef> refreshing = refresh(needs_.server, cached->RefreshToken, token);
   co_await base::Settled(refreshing);
   if (IsCancellation(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
-  if (refreshing.HasSucceeded() && IsUsableSession(refreshing.Result())) {
-    const SessionRef fresh = refreshing.Result();
-    if (!fresh->RefreshToken.empty()) co_return fresh;
-    co_return std::make_shared<const Session>(fresh->Token, session->RefreshToken, fresh->UserId);
+  if (refreshing.Failure()) {
+    Log().WarnTag(tag, "SessionRefreshAsync failed for Incoming preview ({}); will fall back to platform re-auth.",
+                  base::MessageOf(refreshing.Failure()));
+    co_return nullptr;
   }
-  Log().WarnTag(tag, "SessionRefreshAsync failed for Incoming preview ({}); will fall back to platform re-auth.",
-                refreshing.Failure() ? base::MessageOf(refreshing.Failure()) : "no usable session");
-  co_return nullptr;
+  const SessionRef fresh = refreshing.Result();
+  if (!IsUsableSession(fresh)) {
+    Log().WarnTag(tag,
+                  "SessionRefreshAsync returned an unusable session for Incoming preview; will fall back to platform "
+                  "re-auth.");
+    co_return nullptr;
+  }
+  if (!fresh->RefreshToken.empty()) co_return fresh;
+  co_return std::make_shared<const Session>(fresh->Token, cached->RefreshToken, fresh->UserId);
 }
 
-// A token is good for one use, so the platform is asked for another one. The player may choose another person there.
+SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMergeAsync(Token token) const {
+  const LinkInfo pending = linkingHandler_->LastLinkInfo();
+  if (!pending) {
+    Log().ErrorTag(tag, "Cannot authenticate for merge: LastLinkInfo is null (no pending link conflict).");
+    throw base::InvalidOperation("Cannot authenticate for merge: no pending link conflict (LastLinkInfo is null).");
+  }
+  const std::string name = NakamaLoginTypeNames::ToName(pending->LoginType);
+  if (pending->Token.empty()) {
+    Log().InfoTag(
+        tag, "Token refresh required for merge re-auth ({}); authenticator will fetch a fresh token from Identity.",
+        name);
+  } else {
+    Log().InfoTag(tag, "Merge re-auth with existing {} token.", name);
+  }
+  const SharedTask<SessionRef> signingIn = SignInAsync(*pending, token);
+  co_await base::Settled(signingIn);
+  if (IsCancellation(signingIn.Failure())) {
+    Log().WarnTag(tag, "Merge re-auth cancelled for {}.", name);
+  } else if (signingIn.Failure()) {
+    Log().Exception(
+        signingIn.Failure(),
+        base::Format("Merge re-auth failed for {} (token refresh or platform authentication error).", name));
+  } else {
+    Log().InfoTag(tag, "Merge re-auth platform authentication completed for {} (session: {}).", name,
+                  signingIn.Result() ? "obtained" : "null");
+  }
+  co_return signingIn.Result();
+}
+
+// The player may choose another person when the platform is asked for a token.
 SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticatorInfo info, Token token) const {
-  const std::string name = NakamaLoginTypeNames::ToName(info.LoginType);
   if (!info.UserId.empty() && info.Token.empty()) {
     const LinkInfoFetchResult fetched =
         co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, info.LoginType, token);
-    if (!fetched.Info && fetched.EarlyResult == LinkResult::Cancel) {
-      throw base::Cancelled(token, "Merge re-auth cancelled for " + name + ".");
-    }
+    if (fetched.EarlyResult == LinkResult::Cancel) throw base::Cancelled(token);
     if (!fetched.Info) co_return nullptr;
     if (fetched.Info->UserId != info.UserId) {
-      Log().ErrorTag(tag, "Another {} account was chosen than the one in conflict: nothing is merged.", name);
+      Log().ErrorTag(tag, "Another {} account was chosen than the one in conflict: nothing is merged.",
+                     NakamaLoginTypeNames::ToName(info.LoginType));
       co_return nullptr;
     }
     info = *fetched.Info;
   }
-  const SessionRef session = co_await needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, token);
-  Log().InfoTag(tag, "Merge re-auth platform authentication completed for {} (session: {}).", name,
-                session ? "obtained" : "null");
-  co_return session;
+  co_return co_await needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, token);
 }
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "server/accounts/linking/NakamaLinkingHandler.h"
@@ -8,32 +9,43 @@
 namespace server {
 
 // Reaches the account on the other side of a link conflict, without touching the player's own session: for a look at it
-// before anything is decided, and for the merge. Main thread.
+// before anything is decided, and for the merge. A session of it is kept as long as the conflict. Main thread.
 class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMergeSessionProvider> {
  public:
   using Token = base::CancellationToken;
   using LinkInfo = NakamaLinkingHandler::LinkInfo;
-  NakamaMergeSessionProvider(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler)
-      : needs_(std::move(needs)), linkingHandler_(std::move(linkingHandler)) {}
+  using Preview = AccountConflictIncomingPreview;
+  NakamaMergeSessionProvider(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler);
 
-  // Fails when that conflict is not the pending one any more.
-  base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
+  // Fails when that conflict is not the pending one any more. Without one, that of the merge in flight is meant.
+  base::SharedTask<Preview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
+  void SetInFlightExpectedLinkInfo(LinkInfo info) { inFlightExpectedLinkInfo_ = std::move(info); }
   // None when the login does not lead to the account that the player was shown.
   base::SharedTask<SessionRef> ResolveMergeSessionAsync(Token token);
-  void ClearSession();
+  void ClearSession();  // and what the player was shown: the attempt is over
 
   // Whether these are conflicts with different accounts. A second try with the same login is the same conflict.
   static bool HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after);
+  static std::string BuildLinkFingerprint(const LinkInfo& info);  // empty when nobody can tell whose login it is
+
+  // ---- the steps ----
+  SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);  // one of another conflict is forgotten
+  void SetPreviewSession(SessionRef session, const std::string& fingerprint);
+  base::SharedTask<SessionRef> TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const;
+  base::SharedTask<SessionRef> AuthenticateWithPlatformForMergeAsync(Token token) const;
 
  private:
-  base::SharedTask<SessionRef> GetSessionAsync(Token token);
-  base::SharedTask<SessionRef> RefreshAsync(SessionRef session, Token token) const;
+  base::SharedTask<Preview> PreviewConflictingAccountInternalAsync(Token token, LinkInfo expected);
+  base::SharedTask<std::optional<Preview>> BuildIncomingPreviewAsync(SessionRef session, LinkInfo conflict, Token token,
+                                                                     bool invalidateOnAuthFailure);
   base::SharedTask<SessionRef> SignInAsync(NakamaAuthenticatorInfo info, Token token) const;
 
   const AccountNeeds needs_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;
-  LinkInfo conflict_;  // to which these belong:
-  SessionRef session_;
+  LinkInfo inFlightExpectedLinkInfo_;
+  SessionRef previewMergeSession_;
+  std::string previewLinkFingerprint_;
+  LinkInfo shown_;  // the conflict for which the player has seen this account:
   std::string shownUserId_;
 };
 

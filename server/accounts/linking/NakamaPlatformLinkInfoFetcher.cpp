@@ -23,19 +23,19 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   if (asking.WasCancelled()) co_return {.EarlyResult = LinkResult::Cancel};
   if (asking.HasFailed()) {
     log.ErrorTag(tag, "Failed to get {} link info: {}", name, base::MessageOf(asking.Failure()));
-    co_return {.Failure = AccountLinkFailure::FromException(asking.Failure())};
+    co_return {.EarlyResult = LinkResult::Fail, .Failure = AccountLinkFailure::FromException(asking.Failure())};
   }
   const UserAuthInfoResult result = asking.Result();
-  if (result.Success && result.Info) {
-    co_return {.Info = NakamaAuthenticatorInfo{
-                   .LoginType = loginType, .UserId = result.Info->UserId, .Token = result.Info->Token}};
+  if (result.Success) {
+    co_return {.Info = result.Info ? std::optional(NakamaAuthenticatorInfo::FromUserAuthInfo(*result.Info, loginType))
+                                   : std::nullopt};
   }
   if (IsUserCancelled(result.Error)) {
     log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);
     co_return {.EarlyResult = LinkResult::Cancel};
   }
   log.ErrorTag(tag, "Failed to get {} token: {}", name, result.Error);
-  co_return {.Failure = AccountLinkFailure::FromIdentityError(result.Error)};
+  co_return {.EarlyResult = LinkResult::Fail, .Failure = AccountLinkFailure::FromIdentityError(result.Error)};
 }
 
 }  // namespace server

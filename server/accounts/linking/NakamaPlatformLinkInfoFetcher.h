@@ -8,10 +8,11 @@
 
 namespace server {
 
-// The credentials with which a login is linked, or how the link ends without them.
+// The credentials with which a login is linked, or how the link ends without them: Cancel, or Fail with its reason.
+// Neither, when the platform has signed the player in and gives nothing.
 struct LinkInfoFetchResult {
   std::optional<NakamaAuthenticatorInfo> Info = {};
-  LinkResult EarlyResult = LinkResult::Fail;  // only without Info
+  std::optional<LinkResult> EarlyResult = {};
   AccountLinkFailure Failure = {};
 };
 

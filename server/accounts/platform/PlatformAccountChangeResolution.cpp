@@ -1,18 +1,16 @@
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 
+#include "server/accounts/ExtensionLookup.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/TimeLimit.h"
 
 namespace server {
 
 PlatformAccountChangeResolution::Resolver PlatformAccountChangeResolution::FindResolver() const {
-  const Resolver resolver = PlatformAccountChangeResolverRegistry::Registered();
-  const std::string& name = needs_.settings->platformAccountChangeResolverClass;
-  if (!resolver && !name.empty()) {
-    NakamaLogger::Auth().Error(
-        "PlatformAccountChangeResolverClass '{}' is set but no resolver was registered for the player build. Register "
-        "it with PlatformAccountChangeResolverRegistry before the packages start. The current account is kept.",
-        name);
+  Resolver resolver;
+  std::string problem;
+  const auto lookup = PlatformAccountChangeResolverProvider::TryGet(needs_.settings.get(), resolver, problem);
+  if (lookup == PlatformAccountChangeResolverLookup::LoadFailed) {
+    NakamaLogger::Auth().Error("{} The current account is kept.", problem);
   }
   return resolver;
 }
@@ -57,14 +55,20 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
 base::SharedTask<PlatformAccountChangeDecision> PlatformAccountChangeResolution::DecideAsync(
     Resolver resolver, PlatformAccountCheck change, Token token) {
   const int limitMs = needs_.settings->platformAccountDecisionTimeoutMs;
-  const auto ask = [=](Token limit) { return resolver->ResolveAsync(change, std::move(limit)); };
-  const base::SharedTask<Decision> deciding = WithinTimeAsync<Decision>(limitMs < 1 ? -1 : limitMs, ask, token);
-  co_await base::Settled(deciding);
+  const auto ask = [](Resolver of, PlatformAccountCheck about, Token until) -> base::SharedTask<Decision> {
+    co_return co_await of->ResolveAsync(about, until);
+  };
+  const base::CancellationSource wanted({token});
+  const base::SharedTask<Decision> deciding = ask(resolver, change, wanted.Token());
+  const base::SharedTask<bool> waiting = base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs, token);
+  co_await base::Settled(waiting);
   token.ThrowIfCancelled();
-  if (!deciding.Failure()) co_return deciding.Result();
-  if (base::As<base::TimeoutError>(deciding.Failure())) {
+  if (!waiting.Result()) {
     NakamaLogger::Auth().Warn(
         "The platform account change resolver did not decide within {} ms; the current account is kept.", limitMs);
+    wanted.Cancel();
+  } else if (!deciding.Failure()) {
+    co_return deciding.Result();
   } else {
     NakamaLogger::Auth().Exception(deciding.Failure(),
                                    "The platform account change resolver threw; the current account is kept");

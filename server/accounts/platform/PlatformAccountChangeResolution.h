@@ -16,8 +16,8 @@ class PlatformAccountChangeResolution : public std::enable_shared_from_this<Plat
     SessionRef SwitchedSession = {};
     std::function<void()> CompleteBootAnnounce = {};  // to be called when the game knows the new player
   };
-  explicit PlatformAccountChangeResolution(AccountNeeds needs)
-      : needs_(std::move(needs)), switch_(std::make_shared<PlatformAccountSwitch>(needs_)) {}
+  explicit PlatformAccountChangeResolution(const AccountNeeds& needs)
+      : needs_(needs.Checked()), switch_(std::make_shared<PlatformAccountSwitch>(needs_)) {}
 
   // `session` is the one being signed in. Fails when it is cancelled.
   base::SharedTask<Outcome> ResolveAsync(SessionRef session, Checks changes, Token token);

@@ -5,7 +5,6 @@
 #include "base/Time.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
-#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -95,19 +94,24 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   const auto source = findSource_(loginType);
   if (!source) co_return "";
   const int budgetMs = std::max(settings_->platformAccountCheckTimeoutMs, 0);
-  const auto read = [=](Token limit) { return source->GetCurrentPlatformUserIdAsync(budgetMs, std::move(limit)); };
+  const auto read = [](auto from, int budget, Token limit) -> SharedTask<std::string> {
+    co_return co_await from->GetCurrentPlatformUserIdAsync(budget, limit);
+  };
+  const base::CancellationSource limit({token});
   SharedTask<std::string> reading;
-  co_await RunOn(mainThread_, [&] { reading = WithinTimeAsync<std::string>(budgetMs, read, token); }).Anywhere();
-  co_await base::Settled(reading).Anywhere();
+  co_await RunOn(mainThread_, [&] { reading = read(source, budgetMs, limit.Token()); }).Anywhere();
+  const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
+  co_await base::Settled(waiting).Anywhere();
   token.ThrowIfCancelled();
-  if (reading.HasSucceeded()) co_return reading.Result();
   const std::string name = Names::ToName(loginType);
-  if (base::As<base::TimeoutError>(reading.Failure())) {
+  if (!waiting.Result()) {
+    limit.Cancel();
     NakamaLogger::Auth().WarnTag(tag, "The {} platform account was not readable within {} ms.", name, budgetMs);
-  } else {
-    NakamaLogger::Auth().WarnTag(tag, "Reading the {} platform account failed: {}", name,
-                                 base::MessageOf(reading.Failure()));
+    co_return "";
   }
+  if (reading.HasSucceeded()) co_return reading.Result();
+  NakamaLogger::Auth().WarnTag(tag, "Reading the {} platform account failed: {}", name,
+                               base::MessageOf(reading.Failure()));
   co_return "";
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 
+#include "base/Errors.h"
 #include "server/accounts/platform/PlatformAccountRecordStore.h"
 #include "server/auth/INakamaAuthenticator.h"
 #include "server/core/NakamaSettingsAsset.h"
@@ -19,7 +20,9 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
   using FindSource = std::function<std::shared_ptr<IPlatformAccountSource>(NakamaLoginType)>;  // none without one
   PlatformAccountTracker(PlatformAccountRecordStore store, FindSource findSource,
                          std::shared_ptr<const NakamaSettingsAsset> settings)
-      : store_(std::move(store)), findSource_(std::move(findSource)), settings_(std::move(settings)) {}
+      : store_(std::move(store)),
+        findSource_(base::Given(std::move(findSource), "providerManager")),
+        settings_(base::Given(std::move(settings), "settings")) {}
 
   // ---- after a link ----
   base::SharedTask<> RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
@@ -30,9 +33,10 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
 
   // ---- at each sign-in ----
   base::SharedTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
+  base::SharedTask<PlatformAccountCheck> CheckAsync(NakamaLoginType loginType, std::string nakamaUserId,
+                                                    Token token = {});  // of one login
 
  private:
-  base::SharedTask<PlatformAccountCheck> CheckAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token);
   base::SharedTask<std::string> ReadCurrentAsync(NakamaLoginType loginType, Token token);  // empty for nobody
 
   const PlatformAccountRecordStore store_;

@@ -86,7 +86,8 @@ bool CloudSaveFacade::TryMarkDirty(StorageType type) {
   const MarkDirtyStatus status = storage_->TryMarkDirty(type);
   const bool isImpossible = status == MarkDirtyStatus::CacheDisabled || status == MarkDirtyStatus::NotRegistered;
   if (isImpossible && refused_.insert(type).second) {
-    CloudStorageLogger::Service().Warn("CloudSave: {} can't be saved; check CloudStorageSettings", type.Name());
+    CloudStorageLogger::Service().Warn("CloudSave: {} can't be saved ({}); check CloudStorageSettings", type.Name(),
+                                       base::NameOf(status));
   }
   return isImpossible || status == MarkDirtyStatus::Marked;
 }

@@ -10,6 +10,7 @@ namespace server {
 struct CloudSaveOptions {
   float FlushIntervalSeconds = 15;  // real time between checkpoints; 0: none by themselves
   bool FlushOnPause = false;
+  std::set<StorageType> CriticalTypes = {};  // for the game to tell; the facade treats all alike
 };
 
 // A ready-made cloud save for a game that keeps its progress in storage objects. Until it is decided whether an older

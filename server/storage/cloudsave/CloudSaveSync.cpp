@@ -35,9 +35,8 @@ SharedTask<bool> CloudSaveSync::SyncAsync(CancellationToken token) {
 }
 
 SharedTask<bool> CloudSaveSync::WaitForRunningSyncAsync(CancellationToken token) {
-  constexpr std::int64_t patienceMs = 20000;
   const base::CancellationSource patience({token});
-  patience.CancelAfter(patienceMs);
+  patience.CancelAfter(ResyncWaitMs);
   const SharedTask<SyncWaitResult> waiting = storage_->WaitUntilSyncedAsync(patience.Token());
   co_await base::Settled(waiting);
   token.ThrowIfCancelled();

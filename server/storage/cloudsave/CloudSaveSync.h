@@ -7,6 +7,7 @@ namespace server {
 // Gets the storage synchronized for the cloud save, and takes no for an answer. Main thread.
 class CloudSaveSync : public std::enable_shared_from_this<CloudSaveSync> {
  public:
+  static constexpr std::int64_t ResyncWaitMs = 20000;  // the longest wait for a synchronization under way
   explicit CloudSaveSync(std::shared_ptr<IStorageService> storage) : storage_(std::move(storage)) {}
 
   // Whether it is. One run at a time; fails only when the token is cancelled.

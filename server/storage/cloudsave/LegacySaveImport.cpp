@@ -8,12 +8,11 @@
 namespace server {
 using base::SharedTask;
 using engine::Preferences;
-static constexpr const char* importedKey = "CloudSave.LegacyImported";
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-bool LegacySaveImport::IsDone() { return Preferences::GetInt(importedKey) == 1; }
+bool LegacySaveImport::IsDone() { return Preferences::GetInt(ImportedKey) == 1; }
 void LegacySaveImport::MarkDone() {
-  Preferences::Set(importedKey, 1);
+  Preferences::Set(ImportedKey, 1);
   Preferences::Save();
 }
 
@@ -71,7 +70,9 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
         co_return Gate::AccountHasData;
       }
       if (outcome == AdoptOutcome::KeptByWriteGuard) {
-        co_return Warn("the write guard kept the legacy fill", open);
+        co_return Warn(force ? "the write guard kept the legacy fill; importing it"
+                             : "the write guard kept the legacy fill; decision postponed",
+                       open);
       }
       if (outcome == AdoptOutcome::AccountChanged) {
         co_return Warn("the account changed while adopting the server copy; decision postponed", Gate::Unknown);

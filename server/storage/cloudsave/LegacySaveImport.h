@@ -20,6 +20,7 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   LegacySaveImport(std::shared_ptr<IStorageService> storage, std::shared_ptr<ILegacySaveReader> reader)
       : storage_(std::move(storage)), reader_(std::move(reader)) {}
 
+  static constexpr const char* ImportedKey = "CloudSave.LegacyImported";  // a preference; 1 when it is done
   static bool IsDone();
   static void MarkDone();
 

@@ -1,15 +1,19 @@
 #pragma once
+#include "base/Time.h"
 #include "sdk/core/BackOff.h"
 #include "server/storage/StorageCore.h"
+#include "server/storage/sync/StorageFlushOutcomes.h"
 
 namespace server {
 
-// One try: the objects as they were staged, and what came of each key.
+std::string Joined(const std::vector<std::string>& keys);  // for the log: "a, b"
+
+// One try: the objects as they were staged.
 struct FlushAttempt {
   bool WasSynced = false;
   bool DidWriteLocally = false;
-  std::vector<SyncedStorageObject> Rows = {};  // to be uploaded
-  std::map<std::string, FlushKeyOutcome> Outcomes = {};
+  std::vector<SyncedStorageObject> Rows = {};  // to be uploaded; each key once
+  double StartedAt = base::Uptime();
 
   std::vector<std::string> Keys() const {
     std::vector<std::string> keys;
@@ -26,10 +30,13 @@ struct FlushOperation {
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};
+  std::optional<StorageFlushOutcomes> Outcomes = {};
   FlushAttempt Attempt = {};  // the current one
   FlushResult Result = {};    // of it
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
+  std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
+  bool HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;
 

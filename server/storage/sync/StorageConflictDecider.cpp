@@ -3,140 +3,225 @@
 #include <algorithm>
 
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/sync/StorageConflictSnapshot.h"
 
 namespace server {
 using base::CancellationToken;
 using base::SharedTask;
 using enum ConflictResolution;
-ENUM_NAMES(ConflictResolution, UseLocal, UseRemote, UseMerged)
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsync(Conflicts conflicts, int retryIndex,
+// ---- the game's resolver ----
+
+void StorageConflictDecider::ResetLogOnce() {
+  const std::lock_guard lock(mutex_);
+  loggedFailures_.clear();
+}
+bool StorageConflictDecider::IsNews(const std::string& failure) {
+  const std::lock_guard lock(mutex_);
+  return loggedFailures_.insert(failure).second;
+}
+
+SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverAsync(Conflicts conflicts,
+                                                                                     ServerRows rows,
+                                                                                     CancellationToken token) {
+  const bool isReal = !std::ranges::all_of(conflicts, &ConflictInfo::IsAutoResolved);
+  std::shared_ptr<IConflictResolver> resolver;
+  try {
+    resolver = core_.Resolver();
+  } catch (...) {
+    const std::exception_ptr failure = std::current_exception();
+    if (isReal || MustPass(failure)) throw;
+    if (IsNews("unavailable")) {
+      Log().Warn("Conflict resolver unavailable; keeping the automatic decisions. {}", base::MessageOf(failure));
+    }
+  }
+  if (!resolver) co_return std::nullopt;
+
+  const auto readLocal = [this](StorageObjectDefinition definition, CancellationToken stop) {
+    return applier_.FindLocalAsync(std::move(definition), std::move(stop));
+  };
+  const auto snapshot = std::make_shared<StorageConflictSnapshot>(core_.types, std::move(rows), readLocal, conflicts);
+  const SharedTask<Answers> asking = WaitForAnswersAsync(resolver, std::move(conflicts), snapshot, token);
+  co_await base::Settled(asking).Anywhere();
+  co_await snapshot->CloseAsync().Anywhere();
+  const std::exception_ptr failure = asking.Failure();
+  if (!failure) co_return asking.Result();
+  if (isReal || MustPass(failure)) std::rethrow_exception(failure);
+  if (const std::string type = base::TypeNameOf(failure); IsNews(type)) {
+    Log().Warn(
+        "IConflictResolver failed on auto-resolved conflicts; keeping the automatic decisions. Further {} failures "
+        "this session are not logged. {}",
+        type, base::Describe(failure));
+  }
+  co_return std::nullopt;
+}
+
+SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswersAsync(
+    std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
+    CancellationToken token) {
+  const base::CancellationSource stop({token});
+  const int limitMs = core_.settings.conflictResolverTimeoutMs;
+  const SharedTask<Decisions> asking = resolver->Resolve(std::move(conflicts), std::move(snapshot), stop.Token());
+  asking.WhenEnded([resolver] {});  // which may be longer than anybody waits
+  co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
+  token.ThrowIfCancelled();
+  const bool hasAnswered = asking.HasEnded();
+  stop.Cancel();
+  if (hasAnswered) co_return asking.Result();
+  Log().Warn(
+      "IConflictResolver did not answer within {} ms; keeping the automatic decisions (real conflicts take UseRemote).",
+      limitMs);
+  co_return std::nullopt;
+}
+
+// ---- the decisions ----
+
+SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsync(Conflicts conflicts, ServerRows rows,
+                                                                                  int retryIndex,
                                                                                   CancellationToken token) {
   Decisions decisions;
   if (conflicts.empty()) co_return decisions;
-  Decisions answers = co_await AskAsync(conflicts, token).Anywhere();
+  const Answers answers = co_await AskResolverAsync(conflicts, std::move(rows), token).Anywhere();
   for (const ConflictInfo& conflict : conflicts) {
-    const auto answer = answers.find(conflict.Key);
-    ConflictDecision decision;
-    if (answer != answers.end() && IsUsable(conflict, answer->second)) decision = answer->second;
-    Guard(conflict, decision);
-    Report(conflict, decision.Resolution, retryIndex);
+    ConflictDecision decision = Choose(conflict, answers);
+    ApplyWriteGuard(conflict, decision);
     decisions[conflict.Key] = decision;
+  }
+  IgnoreMisplacedAborts(conflicts, decisions);
+  for (const ConflictInfo& conflict : conflicts) {
+    Report(conflict, decisions[conflict.Key].Resolution, retryIndex);
   }
   co_return decisions;
 }
 
-SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::AskAsync(Conflicts conflicts,
-                                                                               CancellationToken token) {
-  const base::CancellationSource stop({token});
-  const int limitMs = core_.settings.conflictResolverTimeoutMs;
-  const bool isReal = !std::ranges::all_of(conflicts, &ConflictInfo::IsAutoResolved);
-  std::exception_ptr failure;
-  try {
-    const SharedTask<Decisions> asking = core_.needs.resolver->Resolve(std::move(conflicts), stop.Token());
-    co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
-    token.ThrowIfCancelled();
-    const bool hasAnswered = asking.HasEnded();
-    stop.Cancel();
-    if (hasAnswered) co_return asking.Result();
-    Log().Warn(
-        "IConflictResolver did not answer within {} ms; keeping the automatic decisions (real conflicts take "
-        "UseRemote).",
-        limitMs);
-    co_return {};
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  if (isReal || MustPass(failure)) std::rethrow_exception(failure);
-  Log().Warn("IConflictResolver failed on auto-resolved conflicts; keeping the automatic decisions. {}",
-             base::MessageOf(failure));
-  co_return {};
-}
-
 // A merged object is copied, so that it does not change afterwards.
-bool StorageConflictDecider::IsUsable(const ConflictInfo& conflict, ConflictDecision& decision) {
-  if (decision.Resolution != UseMerged) {
-    decision.MergedObject = nullptr;
-    return decision.Resolution == UseLocal || decision.Resolution == UseRemote;
-  }
+static bool TryCopyMerged(const ConflictInfo& conflict, ConflictDecision& decision) {
+  const StorageObjectRef known = conflict.LocalObject ? conflict.LocalObject : conflict.RemoteObject;
   const StorageObjectRef merged = decision.MergedObject;
-  if (!merged || merged->Type() != conflict.RemoteObject->Type()) {
-    Log().Warn("Conflict resolver answered {} with a merged object of another class; answer ignored.", conflict.Key);
+  if (!merged || !known || merged->Type() != known->Type()) {
+    Log().Warn("Conflict resolver answered {} with {}; a merged object must be a {} instance. Answer ignored.",
+               conflict.Key, decision.ToString(), known ? known->Type().Name() : "registered type");
     return false;
   }
-  decision.MergedObject =
-      SyncedStorageSerializer::Deserialize(merged->Type(), SyncedStorageSerializer::Serialize(*merged).Remote);
+  try {
+    decision.MergedObject =
+        SyncedStorageSerializer::Deserialize(merged->Type(), SyncedStorageSerializer::Serialize(*merged).Remote);
+    return true;
+  } catch (...) {
+    const std::exception_ptr failure = std::current_exception();
+    if (MustPass(failure)) throw;
+    Log().Warn(
+        "Conflict resolver answered {} with a merged object that cannot be serialized; answer ignored. Error: {}",
+        conflict.Key, base::MessageOf(failure));
+    return false;
+  }
+}
+
+static bool TryGetUsable(const ConflictInfo& conflict, ConflictDecision& decision) {
+  if (!decision.IsSet()) {
+    Log().Warn("Conflict resolver answered {} with an unset ConflictDecision (default); answer ignored.", conflict.Key);
+    return false;
+  }
+  if (decision.Resolution == UseMerged) return TryCopyMerged(conflict, decision);
+  if (decision.Resolution != UseLocal && decision.Resolution != UseRemote) {
+    Log().Warn("Conflict resolver answered {} with {}, outside ConflictResolution; answer ignored.", conflict.Key,
+               decision.ToString());
+    return false;
+  }
+  decision.MergedObject = nullptr;
   return true;
 }
 
-WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageObject& current,
-                                             const std::string& key) const {
-  using enum WriteGuardAnswer;
+ConflictDecision StorageConflictDecider::Choose(const ConflictInfo& conflict, const Answers& answers) {
+  if (!answers) return UseRemote;
+  if (const auto answer = answers->find(conflict.Key); answer != answers->end()) {
+    ConflictDecision decision = answer->second;
+    if (TryGetUsable(conflict, decision)) return decision;
+  }
+  if (!conflict.IsAutoResolved()) {
+    Log().Warn("Conflict resolver gave no answer for the real conflict on {}; using the server copy.", conflict.Key);
+  }
+  return UseRemote;
+}
+
+void StorageConflictDecider::IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions) {
+  std::string misplaced;
+  for (const ConflictInfo& conflict : conflicts) {
+    bool& aborts = decisions[conflict.Key].AbortsDelete;
+    if (!aborts) continue;
+    if (conflict.Source == ConflictSource::Delete && conflict.IsPendingDelete) {
+      Log().Warn("Conflict resolver aborts the pending delete of {}; it will stop once the sync completes.",
+                 conflict.Key);
+      continue;
+    }
+    aborts = false;
+    misplaced += (misplaced.empty() ? "" : ", ") + conflict.Key;
+  }
+  if (misplaced.empty()) return;
+  Log().Warn(
+      "Conflict resolver tagged AbortingDelete on {}; ignored, it counts only on the conflict of the key being deleted "
+      "(ConflictInfo.IsPendingDelete).",
+      misplaced);
+}
+
+void StorageConflictDecider::Report(const ConflictInfo& conflict, ConflictResolution resolution, int retryIndex) const {
+  if (!conflict.IsAutoResolved()) {
+    return core_.tracker.NotifyConflictResolved(conflict.Key, resolution, retryIndex);
+  }
+  const std::string reason = base::NameOf(StorageConflictClassification::AncestorFastForward);
+  if (resolution == UseRemote) {
+    core_.tracker.NotifyConflictAutoResolved(conflict.Key, reason, retryIndex);
+  } else {
+    core_.tracker.NotifyAutoResolveOverridden(conflict.Key, reason, resolution, retryIndex);
+  }
+}
+
+// ---- the write guard ----
+
+std::shared_ptr<IStorageWriteGuard> StorageConflictDecider::TryGetWriteGuard() {
   try {
-    return core_.needs.resolver->AllowsOverwrite(incoming, current) ? Allowed : Refused;
+    return std::dynamic_pointer_cast<IStorageWriteGuard>(core_.Resolver());
   } catch (...) {
-    Log().Warn("AllowsOverwrite threw on {}; the decision is kept, not moved. {}", key,
-               base::MessageOf(std::current_exception()));
+    if (MustPass(std::current_exception())) throw;
+    return nullptr;
+  }
+}
+
+WriteGuardAnswer StorageConflictDecider::Ask(IStorageObject& incoming, IStorageObject& current,
+                                             const std::string& key) {
+  using enum WriteGuardAnswer;
+  const std::shared_ptr<IStorageWriteGuard> guard = TryGetWriteGuard();
+  if (!guard) return Allowed;
+  try {
+    return guard->AllowsOverwrite(incoming, current) ? Allowed : Refused;
+  } catch (...) {
+    const std::exception_ptr failure = std::current_exception();
+    const std::string message = "IStorageWriteGuard threw on " + key + "; the decision is kept, not moved.";
+    if (IsNews("write guard " + key)) {
+      Log().Warn("{} Later failures of this key this session are logged at Debug. {}", message,
+                 base::Describe(failure));
+    } else {
+      Log().Debug("{} {}: {}", message, base::TypeNameOf(failure), base::MessageOf(failure));
+    }
     return Threw;
   }
 }
 
-bool StorageConflictDecider::PrefersRemote(IStorageObject& local, IStorageObject& remote,
-                                           const std::string& key) const {
+bool StorageConflictDecider::GuardPrefersRemote(IStorageObject& local, IStorageObject& remote, const std::string& key) {
   return Ask(local, remote, key) == WriteGuardAnswer::Refused && Ask(remote, local, key) == WriteGuardAnswer::Allowed;
 }
 
-void StorageConflictDecider::Guard(const ConflictInfo& conflict, ConflictDecision& decision) const {
-  if (decision.Resolution == UseMerged) return;
+void StorageConflictDecider::ApplyWriteGuard(const ConflictInfo& conflict, ConflictDecision& decision) {
+  if (decision.Resolution == UseMerged || !conflict.LocalObject || !conflict.RemoteObject) return;
   IStorageObject &local = *conflict.LocalObject, &remote = *conflict.RemoteObject;
-  const bool takesRemote = decision.Resolution == UseRemote;
-  IStorageObject &chosen = takesRemote ? remote : local, &other = takesRemote ? local : remote;
+  const ConflictResolution refused = decision.Resolution;
+  IStorageObject &chosen = refused == UseRemote ? remote : local, &other = refused == UseRemote ? local : remote;
   if (Ask(chosen, other, conflict.Key) != WriteGuardAnswer::Refused) return;
   if (Ask(other, chosen, conflict.Key) != WriteGuardAnswer::Allowed) return;
-  decision.Resolution = takesRemote ? UseLocal : UseRemote;
-  Log().Warn("The write guard refused the other direction on {}; using {}.", conflict.Key,
+  decision.Resolution = refused == UseRemote ? UseLocal : UseRemote;
+  Log().Warn("IStorageWriteGuard refused {} on {}; using {}.", base::NameOf(refused), conflict.Key,
              base::NameOf(decision.Resolution));
-}
-
-void StorageConflictDecider::Report(const ConflictInfo& conflict, ConflictResolution resolution, int retryIndex) const {
-  constexpr const char* reason = "AncestorFastForward";
-  if (!conflict.IsAutoResolved) {
-    core_.tracker.ConflictResolved(conflict.Key, base::NameOf(resolution), retryIndex);
-  } else if (resolution == UseRemote) {
-    core_.tracker.ConflictAutoResolved(conflict.Key, reason, retryIndex);
-  } else {
-    core_.tracker.AutoResolveOverridden(conflict.Key, reason, base::NameOf(resolution), retryIndex);
-  }
-}
-
-void StorageConflictDecider::Enqueue(Conflicts conflicts, Decisions decisions) {
-  if (conflicts.empty()) return;
-  const std::lock_guard lock(mutex_);
-  notices_.push_back({std::move(conflicts), std::move(decisions)});
-}
-void StorageConflictDecider::Forget() {
-  const std::lock_guard lock(mutex_);
-  notices_.clear();
-}
-
-SharedTask<> StorageConflictDecider::DrainAsync() {
-  while (core_.isSynced) {
-    Notice notice;
-    {
-      const std::lock_guard lock(mutex_);
-      if (isDraining_ || notices_.empty()) co_return;
-      notice = std::move(notices_.front());
-      notices_.pop_front();
-      isDraining_ = true;
-    }
-    const SharedTask<> telling =
-        core_.needs.resolver->OnConflictResolutionApplied(notice.conflicts, notice.decisions, {});
-    co_await base::Settled(telling).Anywhere();
-    if (telling.Failure()) Log().Exception(telling.Failure(), "IConflictResolutionObserver threw");
-    const std::lock_guard lock(mutex_);
-    isDraining_ = false;
-  }
 }
 
 }  // namespace server

@@ -1,47 +1,48 @@
 #pragma once
-#include <deque>
+#include <set>
 
-#include "server/storage/StorageCore.h"
-#include "server/storage/sync/ConflictResolver.h"
+#include "server/storage/sync/StorageSyncContentApplier.h"
 
 namespace server {
 
 enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
-// Asks the game's resolver, checks what it answers, and tells it later what was done. From any thread.
+// Asks the game's resolver, checks what it answers, and turns round what its write guard refuses. From any thread.
 class StorageConflictDecider {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Decisions = IConflictResolver::Decisions;
-  explicit StorageConflictDecider(StorageCore& core) : core_(core) {}
+  StorageConflictDecider(StorageCore& core, StorageSyncContentApplier& applier) : core_(core), applier_(applier) {}
 
-  // One for each of them. Fails when the resolver does and one of them is no automatic one.
-  base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, int retryIndex, base::CancellationToken token);
-  // May one copy replace the other?
-  WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key) const;
+  // One for each of them; the rows are for a resolver that wants to see more. Fails when the resolver does and one of
+  // them is no automatic one.
+  base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
+                                          base::CancellationToken token);
 
+  // May one copy replace the other? Always, when the game has no write guard.
+  WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key);
   // The write guard lets the server's copy replace the local one, and not the other way round.
-  bool PrefersRemote(IStorageObject& local, IStorageObject& remote, const std::string& key) const;
+  bool GuardPrefersRemote(IStorageObject& local, IStorageObject& remote, const std::string& key);
 
-  // What was carried out waits until the storage is synchronized.
-  void Enqueue(Conflicts conflicts, Decisions decisions);
-  base::SharedTask<> DrainAsync();
-  void Forget();  // the account has gone
+  void ResetLogOnce();  // the resolver is another one from now on
 
  private:
-  struct Notice {
-    Conflicts conflicts;
-    Decisions decisions;
-  };
-  base::SharedTask<Decisions> AskAsync(Conflicts conflicts, base::CancellationToken token);
-  static bool IsUsable(const ConflictInfo& conflict, ConflictDecision& decision);
-  void Guard(const ConflictInfo& conflict, ConflictDecision& decision) const;
+  using Answers = std::optional<Decisions>;  // none when there was nobody to answer
+  std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();
+  base::SharedTask<Answers> AskResolverAsync(Conflicts conflicts, ServerRows rows, base::CancellationToken token);
+  base::SharedTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
+                                                std::shared_ptr<IConflictSnapshot> snapshot,
+                                                base::CancellationToken token);
+  ConflictDecision Choose(const ConflictInfo& conflict, const Answers& answers);
+  void ApplyWriteGuard(const ConflictInfo& conflict, ConflictDecision& decision);
+  static void IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions);
   void Report(const ConflictInfo& conflict, ConflictResolution resolution, int retryIndex) const;
+  bool IsNews(const std::string& failure);  // since the reset
 
   StorageCore& core_;
+  StorageSyncContentApplier& applier_;
   std::mutex mutex_;
-  std::deque<Notice> notices_;
-  bool isDraining_ = false;
+  std::set<std::string> loggedFailures_;
 };
 
 }  // namespace server

@@ -19,24 +19,27 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
-    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) {
-      one.unreadable = error.what();
-      co_return one;
-    }
-    Log().Warn("Cannot read the server's data for {}; the local copy stays. Error: {}", key, error.what());
+    one.unreadable = error.what();
+  }
+  if (!one.remote) {
+    if (!one.local || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) co_return one;
+    Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
+               key, one.unreadable);
+    co_await applier_.ApplyRemoteChangeAsync(definition, row, "", token).Anywhere();
+    core_.held.Release(key);
     co_return std::nullopt;
   }
   if (!one.local) {
     if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
       one.localHash = StorageAncestorHash::Compute(*untouched);
-      core_.tracker.ConflictAutoResolved(key, "UntouchedDefault", retryIndex);
+      core_.tracker.NotifyConflictAutoResolved(key, "UntouchedDefault", retryIndex);
     }
     co_return one;
   }
@@ -48,13 +51,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
-  // The copy has the number of the row on which both agreed, or the next one, whatever the player has changed since.
-  const bool isOlder = row.Sequence > 0 && row.Sequence + 1 < one.local->Sequence();
+  const bool isOlder = row.Sequence > 0 && row.Sequence < StorageAncestorHash::AgreedSequence(*one.local);
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
   if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
-    if (source == ConflictSource::Sync && core_.inDoubt.Contains(key)) {
-      one.classification = RealConflict;  // the number may be of a write that never arrived
-    } else if (decider_.PrefersRemote(*one.local, *one.remote, key)) {
+    if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
       one.classification = AncestorFastForward;
@@ -65,9 +65,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     }
   }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  core_.tracker.ConflictClassified(key, one.classification, retryIndex, isOwn);
+  core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
-    core_.tracker.ConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification), retryIndex);
+    core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
+                                             retryIndex);
   }
   co_return one;
 }
@@ -76,13 +77,22 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
                                                     Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
+  const std::optional automatic = AutoResolveCase::AncestorFastForward;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || row.Data.empty()) {
-      Log().Info("Skipping conflict resolution for {}", key);
+    if (!definition) {
+      Log().Info("Skipping conflict resolution for unknown key {}", key);
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
+    if (definition->LocalOnly) {
+      Log().Info("Skipping conflict resolution for LocalOnly key {}", key);
+      continue;
+    }
+    if (row.Data.empty()) {
+      co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
+      continue;
+    }
+    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
@@ -101,24 +111,37 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     offered.push_back({.Key = key,
                        .LocalObject = one->local,
                        .RemoteObject = one->remote,
+                       .LocalSequence = one->local->Sequence(),
                        .RemoteSequence = row.Sequence,
                        .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
-                       .IsAutoResolved = isAutomatic,
+                       .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
                        .Source = source});
   }
-  auto decisions = co_await decider_.DecideAsync(offered, retryIndex, token).Anywhere();
+  const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
   ServerRows again;
   for (const Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
     if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
-      core_.held.Release(one.row.Key);
+      core_.held.Release(one.definition.Key);
     } else {
-      again[one.row.Key] = one.row;
+      Log().Info(
+          "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
+          one.definition.Key);
+      again[one.definition.Key] = one.row;
     }
   }
-  decider_.Enqueue(std::move(offered), std::move(decisions));
+  std::erase_if(offered, [&](const ConflictInfo& one) { return again.contains(one.Key); });  // nothing was applied
+  Announce(std::move(offered), decisions);
   if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+}
+
+void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
+                                         const IConflictResolver::Decisions& decisions) {
+  if (conflicts.empty()) return;
+  IConflictResolutionObserver::Resolutions resolutions;
+  for (const ConflictInfo& one : conflicts) resolutions[one.Key] = decisions.at(one.Key).Resolution;
+  core_.notices.Enqueue(std::move(conflicts), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
 }
 
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
@@ -127,16 +150,23 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
     // What is taken without a question becomes one when the player has changed something meanwhile.
     const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
-    const bool isTaken = co_await applier_.TakeRowAsync(one.definition, one.row, onlyWhile, true, token).Anywhere();
+    const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
     co_return isTaken || onlyWhile.empty();
   }
-  // From now on the local copy is one that knows the server's.
-  const std::string agreed = StorageAncestorHash::Compute(*one.remote);
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  co_await applier_.KeepLocalAsync(one.definition, one.local, next, agreed, decision.MergedObject, token).Anywhere();
+  const SharedTask<> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.remote, next,
+                                                                          decision.MergedObject, token);
+  co_await base::Settled(keeping).Anywhere();
+  if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
+    Log().Warn(
+        "Failed to apply local-with-remote-sequence for remote-unchanged key {}; local content is unaffected, sequence "
+        "bookkeeping will retry on the next flush/sync.",
+        one.definition.Key);
+  }
+  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   co_return true;
 }
 
@@ -145,7 +175,19 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly || row.Data.empty()) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
-    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) Hold(key, "the record of held rows was lost");
+    if (!StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) continue;
+    std::string unreadable;
+    try {
+      SyncedStorageSerializer::Deserialize(definition->Type, row.Data);
+    } catch (const base::InvalidData& error) {
+      unreadable = error.what();
+    }
+    if (!unreadable.empty()) {
+      Hold(key, unreadable);
+    } else if (core_.held.Hold(key)) {
+      Log().Info("The server's legacy row for {} is held again after a lost hold record, until this sync compares it.",
+                 key);
+    }
   }
 }
 

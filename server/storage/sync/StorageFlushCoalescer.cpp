@@ -21,7 +21,28 @@ base::SharedTask<FlushResult> StorageFlushCoalescer::FlushDirtyNow() {
   return first;
 }
 
+static FlushResult Failed(const std::exception_ptr& error) {
+  return {.Status = FlushStatus::Failed, .ErrorMessage = base::MessageOf(error), .Exception = error};
+}
+
 base::SharedTask<> StorageFlushCoalescer::RunAsync() {
+  const base::SharedTask<> chain = RunChainAsync();
+  co_await base::Settled(chain).Anywhere();
+  if (!chain.Failure()) co_return;
+  CloudStorageLogger::Service().Exception(chain.Failure(), "FlushDirtyNow chain faulted unexpectedly.");
+  std::optional<Completion> current, next;
+  {
+    const std::lock_guard lock(mutex_);
+    current = std::exchange(current_, {});
+    next = std::exchange(next_, {});
+    isJoined_ = isTrailing_ = false;
+  }
+  for (const auto& waiting : {current, next}) {
+    if (waiting) waiting->TrySucceed(Failed(chain.Failure()));
+  }
+}
+
+base::SharedTask<> StorageFlushCoalescer::RunChainAsync() {
   for (bool isWanted = true; isWanted;) {
     const FlushResult result = co_await FlushOnceAsync().Anywhere();
     std::optional<Completion> ended;
@@ -41,13 +62,9 @@ base::SharedTask<FlushResult> StorageFlushCoalescer::FlushOnceAsync() {
     co_return co_await flushDirty_().Anywhere();
   } catch (...) {
     const std::exception_ptr error = std::current_exception();
-    const std::string message = "FlushDirtyNow failed (non-fatal); dirty flags kept for the next checkpoint.";
-    if (base::As<base::Cancelled>(error)) {
-      CloudStorageLogger::Service().Info("{} It was cancelled.", message);
-    } else {
-      CloudStorageLogger::Service().Exception(error, message);
-    }
-    co_return {.Status = FlushStatus::Failed, .ErrorMessage = base::MessageOf(error), .Exception = error};
+    CloudStorageLogger::Service().Exception(
+        error, "FlushDirtyNow failed (non-fatal); dirty flags kept for the next checkpoint.");
+    co_return Failed(error);
   }
 }
 

@@ -2,6 +2,7 @@
 #include <mutex>
 #include <optional>
 
+#include "base/Errors.h"
 #include "base/SharedTask.h"
 #include "server/storage/FlushResult.h"
 
@@ -12,13 +13,14 @@ namespace server {
 class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCoalescer> {
  public:
   using Flush = std::function<base::SharedTask<FlushResult>()>;
-  explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(std::move(flushDirty)) {}
+  explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(base::Given(std::move(flushDirty), "flushDirty")) {}
 
   base::SharedTask<FlushResult> FlushDirtyNow();  // never fails
 
  private:
   using Completion = base::SharedCompletion<FlushResult>;
-  base::SharedTask<> RunAsync();
+  base::SharedTask<> RunAsync();  // until nobody waits any more
+  base::SharedTask<> RunChainAsync();
   base::SharedTask<FlushResult> FlushOnceAsync();
 
   const Flush flushDirty_;

@@ -9,16 +9,10 @@ using base::SharedTask;
 using enum FlushKeyOutcome;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-static bool IsSuccess(FlushStatus status) {
-  return status <= FlushStatus::SuccessAfterSync || status == FlushStatus::Skipped;
-}
-static FlushKeyOutcome OutcomeOf(FlushStatus upload) {
-  if (IsSuccess(upload)) return SavedToServer;
-  return upload == FlushStatus::SequenceOutOfOrder ? RejectedSequenceOutOfOrder : SavedLocallyUploadPending;
-}
-
-SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operation, CancellationToken token) {
+SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperationRef operation,
+                                                                    CancellationToken token) {
   guard_.EnsureLocalDataOwnedByCurrentUser();
+  core_.DropUncached();
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
@@ -28,19 +22,22 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
     if (!isOurs) throw AccountChanged();
     operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,
                                core_.settings.retryMaxDelayMs);
+    std::vector<StorageFlushOutcomes::Requested> requested;
+    for (const StorageObjectRef& object : operation->Objects) {
+      requested.push_back({core_.types.Get(object->Type()).Key, object->Type()});
+    }
+    operation->Outcomes.emplace(std::move(requested));
     core_.adopted.clear();
-    const std::vector<StorageObjectRef> objects = operation->Objects;
     bool isWanted = true;
     while (isWanted) {
       co_await TryAsync(operation, token).Anywhere();
-      isWanted = !IsSuccess(operation->Result.Status) && co_await upload_.RetryAsync(operation, token).Anywhere();
+      isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
+                 co_await retry_.RetryFlush(operation, token).Anywhere();
     }
-    for (const std::string& key : operation->Attempt.Keys()) {
-      operation->Attempt.Outcomes[key] = OutcomeOf(operation->Result.Status);
-    }
-    RecordFlushMetrics(base::Uptime() - start);
-    Finish(*operation);
-    if (!operation->Attempt.WasSynced && core_.isSynced) uploadLater_(objects, user);
+    RecordFlushMetrics(*operation, base::Uptime() - start);
+    ClearDirtyForSuccessfulFlush(*operation);
+    operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, core_.adopted);
+    if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     co_return operation->Result;
   } catch (const AccountChanged&) {
     Log().Info("Skipped a save started for another account: the account changed before it ran.");
@@ -53,8 +50,8 @@ SharedTask<FlushResult> StorageFlushWriter::FlushAsync(FlushOperationRef operati
 }
 
 SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
-  operation->Attempt = {.WasSynced = core_.isSynced, .Outcomes = std::move(operation->Attempt.Outcomes)};
-  FlushAttempt& attempt = operation->Attempt;
+  operation->Attempt = {.WasSynced = core_.isSynced};
+  operation->Outcomes->BeginAttempt();
   std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
     return core_.adopted.contains(object->Type()) && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
   });
@@ -65,12 +62,8 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
     if (MustPass(staging.Failure())) std::rethrow_exception(staging.Failure());
     if (!unsaved) unsaved = staging.Failure();
   }
-  HoldBackHeldKeys(attempt);
-  if (attempt.Rows.empty()) {
-    if (unsaved) std::rethrow_exception(unsaved);
-    operation->Result = {.Status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped};
-    co_return;
-  }
+  HoldBackHeldKeys(*operation);
+  operation->Outcomes->SetPushed(operation->Attempt.Keys());
   operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
   if (unsaved) std::rethrow_exception(unsaved);
 }
@@ -80,15 +73,14 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
   const StorageObjectDefinition definition = core_.types.Get(object->Type());
   if (object->IsDeleted()) {
     Log().Warn("Cannot flush deleted object {}. Skipping.", definition.Type.Name());
-    operation->Attempt.Outcomes[definition.Key] = SkippedDeleted;
+    operation->Outcomes->Record(definition.Key, SkippedDeleted);
     co_return;
   }
-  const bool isCached = core_.settings.enableObjectCache;
-  const StorageObjectRef before = isCached ? core_.cache.Set(definition.Type, object) : nullptr;
+  const StorageObjectRef before = core_.cache.Set(definition.Type, object);
   const SharedTask<> saving = SaveAsync(definition, object, operation, token);
   co_await base::Settled(saving).Anywhere();
   if (!saving.Failure()) co_return;
-  if (isCached) core_.cache.Set(definition.Type, before);
+  core_.cache.Set(definition.Type, before);
   std::rethrow_exception(saving.Failure());
 }
 
@@ -103,16 +95,22 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
     forms = SyncedStorageSerializer::Serialize(*object);
   }
-  if (co_await IsUnchangedAsync(key, forms.Local, token).Anywhere()) {
-    attempt.Outcomes[key] = Unchanged;
-    if (!attempt.WasSynced || !IsUploadOwed(definition, *object, *operation)) co_return;
+  if (co_await TrySkipUnchangedAsync(key, forms.Local, operation, token).Anywhere()) {
+    operation->Outcomes->Record(key, Unchanged);
+    if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
     co_await WriteAsync(definition, forms.Local, token).Anywhere();
     attempt.DidWriteLocally = true;
-    attempt.Outcomes[key] = SavedLocally;
+    operation->Outcomes->Record(key, SavedLocally);
   }
+  if (definition.LocalOnly) co_return;
   core_.MarkPendingUpload(key);  // until the server has confirmed it
-  if (attempt.WasSynced && !definition.LocalOnly) attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
+  if (!attempt.WasSynced) {
+    operation->OwedWhileUnsynced.push_back(object);
+    co_return;
+  }
+  std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });  // given twice
+  attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
 }
 
 SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, std::string text,
@@ -124,15 +122,17 @@ SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, 
     if (MustPass(error)) std::rethrow_exception(error);
     const std::string message = "Failed to save to local storage for " + key;
     Log().Exception(error, message);
-    core_.tracker.CriticalError("FailedToSaveLocal", base::MessageOf(error), false);
+    core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(error), base::Describe(error), false);
     throw FailedToSaveLocalError(message + ": " + base::MessageOf(error), definition, error);
   }
   core_.written.Set(key, text);
 }
 
-SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::string text, CancellationToken token) {
+SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
+                                                           FlushOperationRef operation, CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
-    ++metrics_.unchanged;
+    Log().Info("Skipping save for {} as object has not changed (hash cache)", key);
+    operation->HasSkippedByHash = true;
     co_return true;
   }
   if (!core_.files.Exists(key)) co_return false;
@@ -144,45 +144,42 @@ SharedTask<bool> StorageFlushWriter::IsUnchangedAsync(std::string key, std::stri
     co_return false;
   }
   if (reading.Result() != text) co_return false;
-  ++metrics_.unchangedOnDisk;
   core_.written.Set(key, text);
+  Log().Info("Skipping save for {} as object has not changed (disk compare)", key);
+  operation->HasSkippedByDisk = true;
   co_return true;
 }
 
 // A file that did not change may still be news for the server.
-bool StorageFlushWriter::IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object,
-                                      const FlushOperation& operation) {
-  if (definition.LocalOnly) return false;
-  if (operation.BackOff && operation.BackOff->RetryCount() > 0) return true;
+bool StorageFlushWriter::ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition,
+                                                           IStorageObject& object, const FlushOperation& operation) {
+  if (definition.LocalOnly || !operation.Attempt.WasSynced) return false;
+  if (operation.BackOff->RetryCount() > 0) return true;
   const bool isWanted = core_.dirty.IsDirty(definition.Type) || core_.owed.Contains(definition.Key);
   return isWanted && !core_.IsOnServer(definition.Key, object);
 }
 
-void StorageFlushWriter::HoldBackHeldKeys(FlushAttempt& attempt) {
-  std::erase_if(attempt.Rows, [&](const SyncedStorageObject& row) {
+void StorageFlushWriter::HoldBackHeldKeys(FlushOperation& operation) {
+  std::erase_if(operation.Attempt.Rows, [&](const SyncedStorageObject& row) {
     if (!core_.held.Contains(row.Key)) return false;
-    attempt.Outcomes[row.Key] = SavedLocallyUploadPending;
+    operation.Outcomes->Record(row.Key, SavedLocallyUploadPending);
     return true;
   });
 }
 
-void StorageFlushWriter::RecordFlushMetrics(double seconds) {
-  metrics_.seconds += seconds;
-  ++metrics_.flushes;
+void StorageFlushWriter::RecordFlushMetrics(const FlushOperation& operation, double seconds) {
   const int rate = core_.settings.captureRate;
-  if (!core_.settings.enableFlushMetrics || rate <= 0 || metrics_.flushes % rate != 0) return;
-  Log().Info("Flush summary: total={}, avgMs={:.2f}, hashSkips={}, diskSkips={}", metrics_.flushes,
-             metrics_.seconds * 1000 / metrics_.flushes, metrics_.unchanged, metrics_.unchangedOnDisk);
+  if (!core_.settings.enableFlushMetrics || rate <= 0) return;
+  metrics_.seconds += seconds;
+  metrics_.hashSkips += operation.HasSkippedByHash;
+  metrics_.diskSkips += operation.HasSkippedByDisk;
+  if (++metrics_.flushes % rate != 0) return;
+  Log().Info("Flush summary: total={}, avgMs={:.2f}, opCacheSkips={}, hashSkips={}, diskSkips={}", metrics_.flushes,
+             metrics_.seconds * 1000 / metrics_.flushes, 0, metrics_.hashSkips, metrics_.diskSkips);
 }
 
-void StorageFlushWriter::Finish(FlushOperation& operation) {
-  std::map<std::string, FlushKeyOutcome>& outcomes = operation.Attempt.Outcomes;
-  for (const StorageType type : core_.adopted) {
-    const auto outcome = outcomes.find(core_.types.Get(type).Key);
-    if (outcome != outcomes.end() && outcome->second != Unchanged) outcome->second = ServerCopyAdopted;
-  }
-  operation.Result.Outcomes = outcomes;
-  if (!IsSuccess(operation.Result.Status)) return;
+void StorageFlushWriter::ClearDirtyForSuccessfulFlush(const FlushOperation& operation) {
+  if (!StorageFlushOutcomes::IsSuccessful(operation.Result.Status)) return;
   for (const StorageObjectRef& object : operation.Objects) {
     const auto version = operation.DirtyVersionsAtStart.find(object->Type());
     if (object->IsDeleted() || version == operation.DirtyVersionsAtStart.end()) continue;

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/storage/StorageOwnershipGuard.h"
+#include "server/storage/sync/StorageFlushRetry.h"
 #include "server/storage/sync/StorageUpload.h"
 
 namespace server {
@@ -11,11 +12,12 @@ class StorageFlushWriter {
   // Called with what was written while a first synchronization was ending: the server has to get it now.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
 
-  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, UploadLater uploadLater)
-      : core_(core), guard_(guard), upload_(upload), uploadLater_(std::move(uploadLater)) {}
+  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, StorageFlushRetry& retry,
+                     UploadLater uploadLater)
+      : core_(core), guard_(guard), upload_(upload), retry_(retry), uploadLater_(std::move(uploadLater)) {}
 
   // Failures of the network are results.
-  base::SharedTask<FlushResult> FlushAsync(FlushOperationRef operation, base::CancellationToken token);
+  base::SharedTask<FlushResult> FlushInternalWithResult(FlushOperationRef operation, base::CancellationToken token);
 
  private:
   base::SharedTask<> TryAsync(FlushOperationRef operation, base::CancellationToken token);
@@ -24,18 +26,21 @@ class StorageFlushWriter {
   base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
                                base::CancellationToken token);
   base::SharedTask<> WriteAsync(StorageObjectDefinition definition, std::string text, base::CancellationToken token);
-  base::SharedTask<bool> IsUnchangedAsync(std::string key, std::string text, base::CancellationToken token);
-  bool IsUploadOwed(const StorageObjectDefinition& definition, IStorageObject& object, const FlushOperation& operation);
-  void HoldBackHeldKeys(FlushAttempt& attempt);
-  void Finish(FlushOperation& operation);
-  void RecordFlushMetrics(double seconds);
+  base::SharedTask<bool> TrySkipUnchangedAsync(std::string key, std::string text, FlushOperationRef operation,
+                                               base::CancellationToken token);
+  bool ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition, IStorageObject& object,
+                                         const FlushOperation& operation);
+  void HoldBackHeldKeys(FlushOperation& operation);
+  void ClearDirtyForSuccessfulFlush(const FlushOperation& operation);
+  void RecordFlushMetrics(const FlushOperation& operation, double seconds);
 
   StorageCore& core_;
   StorageOwnershipGuard& guard_;
   StorageUpload& upload_;
+  StorageFlushRetry& retry_;
   const UploadLater uploadLater_;
   struct {
-    int flushes = 0, unchanged = 0, unchangedOnDisk = 0;  // objects that were not written
+    int flushes = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
     double seconds = 0;
   } metrics_;
 };

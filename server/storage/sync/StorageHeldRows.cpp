@@ -6,7 +6,6 @@
 
 namespace server {
 using Lock = std::lock_guard<std::mutex>;
-static constexpr const char* fileName = ".heldrows";
 
 bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local) {
   return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
@@ -16,7 +15,7 @@ std::set<std::string>& StorageHeldRows::Keys() {
   if (keys_) return *keys_;
   keys_.emplace();
   try {
-    const std::string text = files_.ReadCompanion(fileName);
+    const std::string text = files_.ReadHeldRows();
     std::vector<std::string> keys;
     if (!text.empty() && text != "null" && !base::FromJsonValue(text, keys)) {
       throw base::InvalidData("The record is no list of keys.");
@@ -32,7 +31,7 @@ std::set<std::string>& StorageHeldRows::Keys() {
 void StorageHeldRows::Write() {
   isWriteOwed_ = true;
   const std::vector<std::string> keys(Keys().begin(), Keys().end());
-  files_.WriteCompanion(fileName, keys.empty() ? "" : base::JsonOf(keys));
+  files_.WriteHeldRows(keys.empty() ? "" : base::JsonOf(keys));
   isWriteOwed_ = false;
 }
 
@@ -72,11 +71,16 @@ void StorageHeldRows::Release(const std::string& key) {
   if (Keys().erase(key) > 0) WriteQuietly();
 }
 
-void StorageHeldRows::ReleaseThoseWithoutRowIn(const ServerRows& rows) {
+std::vector<std::string> StorageHeldRows::KeysWithoutRowIn(const ServerRows& rows) {
+  std::vector<std::string> keys;
   for (const std::string& key : Snapshot()) {
     const auto row = rows.find(key);
-    if (row == rows.end() || row->second.Data.empty()) Release(key);
+    if (row == rows.end() || row->second.Data.empty()) keys.push_back(key);
   }
+  return keys;
+}
+void StorageHeldRows::ReleaseThoseWithoutRowIn(const ServerRows& rows) {
+  for (const std::string& key : KeysWithoutRowIn(rows)) Release(key);
 }
 
 void StorageHeldRows::ForgetAll() {

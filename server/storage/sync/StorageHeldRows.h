@@ -3,6 +3,7 @@
 #include <mutex>
 #include <optional>
 #include <set>
+#include <vector>
 
 #include "server/storage/ISyncedStorageClient.h"
 #include "server/storage/StorageLocalPersistence.h"
@@ -24,6 +25,7 @@ class StorageHeldRows {
   std::set<std::string> Snapshot();
   bool Hold(const std::string& key);  // true when it is new; throws when that cannot be written down
   void Release(const std::string& key);
+  std::vector<std::string> KeysWithoutRowIn(const ServerRows& rows);
   void ReleaseThoseWithoutRowIn(const ServerRows& rows);
   void ForgetAll();
 

@@ -10,18 +10,20 @@
 namespace server {
 RECORD_FIELDS(StorageInDoubtWrites::Attempt, Sequence, Hashes)
 using Lock = std::lock_guard<std::mutex>;
-static constexpr const char* fileName = ".indoubt";
 
 std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
   if (attempts_) return *attempts_;
   attempts_.emplace();
+  std::string text;
   try {
-    const std::string text = files_.ReadCompanion(fileName);
-    if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
-      throw base::InvalidData("The journal has no such form.");
-    }
+    text = files_.ReadInDoubtWrites();
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read in-doubt storage writes");
+  }
+  if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
+    const auto error = std::make_exception_ptr(base::InvalidData("The journal has no such form."));
+    CloudStorageLogger::Service().Exception(error, "Failed to parse in-doubt storage writes");
+    attempts_->clear();
   }
   if (std::erase_if(*attempts_, [&](const auto& one) { return !types_.IsSynced(one.first); }) > 0) Persist();
   return *attempts_;
@@ -29,7 +31,7 @@ std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Atte
 
 void StorageInDoubtWrites::Persist() {
   try {
-    files_.WriteCompanion(fileName, attempts_->empty() ? "" : base::JsonOf(*attempts_));
+    files_.WriteInDoubtWrites(attempts_->empty() ? "" : base::JsonOf(*attempts_));
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to persist in-doubt storage writes");
   }

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "server/storage/ISyncedStorageClient.h"
+#include "server/storage/StorageDefinitions.h"
 #include "server/storage/StorageLocalPersistence.h"
-#include "server/storage/StorageTypeRegistry.h"
 
 namespace server {
 
@@ -13,7 +13,7 @@ namespace server {
 // is this device's own and no conflict. From any thread.
 class StorageInDoubtWrites {
  public:
-  StorageInDoubtWrites(StorageLocalPersistence& files, const StorageTypeRegistry& types)
+  StorageInDoubtWrites(StorageLocalPersistence& files, const StorageDefinitions& types)
       : files_(files), types_(types) {}
 
   using Rows = std::vector<SyncedStorageObject>;
@@ -43,7 +43,7 @@ class StorageInDoubtWrites {
   void Persist();
 
   StorageLocalPersistence& files_;
-  const StorageTypeRegistry& types_;
+  const StorageDefinitions& types_;
   mutable std::mutex mutex_;
   std::optional<std::map<std::string, Attempt>> attempts_;  // by key
   struct Late {

@@ -1,5 +1,7 @@
 #include "server/storage/sync/StorageRemoteFailures.h"
 
+#include <algorithm>
+#include <deque>
 #include <mutex>
 
 #include "server/core/NakamaQuitWork.h"
@@ -11,26 +13,33 @@ namespace server {
 namespace {
 struct Reported {
   std::mutex mutex;
-  std::exception_ptr last;
+  std::deque<std::exception_ptr> latest;
 };
-Reported& Last() {
+Reported& AllReported() {
   static Reported& reported = *new Reported;
   return reported;
 }
 }  // namespace
 
-void StorageRemoteFailures::Log(const std::exception_ptr& error, const std::string& message) {
+void StorageRemoteFailures::Log(const std::exception_ptr& error, const std::string& message,
+                                const base::CancellationToken& token) {
   sdk::LogCategory& log = CloudStorageLogger::Service();
-  {
-    const std::lock_guard lock(Last().mutex);
-    Last().last = error;
-  }
   if (NakamaQuitWork::NetworkClosed()) {
-    return log.Info("{} (app quitting; retried at next launch): {}", message, base::MessageOf(error));
+    log.Info("{} (app quitting; retried at next launch): {}", message, base::MessageOf(error));
+    return MarkReported(error);
   }
-  if (NetworkFailureLog::TryLog(log, error, message) == NetworkFailureLog::Outcome::NotNetwork) {
-    log.Exception(error, message);
-  }
+  if (token.IsCancelled()) return log.Warn("{} (cancelled). Error: {}", message, base::MessageOf(error));
+  const NetworkFailureLog::Outcome outcome = NetworkFailureLog::TryLog(log, error, message);
+  if (outcome == NetworkFailureLog::Outcome::NotNetwork) log.Exception(error, message);
+  if (outcome != NetworkFailureLog::Outcome::Transient) MarkReported(error);
+}
+
+void StorageRemoteFailures::MarkReported(const std::exception_ptr& error) {
+  constexpr std::size_t mostKept = 16;  // those who ask do so at once
+  const std::lock_guard lock(AllReported().mutex);
+  std::deque<std::exception_ptr>& latest = AllReported().latest;
+  latest.push_back(error);
+  if (latest.size() > mostKept) latest.pop_front();
 }
 
 void StorageRemoteFailures::WarnUnlessOffline(const std::exception_ptr& error, const std::string& message) {
@@ -42,8 +51,8 @@ void StorageRemoteFailures::WarnUnlessOffline(const std::exception_ptr& error, c
 }
 
 bool StorageRemoteFailures::WasReported(const std::exception_ptr& error) {
-  const std::lock_guard lock(Last().mutex);
-  return error && Last().last == error;
+  const std::lock_guard lock(AllReported().mutex);
+  return error && std::ranges::find(AllReported().latest, error) != AllReported().latest.end();
 }
 
 bool StorageRemoteFailures::IsOutcomeUnknown(const std::exception_ptr& error) {

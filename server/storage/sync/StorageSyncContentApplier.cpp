@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 
@@ -10,40 +12,67 @@ using base::SharedTask;
 using Serializer = SyncedStorageSerializer;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
+// ---- what the device has ----
+
+// As it was written: OnLoaded changes it for the game, not for a comparison.
+SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token) {
   const StorageObjectRef live = core_.cache.Find(definition.Type);
-  if (!live) return loader_.ReadLocalAsync(std::move(definition), std::move(token));
-  const base::SharedCompletion<StorageObjectRef> found;
-  found.TrySucceed(StorageObjectNotes::IsUntouchedDefault(*live) ? nullptr : live);
-  return found.Task();
+  if (live && !StorageObjectNotes::IsUntouchedDefault(*live)) co_return live;
+  if (!core_.files.Exists(definition.Key)) co_return nullptr;
+  const std::string text = co_await core_.files.ReadTextAsync(definition.Key, token).Anywhere();
+  if (base::IsBlank(text)) co_return nullptr;
+  const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, text);
+  co_return live ? live : saved;
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
-  const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
-  co_await base::Settled(finding).Anywhere();
-  if (!finding.Failure()) co_return finding.Result();
-  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
-  Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key,
-             base::MessageOf(finding.Failure()));
+// Only a disk that fails now may give the file back later.
+static bool IsDamage(const std::exception_ptr& failure) {
+  return !MustPass(failure) && !base::As<base::IoError>(failure) && !base::As<base::TimeoutError>(failure);
+}
+
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
+  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
+  co_await base::Settled(reading).Anywhere();
+  if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
+  Log().Exception(reading.Failure(), "Failed to load local data for " + definition.Key + ", will try remote");
   co_return nullptr;
 }
 
-// None when the payload cannot be read.
-static StorageObjectRef Merge(IStorageObject& local, const std::string& remote, const std::string& key) {
-  const Serializer::Forms mine = Serializer::Serialize(local);
-  try {
-    return Serializer::DeserializeAndMerge(local.Type(), mine.Local, remote);
-  } catch (const base::InvalidData& error) {
-    Log().Warn("The server's data for {} cannot be read. Preserving local data. Error: {}", key, error.what());
-    return nullptr;
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
+  co_await base::Settled(reading).Anywhere();
+  const std::exception_ptr failure = reading.Failure();
+  if (!failure) co_return reading.Result();
+  if (MustPass(failure)) std::rethrow_exception(failure);
+  const std::string error = base::MessageOf(failure);
+  if (IsDamage(failure)) {
+    Log().Warn(
+        "Cannot deserialize local data for {} during conflict gathering; deferring to resilient merge. Error: {}",
+        definition.Key, error);
+  } else {
+    Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
   }
+  co_return nullptr;
 }
 
-static void Migrate(IStorageObject& fresh, const std::string& key) {
+// ---- what the server has ----
+
+// None when the payload cannot be read.
+static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, const std::string& payload,
+                                                        const std::string& key, const std::string& label) {
+  const StorageType type = local.Type();
   try {
-    fresh.OnLoaded();
-  } catch (...) {
-    Log().Exception(std::current_exception(), "OnLoaded failed on the server row synced for " + key);
+    return Serializer::DeserializeAndMerge(type, Serializer::Serialize(local).Local, payload);
+  } catch (const base::InvalidData& error) {
+    Log().Warn("Failed to merge {} for {} with potentially corrupted local data. Retrying with {} only. Error: {}",
+               label, key, label, error.what());
+  }
+  try {
+    return Serializer::DeserializeAndMerge(type, "", payload);
+  } catch (const base::InvalidData& error) {
+    Log().Warn("{} for {} is corrupted and cannot be deserialized. Preserving local data. Error: {}", label, key,
+               error.what());
+    return nullptr;
   }
 }
 
@@ -52,79 +81,121 @@ static base::InvalidOperation NotWritten(const std::string& key) {
   return base::InvalidOperation("What was agreed with the server about " + key + " could not be written.");
 }
 
-SharedTask<bool> StorageSyncContentApplier::TakeRowAsync(Definition definition, SyncedStorageObject row,
-                                                         std::string onlyWhile, bool mustWrite, Token token) {
+SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
+                                                                   std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
-  if (!object) object = definition.Type.Create();
+  const bool isFirst = !object;
+  if (isFirst) object = definition.Type.Create();
   {
     const std::lock_guard lock(object->Content());
-    if (!onlyWhile.empty() && StorageAncestorHash::Compute(*object) != onlyWhile) co_return false;
-    const StorageObjectRef fresh = Merge(*object, row.Data, key);
-    if (!fresh) co_return false;
+    const std::string before = StorageAncestorHash::Compute(*object);
+    if (!onlyWhile.empty() && before != onlyWhile) co_return false;
+    const StorageObjectRef merged = TryDeserializeAndMergeResilient(*object, row.Data, key, "remote data");
+    if (!merged) {
+      Log().Warn("Could not deserialize remote object for key {}", key);
+      co_return false;
+    }
+    const StorageObjectRef fresh = onLoadedRunner_.Run(isFirst ? "" : before, merged, key).Row;
     // The agreement is what the server has, not what this device makes of it.
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
-    Migrate(*fresh, key);
+    fresh->AncestorSequence = 0;
     fresh->SetSequence(row.Sequence + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
-  core_.adopted.insert(definition.Type);
-  const bool isWritten = co_await WriteAgreementAsync(definition, object, token).Anywhere();
-  if (!isWritten && mustWrite) throw NotWritten(key);
+  core_.ReportRemoteAdopted(definition.Type);
+  const std::string failure = "Failed to apply remote changes for " + key;
+  if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(key);
   co_return true;
 }
 
-SharedTask<> StorageSyncContentApplier::KeepLocalAsync(Definition definition, StorageObjectRef local,
-                                                       std::int64_t sequence, std::string agreed,
-                                                       StorageObjectRef merged, Token token) {
+SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
+                                                                          StorageObjectRef remote,
+                                                                          std::int64_t sequence,
+                                                                          StorageObjectRef merged, Token token) {
+  const std::string& key = definition.Key;
   {
     const std::lock_guard lock(local->Content());
     if (merged) {
       merged->InstallationId = local->InstallationId;
       Serializer::RefreshCachedInstance(*local, *merged);
     }
-    local->AncestorHash = agreed;
+    local->AncestorHash = StorageAncestorHash::Compute(*remote);
+    local->AncestorSequence = remote->Sequence();
     local->SetSequence(sequence);
   }
-  if (!co_await WriteAgreementAsync(definition, local, token).Anywhere()) throw NotWritten(definition.Key);
+  const bool isSame = StorageAncestorHash::LocalUnchanged(*local);
+  local->Notes().Replace(isSame ? LoadSource::Server : LoadSource::Local);
+  if (isSame) core_.dirty.ClearDirty(definition.Type);
+  const std::string failure = "Failed to apply local with remote sequence for " + key;
+  if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(key);
+  Log().Debug("Applied local data with remote sequence for {}", key);
 }
 
-SharedTask<> StorageSyncContentApplier::ApplyOverrideAsync(Definition definition, OverrideObject over, Token token) {
+SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,
+                                                          Token token) {
+  const StorageObjectRef local = co_await FindReadableAsync(definition, token).Anywhere();
+  if (!local) co_return;
+  {
+    const std::lock_guard lock(local->Content());
+    local->AncestorHash.clear();  // the server has lost that
+    local->AncestorSequence = 0;
+    local->SetSequence(std::max(rowSequence + 1, local->Sequence()));
+  }
+  const std::string failure = "Failed to apply local with remote sequence for " + definition.Key;
+  co_await WriteAgreementAsync(definition, local, failure, token).Anywhere();
+}
+
+SharedTask<> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
+                                                                   Token token) {
+  const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
-  if (!object) object = co_await loader_.ReadLocalAsync(definition, token).Anywhere();
-  if (!object) object = StorageObjectLoader::CreateDefaultObject(definition.Type);
+  if (!object) object = co_await FindLocalAsync(definition, token).Anywhere();
+  const bool isFirst = !object;
+  if (isFirst) object = definition.Type.Create();
   {
     const std::lock_guard lock(object->Content());
     const bool hasNoOwnChange = StorageAncestorHash::LocalUnchanged(*object);
-    const StorageObjectRef fresh = Merge(*object, over.Data, definition.Key);
-    if (!fresh) co_return;
+    const StorageObjectRef fresh = TryDeserializeAndMergeResilient(*object, over.Data, key, "server override");
+    if (!fresh) {
+      Log().Warn("Could not deserialize object for key {}, cannot apply server override", key);
+      co_return;
+    }
     const std::string hash = StorageAncestorHash::Compute(*fresh);
     // Carried out again, it would put this copy ahead of what another device has written since.
-    const bool isNews = hash != StorageAncestorHash::Compute(*object);
+    const bool isNews = isFirst || hash != StorageAncestorHash::Compute(*object);
     if (hasNoOwnChange) fresh->AncestorHash = hash;  // and still has none
+    fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(*object);
     fresh->SetSequence(object->Sequence() + (isNews ? 1 : 0));
     Serializer::RefreshCachedInstance(*object, *fresh);
   }
-  core_.MarkPendingUpload(definition.Key);
-  core_.adopted.insert(definition.Type);
-  co_await WriteAsync(definition, object, token).Anywhere();
+  object->Notes().Replace(LoadSource::Server);
+  core_.MarkPendingUpload(key);
+  core_.ReportRemoteAdopted(definition.Type);
+  co_await WriteAsync(definition, object, "Failed to apply server override for " + key, token).Anywhere();
 }
+
+// ---- what the server has taken ----
 
 SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token) {
   const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
-  if (!object) object = co_await loader_.ReadLocalAsync(*definition, token).Anywhere();
+  if (!object) object = co_await FindLocalAsync(*definition, token).Anywhere();
   if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
+    object->AncestorSequence = object->Sequence() > sent.Sequence + 1 ? sent.Sequence : 0;
   }
-  const bool isWritten = co_await WriteAgreementAsync(*definition, object, token).Anywhere();
+  const std::string failure =
+      (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +
+      sent.Key;
+  const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, token).Anywhere();
   if (!isWritten) co_return;
   core_.inDoubt.Clear(sent.Key);
   if (isUpload) core_.inDoubt.ForgetLate(sent.Key);
@@ -133,20 +204,21 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
 
 // A kill before it is in the file must find what is known of the uploads, so that is forgotten last.
 SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
-                                                                Token token) {
+                                                                std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
-  if (!co_await WriteAsync(definition, object, token).Anywhere()) co_return false;
+  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) co_return false;
   if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);
   co_return true;
 }
 
 // False: the next flush writes it.
-SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object, Token token) {
+SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
+                                                       std::string onFailure, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
   co_await base::Settled(writing).Anywhere();
   if (!writing.Failure()) co_return true;
   if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
-  Log().Exception(writing.Failure(), "Failed to update local storage for " + definition.Key);
+  Log().Exception(writing.Failure(), onFailure);
   co_return false;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "server/storage/StorageObjectLoader.h"
+#include "server/storage/StorageCore.h"
+#include "server/storage/sync/StorageSyncOnLoadedRunner.h"
 
 namespace server {
 
@@ -9,35 +10,43 @@ class StorageSyncContentApplier {
  public:
   using Definition = StorageObjectDefinition;
   using Token = base::CancellationToken;
-  StorageSyncContentApplier(StorageCore& core, StorageObjectLoader& loader) : core_(core), loader_(loader) {}
+  explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
-  // The copy of this device, live or from its file; none when the player has made nothing yet.
+  // The copy of this device, live or as its file has it; none when the player has made nothing yet, or it is damaged.
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // The same where the server has a row: a copy that cannot be read now counts as none.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
-  // happened, when that is not the content any more. With `mustWrite` it throws when the file cannot be written.
-  base::SharedTask<bool> TakeRowAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
-                                      bool mustWrite, Token token);
-  // The content stays, or becomes the merged one, and is sent with that number past the server's row, whose hash is
-  // `agreed`. Throws when the file cannot be written.
-  base::SharedTask<> KeepLocalAsync(Definition definition, StorageObjectRef local, std::int64_t sequence,
-                                    std::string agreed, StorageObjectRef merged, Token token);
+  // happened, when that is not the content any more; so it is when the row cannot be read. Throws when the file cannot
+  // be written.
+  base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
+                                                Token token);
+  // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
+  // `remote`. Throws when the file cannot be written.
+  base::SharedTask<> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
+                                                       StorageObjectRef remote, std::int64_t sequence,
+                                                       StorageObjectRef merged, Token token);
+  // The server has a row without content: the device's copy is sent past it.
+  base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
   // Members that the server wants changed.
-  base::SharedTask<> ApplyOverrideAsync(Definition definition, OverrideObject over, Token token);
+  base::SharedTask<> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
   // next number; after a synchronization the number stays.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token);
 
  private:
-  // False when that failed. The second one after an agreement with the server: what it lacks of the object is owed.
-  base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, Token token);
-  base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, Token token);
+  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);  // throws when it is damaged
+
+  // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
+  // lacks of the object is owed.
+  base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, std::string onFailure, Token token);
+  base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, std::string onFailure,
+                                             Token token);
 
   StorageCore& core_;
-  StorageObjectLoader& loader_;
+  StorageSyncOnLoadedRunner onLoadedRunner_;
 };
 
 }  // namespace server

@@ -4,94 +4,93 @@
 
 #include "base/Time.h"
 #include "sdk/core/BackOff.h"
-#include "sdk/core/ConnectivityService.h"
-#include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
+#include "server/storage/sync/StorageRetryPause.h"
 
 namespace server {
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<> StorageSynchronizer::SynchronizeAsync(StorageAccount account, Token token) {
+SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount account, Token token) {
   if (core_.types.KeyScope().empty()) co_return;
   const SharedTask<> run = RunAsync(account, token);
   co_await base::Settled(run).Anywhere();
   const std::exception_ptr error = run.Failure();
   if (!error) co_return;
   if (!MustPass(error)) {
-    StorageRemoteFailures::Log(error, "Synchronization failed");
+    StorageRemoteFailures::Log(error, "Synchronization failed", token);
     if (!TransientNetworkFailure::IsOffline(error)) {
-      core_.tracker.CriticalError("SynchronizationFailed", base::MessageOf(error), true);
+      core_.tracker.NotifyCriticalError("SynchronizationFailed", base::MessageOf(error), base::Describe(error), true);
     }
   }
   std::rethrow_exception(error);
 }
 
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
-  const SynchronizeResult result = co_await AskAsync(account, token).Anywhere();
+  const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
+  const SynchronizeResult& result = turn.result;
   if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
     core_.held.MarkRecordRebuilt();
     co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
     RecordOverrides(result.ServerOverrides, result.Objects, account);
-    co_await CompleteAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
+    ReportWaits(turn);
+    co_await CompleteSynchronizationAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
   }
+  ReleaseHeldKeysOutsideScope();
   co_await RebuildLostHoldsAsync(account, token).Anywhere();
   if (result.Status == SynchronizeStatus::AlreadyMaster) {
-    const SharedTask<> comparing = CompareHeldRowsAsync(account, token);
-    co_await base::Settled(comparing).Anywhere();
-    if (MustPass(comparing.Failure())) std::rethrow_exception(comparing.Failure());
-    if (comparing.Failure()) {
-      Log().Warn("Could not read the held storage rows; they stay held. Error: {}",
-                 base::MessageOf(comparing.Failure()));
-    }
+    co_await CompareHeldRowsAfterAlreadyMasterAsync(account, token).Anywhere();
     co_await CompareNumbersAsync(result.Metadata, account, token).Anywhere();
+    ReportWaits(turn);
     co_return;
   }
-  co_await CompareHeldRowsAsync(account, token).Anywhere();
+  co_await CompareHeldRowsAsync(co_await FetchHeldRowsAsync(account, token).Anywhere(), token).Anywhere();
   const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
   ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
   before.insert(missing.begin(), missing.end());
   co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
   RecordOverrides(result.ServerOverrides, before, account);
-  co_await CompleteAsync(result.ServerOverrides, missing, account, token).Anywhere();
+  ReportWaits(turn);
+  co_await CompleteSynchronizationAsync(result.ServerOverrides, missing, account, token).Anywhere();
 }
 
 // ---- becoming the one who writes ----
 
-SharedTask<SynchronizeResult> StorageSynchronizer::AskAsync(StorageAccount account, Token token) {
+SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(StorageAccount account, Token token) {
   constexpr std::int64_t shortestMs = 1000, longestMs = 60000;
-  int waits = 0, waitedMs = 0;
+  Turn turn;
   while (true) {
-    const SynchronizeResult result = co_await AskWithRetryAsync(account, token).Anywhere();
-    if (result.Status != SynchronizeStatus::OtherDeviceSyncing) {
-      if (waits > 0) core_.tracker.SyncWaitCompleted(waits, waitedMs);
-      co_return result;
-    }
-    if (!result.OtherDeviceDeadlineUnix) {
-      throw base::InvalidOperation("No active sync data returned from server");
-    }
-    if (waits >= core_.settings.maxSyncWaitRetries) {
+    turn.result = co_await SynchronizeRpcWithRetryAsync(account, token).Anywhere();
+    if (turn.result.Status != SynchronizeStatus::OtherDeviceSyncing) co_return turn;
+    const std::optional<ActiveSyncData>& other = turn.result.ActiveSyncData;
+    if (!other) throw base::InvalidOperation("No active sync data returned from server");
+    if (turn.waits >= core_.settings.maxSyncWaitRetries) {
       throw base::InvalidOperation(
           base::Format("Aborting synchronization after {} OtherDeviceSyncing waits (limit {}); another device held the "
                        "sync lock too long",
-                       waits, core_.settings.maxSyncWaitRetries));
+                       turn.waits, core_.settings.maxSyncWaitRetries));
     }
-    const base::Date end = base::Date::FromUnixSeconds(*result.OtherDeviceDeadlineUnix);
+    const base::Date end = base::Date::FromUnixSeconds(other->DeadlineUnix);
     const auto leftMs = static_cast<std::int64_t>(end.SecondsSince(base::Date::UtcNow()) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
     co_await base::Delay(waitMs, token).Anywhere();
-    ++waits;
-    waitedMs += static_cast<int>(waitMs);
+    ++turn.waits;
+    turn.waitedMs += static_cast<int>(waitMs);
+    turn.waitedFor = other->SyncingInstallationId;
   }
 }
 
-SharedTask<SynchronizeResult> StorageSynchronizer::AskWithRetryAsync(StorageAccount account, Token token) {
+void StorageSynchronizer::ReportWaits(const Turn& turn) const {
+  if (turn.waits > 0) core_.tracker.NotifySyncWaitCompleted(turn.waitedFor, turn.waits, turn.waitedMs);
+}
+
+SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(StorageAccount account, Token token) {
   const int longestMs = core_.settings.syncRetryMaxDelayMs;
   sdk::BackOff backOff(core_.settings.maxSyncRetries, core_.settings.syncRetryBaseDelayMs, longestMs);
   while (true) {
@@ -102,11 +101,19 @@ SharedTask<SynchronizeResult> StorageSynchronizer::AskWithRetryAsync(StorageAcco
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
     const int pauseMs = backOff.NextDelayMs();
-    if (pauseMs < 0) std::rethrow_exception(error);
+    if (pauseMs < 0) {
+      if (backOff.RetryCount() > 0) {
+        StorageRemoteFailures::WarnUnlessOffline(
+            error, base::Format("Maximum sync retry attempts ({}) reached, giving up", backOff.MaxRetries()));
+      }
+      std::rethrow_exception(error);
+    }
     StorageRemoteFailures::WarnUnlessOffline(
         error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
                             backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
-    co_await ConnectivityAwaiter::PauseAsync(core_.needs.connectivity, pauseMs, longestMs, token).Anywhere();
+    co_await PauseForRetryAsync(core_.needs.connectivity, pauseMs, longestMs, "Sync retry waiting on connectivity",
+                                token)
+        .Anywhere();
   }
 }
 
@@ -124,16 +131,38 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
 // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
 static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || StorageAncestorHash::HasAgreed(local); }
 
+SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, Token token) {
+  const std::string& key = definition.Key;
+  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  co_await base::Settled(finding).Anywhere();
+  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+  if (finding.Failure()) {
+    Log().Warn("Local file for {} is unreadable; fetching its server row instead. Error: {}", key,
+               base::MessageOf(finding.Failure()));
+    co_return false;
+  }
+  if (finding.Result()) co_return KnowsServer(*finding.Result());
+  if (core_.files.Exists(key)) {
+    Log().Warn("Local file for {} deserializes to nothing; fetching its server row instead.", key);
+  }
+  co_return false;
+}
+
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition || definition->LocalOnly) continue;
-    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    if (!local || !KnowsServer(*local) || core_.held.Contains(key)) missing.push_back(key);
+    if (core_.held.Contains(key) || !co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
-  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+  ServerRows fetched = co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+  for (const std::string& key : missing) {
+    if (!fetched.contains(key)) {
+      Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
+    }
+  }
+  co_return fetched;
 }
 
 // The row is what both agreed on, with nothing else changed than what the server wants.
@@ -190,7 +219,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
     const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
-    const bool isAhead = local && metadata.Sequence + 1 < local->Sequence() && StorageAncestorHash::HasAgreed(*local);
+    const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
+                         metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);
   }
   if (keys.empty()) co_return;
@@ -207,28 +237,55 @@ SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, 
   core_.held.MarkRecordRebuilt();
 }
 
-SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
+void StorageSynchronizer::ReleaseHeldKeysOutsideScope() {
+  for (const std::string& key : core_.held.Snapshot()) {
+    if (!core_.types.IsSynced(key)) core_.held.Release(key);
+  }
+}
+
+SharedTask<ServerRows> StorageSynchronizer::FetchHeldRowsAsync(StorageAccount account, Token token) {
   const std::set<std::string> held = core_.held.Snapshot();
-  if (held.empty()) co_return;
-  const ServerRows rows =
-      co_await core_.ClientFor(account).GetObjectsForSyncAsync({held.begin(), held.end()}, token).Anywhere();
-  core_.held.ReleaseThoseWithoutRowIn(rows);
-  co_await resolution_.SettleAsync(rows, ConflictSource::Sync, 0, token).Anywhere();
+  if (held.empty()) co_return {};
+  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync({held.begin(), held.end()}, token).Anywhere();
+}
+
+SharedTask<> StorageSynchronizer::CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token) {
+  const SharedTask<ServerRows> fetching = FetchHeldRowsAsync(account, token);
+  co_await base::Settled(fetching).Anywhere();
+  if (!fetching.Failure()) {
+    co_await CompareHeldRowsAsync(fetching.Result(), token).Anywhere();
+    co_return;
+  }
+  if (MustPass(fetching.Failure())) std::rethrow_exception(fetching.Failure());
+  Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(fetching.Failure()));
+}
+
+SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token token) {
+  core_.held.ReleaseThoseWithoutRowIn(fetched);
+  co_await resolution_.SettleAsync(std::move(fetched), ConflictSource::Sync, 0, token).Anywhere();
 }
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, Token token) {
   for (const auto& [key, over] : overrides) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || over.Data.empty()) continue;
+    if (!definition) {
+      Log().Info("Skipping server override for unknown key {}", key);
+      continue;
+    }
+    if (definition->LocalOnly) {
+      Log().Info("Skipping server override for LocalOnly key {}", key);
+      continue;
+    }
+    if (over.Data.empty()) continue;
     if (core_.held.Contains(key)) {
       const std::string message = "Server override for " + key +
                                   " not applied: its legacy row does not deserialize in this build. Its token is "
                                   "acknowledged; re-send it once a build reads the row.";
       Log().Warn("{}", message);
-      core_.tracker.CriticalError("HeldRowOverrideNotApplied", message, true);
+      core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
       continue;
     }
-    const SharedTask<> applying = applier_.ApplyOverrideAsync(*definition, over, token);
+    const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
     co_await base::Settled(applying).Anywhere();
     if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
     if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
@@ -257,8 +314,15 @@ void StorageSynchronizer::RecordOverrides(const ServerOverrides& overrides, cons
 
 // ---- the end: what is not sent, the server forgets ----
 
-SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                StorageAccount account, Token token) {
+// Also of what nobody has saved yet.
+static SyncedStorageSerializer::Forms FormsToSend(IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  object.OnBeforeSave();
+  return SyncedStorageSerializer::Serialize(object);
+}
+
+SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                               StorageAccount account, Token token) {
   std::map<std::string, std::string> tokens;
   for (const auto& [key, over] : overrides) {
     if (core_.types.IsSynced(key)) tokens[key] = over.Token;
@@ -268,9 +332,13 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
   for (const std::string& key : core_.types.KeyScope()) {
     const StorageObjectDefinition definition = *core_.types.Find(key);
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
-    if (!local && core_.files.Exists(key) && !serverRows.contains(key)) unread.push_back(key);
+    if (!local && !core_.files.Exists(key)) {
+      Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
+    } else if (!local && !serverRows.contains(key)) {
+      unread.push_back(key);
+    }
     if (!local || core_.held.Contains(key)) continue;
-    const auto forms = SyncedStorageSerializer::Serialize(*local);
+    const auto forms = FormsToSend(*local);
     // An upload that is still on its way has this number, and must not replace what is sent now.
     own.push_back({key, forms.Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms.Remote});
     serverRows.erase(key);
@@ -281,20 +349,22 @@ SharedTask<> StorageSynchronizer::CompleteAsync(ServerOverrides overrides, Serve
   std::vector<SyncedStorageObject> all = own;
   for (const auto& [key, row] : serverRows) {
     if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
-    Log().Info("Remote data for {} was not applied locally; sending it back unchanged.", key);
-    all.push_back(row);
+    Log().Warn("Remote data for {} was not applied locally; sending it back unchanged instead of a default object.",
+               key);
+    all.push_back({key, row.Sequence, row.Data});
   }
 
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
-  const SharedTask<CompleteSyncStatus> completing =
+  const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
   co_await base::Settled(completing).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
   }
-  if (completing.Result() != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
-    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(completing.Result()));
+  const CompleteSyncStatus status = completing.Result().Status;
+  if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
+    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
   for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();
 }

@@ -13,17 +13,27 @@ class StorageSynchronizer {
       : core_(core), applier_(applier), resolution_(resolution) {}
 
   // Waits for another device that is doing the same. A failure has been logged.
-  base::SharedTask<> SynchronizeAsync(StorageAccount account, Token token);
+  base::SharedTask<> SynchronizeInternalAsync(StorageAccount account, Token token);
 
  private:
   using Metadata = std::map<std::string, ObjectMetadata>;
   base::SharedTask<> RunAsync(StorageAccount account, Token token);
-  base::SharedTask<SynchronizeResult> AskAsync(StorageAccount account, Token token);  // once nobody else is at it
-  base::SharedTask<SynchronizeResult> AskWithRetryAsync(StorageAccount account, Token token);
+
+  // What the server answers once no other device is at it, and how long that took.
+  struct Turn {
+    SynchronizeResult result;
+    int waits = 0, waitedMs = 0;
+    std::string waitedFor;  // the installation of that device
+  };
+  base::SharedTask<Turn> WaitForTurnAsync(StorageAccount account, Token token);
+  void ReportWaits(const Turn& turn) const;
+  base::SharedTask<SynchronizeResult> SynchronizeRpcWithRetryAsync(StorageAccount account, Token token);
 
   // None also when the file cannot be read now: the server then gets its own row back.
   base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
 
+  // One that knows the server.
+  base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, Token token);
   // As the master already: what the server has and this device lacks, and the rows that are held.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
   // Those that the server wants changed, where this device has changes, too; none that another one has changed.
@@ -32,12 +42,15 @@ class StorageSynchronizer {
   // Those that this device has never seen, or that are older than its own copies.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
-  base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
+  void ReleaseHeldKeysOutsideScope();  // of classes that are not registered any more
+  base::SharedTask<ServerRows> FetchHeldRowsAsync(StorageAccount account, Token token);
+  base::SharedTask<> CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token);
+  base::SharedTask<> CompareHeldRowsAsync(ServerRows fetched, Token token);
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);
   void RecordOverrides(const ServerOverrides& overrides, const ServerRows& rows, const StorageAccount& account);
 
-  base::SharedTask<> CompleteAsync(ServerOverrides overrides, ServerRows serverRows, StorageAccount account,
-                                   Token token);
+  base::SharedTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                  StorageAccount account, Token token);
 
   StorageCore& core_;
   StorageSyncContentApplier& applier_;

@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "engine/platform/Autoplay.h"
 #include "engine/scene/World.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/flow/FSMManager.h"
@@ -99,6 +100,27 @@ TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
     MUST(!Phone::Sees(Phone::Invitation));
     phone.server->CalmDown();
     MUST(phone.Until([] { return Phone::Sees(Phone::Safe); }, 20));
+    return std::string();
+  });
+}
+
+class LateSignIn : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(After, LateSignIn, testing::Values(10, 20));
+
+TEST_P(LateSignIn, EndsNoRun) {
+  Play("late", [seconds = GetParam()] {
+    Phone phone;
+    phone.accounts.BelongToOnePlayer("player", "his Google account");
+    phone.PutIntoCloud("player", 30, 4000);
+    phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Slow(seconds));
+    engine::Autoplay::isOn = true;
+    while (app::Phase() != "GAME") {
+      if (!app::TapOneOf(phone.game, {"Play"})) phone.game.Tap({0.5f, 0.5f});
+      phone.game.RunFrames(0.5);
+    }
+    MUST(Phone::SignedIn().empty());
+    MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 120));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
     return std::string();
   });
 }

@@ -10,6 +10,9 @@
 #include "app/Seen.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/save/ProgressData.h"
+#include "game/save/WalletData.h"
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
@@ -59,6 +62,14 @@ class Phone {
   }
   std::string formerId;
 
+  // What he has reached on another phone.
+  void PutIntoCloud(const std::string& user, int level, int coins) {
+    game::ProgressData progress;
+    progress.MaxLevel = progress.CurrentLevel = level;
+    Put<game::ProgressCloudObject>(user, progress);
+    Put<game::WalletCloudObject>(user, game::WalletData::FromBalances(coins, 3));
+  }
+
   bool Until(const std::function<bool()>& holds, double seconds) {
     for (int left = game.FramesIn(seconds); left > 0 && !holds(); --left) game.RunFrame();
     return holds();
@@ -85,4 +96,13 @@ class Phone {
   StandInStorage cloud{server};
   const StandInNetwork network{server};
   app::DrivenGame game;
+
+ private:
+  template <class Object, class Section>
+  void Put(const std::string& user, const Section& section) {
+    Object object;
+    object.UpdatedAt = 1'700'000'000;
+    object.Json = section.Json();
+    cloud.Put(user, "vtlsave" + section.Name(), {.sequence = 1, .data = base::ToJson(object)});
+  }
 };

@@ -2,6 +2,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
+#include "base/Log.h"
 #include "engine/render/Photo.h"
 
 using engine::Photo;
@@ -71,6 +72,28 @@ TEST(PhotoTest, ASquareIsItsMiddle) {
     ASSERT_EQ(seen.height, width);
     EXPECT_EQ(seen.At(width / 2 - width / 8, 0), 'r');
     EXPECT_EQ(seen.At(width / 2 + width / 8, width - 1), 'b');
+  }
+}
+
+TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
+  const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(4000, 2500), 6));
+  ASSERT_TRUE(photo);
+  EXPECT_EQ(photo->Width(), 313);
+  EXPECT_EQ(photo->Height(), 500);
+  EXPECT_EQ(Seen(*photo).At(10, 490), 'b');
+}
+
+TEST(PhotoTest, ADamagedOneDoesNoHarm) {
+  const std::string jpeg = Turned(TwoColors(640, 480), 3), png = Photo::Read(TwoColors(64, 48))->ToPng();
+  const base::LogCapture quiet;
+  std::size_t place = 1;
+  for (int i = 0; i < 1000; ++i) {
+    std::string file = i % 2 ? jpeg : png;
+    for (int j = 0; j < 4; ++j) {
+      place = place * 48271 % 2147483647;
+      file[8 + place % (i % 4 < 2 ? 100 : file.size() - 8)] = static_cast<char>(place >> 8);  // the tables, or anything
+    }
+    Photo::Read(i % 5 ? file : file.substr(0, place % file.size()));
   }
 }
 

@@ -33,6 +33,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -189,6 +190,21 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   EXPECT_EQ(restarts_, 1);
 }
 
+TEST_F(CloudSaveSyncTest, ItWaitsForWhatAVideoBrings) {
+  auto provider = std::make_unique<AdNetwork>();
+  const AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  PutIntoCloud(AtLevel(31));
+  int restartsBefore = -1;
+  sdk::MorvikAds::RewardedVideo::Show([&](bool) { restartsBefore = restarts_; }, "Coins");
+  Run(20);
+  network.shown.front()(true);
+  Run(20);
+  sdk::MorvikAds::Close();
+  EXPECT_EQ(restartsBefore, 0);
+  EXPECT_EQ(restarts_, 1);
+}
+
 TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
   PutIntoCloud(AtLevel(5));
   WinUpTo(12);
@@ -298,18 +314,26 @@ TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
   }
 }
 
-TEST_F(CloudSaveSyncTest, AFullDiskDoesNotBringTheOldPlayersLevelIntoTheNewAccount) {
-  WinUpTo(50);
-  Run(8);
-  PutIntoCloud(AtLevel(3), "8");
-  const std::string inTheWay = SaveData::Directory() + "/progress.json.tmp";
-  std::filesystem::create_directories(inTheWay + "/full");
-  SignIn("8");
-  CloudSaveSync::OnAccountLinked(true);
-  Run(12);
-  std::filesystem::remove_all(inTheWay);
-  EXPECT_EQ(restarts_, 1) << "the game must forget what it remembers";
-  EXPECT_EQ(Level(), 3);
+TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
+  for (const char* file : {"/progress.json.tmp", "/pending/league.json.tmp"}) {
+    SCOPED_TRACE(file);
+    SignIn("7");
+    CloudSaveSync::OnAccountLinked(true);
+    WinUpTo(50);
+    Run(20);
+    Preferences::Set("PlayerProfile.picture", "his photo");
+    PutIntoCloud(AtLevel(3), "8", 9);
+    const std::string inTheWay = SaveData::Directory() + file;
+    std::filesystem::create_directories(inTheWay + "/full");
+    const int before = restarts_;
+    SignIn("8");
+    CloudSaveSync::OnAccountLinked(true);
+    Run(12);
+    std::filesystem::remove_all(inTheWay);
+    EXPECT_GT(restarts_, before) << "the game must forget what it remembers";
+    EXPECT_EQ(Level(), 3);
+    EXPECT_FALSE(Preferences::Has("PlayerProfile.picture"));
+  }
 }
 
 // The server may lead a device to another account without the player's doing, also after a sign-out, which drops
@@ -376,7 +400,9 @@ TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
 struct GuestAccount : server::IAccountService {
   bool IsReady() const override { return true; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return true; }
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
 };
 
 // A phone that was set up from a copy of this one has the same id, and so the same account. Somebody else plays on it,
@@ -449,7 +475,9 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
 struct SilentAccount : server::IAccountService {
   bool IsReady() const override { return false; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
-  base::SharedTask<> DeleteCurrentAccountAsync(base::CancellationToken) override { co_return; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
 };
 
 TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {

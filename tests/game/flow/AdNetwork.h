@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,7 @@ namespace game {
 // An advert network whose adverts end when the test says so.
 class AdNetwork : public sdk::AdProvider {
  public:
-  bool loaded = true, showing = true, banner = false;
+  bool loaded = true, showing = true, banner = false, throws = false;
   int videoLoads = 0;
   std::vector<std::function<void(bool)>> shown;
 
@@ -18,6 +19,7 @@ class AdNetwork : public sdk::AdProvider {
   void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
   bool IsLoaded(sdk::AdFormat) const override { return loaded; }
   bool Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override {
+    if (throws) throw std::runtime_error("no screen");
     shown.push_back(closed);
     return true;
   }

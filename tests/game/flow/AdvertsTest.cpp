@@ -87,8 +87,41 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   EXPECT_THAT(watched, testing::IsEmpty()) << "it may still come";
   Run(0.2);
   EXPECT_THAT(watched, testing::ElementsAre(false));
+}
+
+TEST_F(Adverts, ANetworkThatThrowsHasNone) {
+  const base::LogCapture log;
+  std::vector<bool> watched;
+  network_->throws = true;
+  for (int i = 0; i < 2; ++i) ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
+  EXPECT_THAT(watched, testing::ElementsAre(false, false));
+  EXPECT_TRUE(log.Has("no screen"));
+}
+
+TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
+  std::vector<bool> watched;
+  const auto show = [&] { ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV"); };
+  network_->showing = false;
+  show();
+  EXPECT_TRUE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  Run(60.1);
+  EXPECT_FALSE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  network_->loaded = false;
+  EXPECT_FALSE(ads_->IsVideoReady());
   network_->shown.front()(true);
-  EXPECT_EQ(watched.size(), 1u);
+  EXPECT_TRUE(ads_->IsVideoReady());
+  show();
+  Run(0.1);
+  EXPECT_THAT(watched, testing::ElementsAre(false, true));
+  EXPECT_EQ(network_->shown.size(), 1u);
+  EXPECT_FALSE(ads_->IsVideoReady());
+
+  network_->loaded = true;
+  show();
+  Run(60.1);
+  network_->shown.back()(false);  // closed early
+  show();
+  EXPECT_EQ(network_->shown.size(), 3u);
 }
 
 TEST_F(Adverts, TheBannerFollowsThePhases) {

@@ -318,8 +318,12 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
       throw std::runtime_error("no network for " + token);
     }
   };
+  struct Silent : DeviceProvider {
+    DeviceFacts Current() const override { throw std::runtime_error("no facts"); }
+  };
   Vendors vendors = Vendors::Simulated();
   vendors.attribution = std::make_unique<Broken>();
+  vendors.device = std::make_unique<Silent>();
   int finished = 0;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const MorvikTevlaInitCallbackResult&) { ++finished; });
   const base::LogCapture log;
@@ -328,7 +332,8 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   Frames();
   EXPECT_EQ(finished, 1);
   AdjustWrapper::TrackEvent("late");
-  EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late"));
+  EXPECT_NO_THROW(MorvikTevla::TrackCustomEventWithContext("AnyEvent"));
+  EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
 }  // namespace

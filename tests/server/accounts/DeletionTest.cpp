@@ -1,6 +1,7 @@
 // Only the named account is deleted, and the player hears what really became of it.
 #include <gtest/gtest.h>
 
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -74,6 +75,45 @@ TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
   EXPECT_EQ(time.Finish(first).Status, Deleted);
   EXPECT_EQ(time.Finish(second).Status, Deleted);
   EXPECT_EQ(Asked(deleteAccount), 1u);
+}
+
+TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
+  for (const bool doBothCancel : {true, false}) {
+    standIn->Next(getAccount, Fault::Slow(2));
+    const base::CancellationSource one, other;
+    const auto first = api->DeleteAccountAndSignOutAsync(user, one.Token());
+    const auto second = api->DeleteAccountAndSignOutAsync(user, other.Token());
+    time.Pass(1);
+    one.Cancel();
+    if (doBothCancel) other.Cancel();
+    EXPECT_EQ(time.Finish(second).Status, doBothCancel ? Failed : Deleted);
+    EXPECT_EQ(accounts.Has(user), doBothCancel);
+  }
+}
+
+TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
+  struct Doubtful : IAccountService {
+    bool IsReady() const override { return true; }
+    base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
+    base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+      if (isBroken) throw base::InvalidOperation("broken");
+      const base::SharedCompletion<DeleteAccountResult> doubt;
+      doubt.TrySucceed();
+      return doubt.Task();
+    }
+    bool isBroken = false;
+  };
+  const auto doubtful = std::make_shared<Doubtful>();
+  sdk::MorvikTevlaServices::Add<IAccountService>(doubtful);
+  for (const bool isBroken : {false, true}) {
+    doubtful->isBroken = isBroken;
+    const DeleteAccountAndSignOutResult result = Delete(user);
+    EXPECT_EQ(result.Status, Failed);
+    EXPECT_EQ(base::MessageOf(result.Exception),
+              isBroken ? "broken" : "The server did not confirm the deletion: the account was not deleted.");
+    EXPECT_EQ(api->UserId(), user);
+  }
+  sdk::MorvikTevlaServices::Clear();
 }
 
 TEST_F(Deletion, TakesOnlyTheNamedAccount) {

@@ -36,7 +36,8 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
   }
   ~Linking() { sdk::MorvikTevlaServices::Clear(); }
 
-  base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict, base::CancellationToken) override {
+  base::SharedTask<AccountConflictChoice> ResolveAsync(AccountConflict asked, base::CancellationToken) override {
+    conflict = asked;
     co_return choice;
   }
   LinkOrMergeResult Link(Type type = Type::GoogleSignIn) {
@@ -47,6 +48,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
   }
   std::string Remembered() const { return storage->Flushed(StorageType::Of<LinkedAuthProvidersCache>()); }
   AccountConflictChoice choice = AccountConflictChoice::Abort;
+  AccountConflict conflict;
   void Remember(const char* json) { storage->Put(StorageType::Of<LinkedAuthProvidersCache>(), json); }
 
   const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
@@ -96,17 +98,98 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
 }
 
 TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
+  for (const bool isAnotherPlayer : {false, true}) {
+    handler->Logout();
+    if (!isAnotherPlayer) linking->OnSessionEnded();
+    if (isAnotherPlayer) identity->deviceId = identity->formerId = identity->googleId = "ben";
+    const base::SharedCompletion<> busy;  // with the new player's data
+    handler->OnPostAuthentication.RemoveAll();
+    handler->OnPostAuthentication.Add("busy", [busy](const auto&...) { return busy.Task(); });
+    const auto signingIn = handler->StartAuthentificationForDevice();
+    time.Pass(1);
+    ASSERT_TRUE(handler->IsAuthenticated() && !signingIn.HasEnded());
+    standIn->Next(linkGoogle, Fault::Slow(5));
+    const auto link = linking->Links().LinkAccountAsync(Type::GoogleSignIn, {});
+    time.Pass(1);
+    busy.TrySucceed();
+    EXPECT_EQ(time.Finish(link), LinkResult::Success) << isAnotherPlayer;
+    EXPECT_TRUE(signingIn.HasSucceeded());
+  }
+}
+
+TEST_F(Linking, WhateverIsMissingIsNamed) {
+  const auto missing = [&](auto AccountNeeds::* field) -> std::string {
+    AccountNeeds needs = Needs();
+    needs.*field = nullptr;
+    try {
+      NakamaApiService api(needs);
+    } catch (const base::ArgumentNullError& error) {
+      return error.parameter;
+    }
+    return "nothing";
+  };
+  EXPECT_EQ(missing(&AccountNeeds::server), "server");
+  EXPECT_EQ(missing(&AccountNeeds::settings), "settings");
+  EXPECT_EQ(missing(&AccountNeeds::identityService), "identityService");
+  EXPECT_EQ(missing(&AccountNeeds::handler), "authHandler");
+}
+
+TEST_F(Linking, IsRefusedWhileAnotherPlayerTakesOver) {
+  const SessionRef other = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));
+  const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+  const auto linkDuring = [&](const std::function<void(const base::CancellationSource&)>& meanwhile) {
+    const auto gate = handler->SwitchGate();
+    time.Finish(gate->EnterAsync({}));
+    const base::CancellationSource stop;
+    const auto call = linking->LinkOrMerge().LinkOrMergeAccountAsync(Type::GoogleSignIn, resolver, stop.Token());
+    time.Pass(1);
+    EXPECT_TRUE(gate->IsAccountCallHeld());
+    meanwhile(stop);
+    const LinkOrMergeResult result = time.Finish(call);
+    if (!gate->IsIdle()) gate->Exit();
+    EXPECT_FALSE(gate->IsAccountCallHeld());
+    return result;
+  };
+  EXPECT_THAT(linkDuring([](auto&) {}).ErrorMessage, testing::StartsWith("A platform account switch"));
+  EXPECT_EQ(linkDuring([](auto& stop) { stop.Cancel(); }).Status, Status::Aborted);
+  const LinkOrMergeResult refused = linkDuring([&](auto&) {
+    handler->ReplaceSession(other);
+    handler->SwitchGate()->Exit();
+  });
+  EXPECT_EQ(refused.ErrorCode, LinkOrMergeErrorCode::PlatformAccountSwitchInProgress);
+  EXPECT_THAT(refused.ErrorMessage, testing::StartsWith("The signed-in player is not the one"));
+  EXPECT_EQ(Asked(linkGoogle), 0u);
+}
+
+TEST_F(Linking, AConflictReachesTheGameAlsoWithoutDetails) {
+  time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna"));
+  const auto client = server->GetClient<IAccountClient>();
+  linking->Links().OnAccountLinked.Add("test", [&](LinkResult) { server->UnregisterClient<IAccountClient>(); });
+  EXPECT_EQ(Link().Status, Status::Aborted) << "as the player has chosen";
+  EXPECT_TRUE(log.Has("Could not fetch current-account metadata"));
+
+  NakamaLinkingHandler& links = linking->Links();
+  ASSERT_TRUE(links.LastLinkInfo());
+  EXPECT_EQ(links.LastLinkInfo()->UserId, "anna");
+  EXPECT_EQ(links.LastLinkInfo()->Token, "") << "it is good for one use";
+  for (const Type type : {Type::Apple, Type::GooglePlayGames}) {
+    links.SetLastLinkInfo(std::make_shared<NakamaAuthenticatorInfo>(
+        NakamaAuthenticatorInfo{.LoginType = type, .UserId = "anna", .Token = "token"}));
+    links.NormalizeLastLinkInfoForMerge(type);
+    EXPECT_EQ(links.LastLinkInfo()->Token.empty(), type == Type::GooglePlayGames);
+  }
   handler->Logout();
   linking->OnSessionEnded();
-  const base::SharedCompletion<> busy;  // with the new player's data
-  handler->OnPostAuthentication.Add("busy", [busy](const auto&...) { return busy.Task(); });
-  const auto signingIn = handler->StartAuthentificationForDevice();
-  time.Pass(1);
-  ASSERT_TRUE(handler->IsAuthenticated() && !signingIn.HasEnded());
-  standIn->Next(linkGoogle, Fault::Slow(5));
-  busy.TrySucceed();
+  EXPECT_FALSE(links.LastLinkInfo());
+  const auto looking = conflict.PreviewIncomingAsync();
+  time.WaitFor(looking);
+  EXPECT_THAT(base::MessageOf(looking.Failure()), testing::StartsWith("No pending link conflict."));
+}
+
+TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
+  storage->reading = MemoryStorage::Reading::Fails;
   EXPECT_EQ(Link().Status, Status::Linked);
-  EXPECT_TRUE(signingIn.HasSucceeded());
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
 TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
@@ -120,7 +203,7 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_FALSE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {})));
-  EXPECT_TRUE(time.Finish(links.UnlinkAccountAsync(Type::EmailPassword, {})));
+  EXPECT_TRUE(time.Finish(links.UnlinkEmailAccountAsync("", {})));
   EXPECT_EQ(said, "no yes yes ");
   time.Pass(1);
   EXPECT_FALSE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
@@ -195,7 +278,8 @@ TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
 TEST(LinkedProviders, TheRecordFollowsTheServer) {
   LinkedAuthProvidersCache record;
   EXPECT_TRUE(StorageType::Of<LinkedAuthProvidersCache>().FromJson(
-      R"({"KnownProviders":["Google","GooglePlayGames","Email","Later"],"LinkedGroups":["Google","Email"]})", record));
+      R"({"KnownProviders":["Google","GooglePlayGames","Email","Later"],"LinkedGroups":["Google","Later","Email"]})",
+      record));
   EXPECT_THAT(record.KnownProviders, ElementsAre("GooglePlayGames", "EmailPassword", "Later"));
 
   Account account;
@@ -204,18 +288,19 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
   account.User->AppleId = "apple";
   std::vector<Group> removed;
   bool hasOther = false;
-  EXPECT_TRUE(record.Reconcile(account, removed) && record.NoteGoogleId(account, hasOther));
+  EXPECT_TRUE(record.Reconcile(account, removed) && record.UpdateGoogleIdTracking(account, hasOther));
   EXPECT_THAT(removed, ElementsAre(Group::Email));
-  EXPECT_TRUE(record.Snapshot().IsGroupLinked(Group::Apple));
-  EXPECT_FALSE(record.Snapshot().IsLinked(Type::Apple));  // the server does not tell by which login
+  EXPECT_TRUE(record.BuildSnapshot().IsGroupLinked(Group::Apple));
+  EXPECT_FALSE(record.BuildSnapshot().IsLinked(Type::Apple));  // the server does not tell by which login
   EXPECT_FALSE(hasOther);
   EXPECT_FALSE(record.Reconcile(account, removed));  // nothing new
 
   account.User->GoogleId = "eve";
-  EXPECT_TRUE(record.NoteGoogleId(account, hasOther) && hasOther);
+  EXPECT_TRUE(record.UpdateGoogleIdTracking(account, hasOther) && hasOther);
   account.User->GoogleId = "";
   EXPECT_TRUE(record.Reconcile(account, removed));
   EXPECT_THAT(record.KnownProviders, ElementsAre("Later"));
+  EXPECT_THAT(record.LinkedGroups, ElementsAre("Later", "Apple"));
   EXPECT_TRUE(record.GoogleReconcileCompleted);
   EXPECT_FALSE(record.Add(Type::Device));
   EXPECT_TRUE(record.Add(Type::GoogleSignIn));
@@ -260,6 +345,11 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
   EXPECT_TRUE(result.DidMigrate() && result.AccountChanged);
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::NotNeeded);
 
+  for (const char* lost : {"nakama.api.AccountService/UnlinkGoogle", linkGoogle}) {
+    signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+    standIn->Next(lost, Fault::Cut());
+    EXPECT_TRUE(migrate().DidMigrate()) << "only the answer was lost: " << lost;
+  }
   signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
   standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Internal));
   EXPECT_TRUE(migrate().GoogleLinkRemoved);

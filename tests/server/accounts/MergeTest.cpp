@@ -208,9 +208,11 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
     phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
     phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 999);
     EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
+    EXPECT_TRUE(phone->handler->SwitchGate()->IsAccountCallHeld()) << "nobody takes the player's place meanwhile";
     phone->time.Pass(hours * 3600);
     phone->standIn->CalmDown();
     phone->time.Pass(120);
+    EXPECT_FALSE(phone->handler->SwitchGate()->IsAccountCallHeld());
     EXPECT_TRUE(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second));
     EXPECT_EQ(phone->handler->UserId(), phone->second);
   }

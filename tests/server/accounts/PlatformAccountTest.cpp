@@ -151,8 +151,10 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
   game.Decide(std::nullopt);
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_TRUE(log.Has("did not decide within 2000 ms") && game.wasCancelled);
-  game.meanwhile = [] { throw std::runtime_error("no idea"); };
+  settings->platformAccountDecisionTimeoutMs = 0;
+  game.meanwhile = [] { throw base::TimeoutError("of the game's own"); };
   EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_TRUE(log.Has("The platform account change resolver threw"));
   EXPECT_THAT(noticed, ElementsAre("anna to ben", "anna to ben"));
 }
 

@@ -112,6 +112,9 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQI="}})")), R"({"b":"AQI="})");
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"?"}})")), R"({"b":{"@nakamabytes":"?"}})");
   EXPECT_EQ(JsonFromStruct(StructFromJson("[1]")), "{}");
+  google::protobuf::Struct withoutKind;
+  (*withoutKind.mutable_fields())["a"];
+  EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");
 }
 
 TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {

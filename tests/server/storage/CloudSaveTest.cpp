@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 
+#include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
+#include "server/storage/cloudsave/CloudSaveRetry.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -97,5 +100,45 @@ TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {
   EXPECT_TRUE(facade->IsDecided());
   EXPECT_TRUE(LegacySaveImport::IsDone()) << "it is safe on the device";
   EXPECT_EQ(Coins(), 77);
+}
+
+TEST(CloudSaveTimes, ItIsTriedAgainLessAndLessOftenAndDecidedOnce) {
+  FakeTime time;
+  const base::CancellationSource lifetime;
+  const auto retry = std::make_shared<CloudSaveRetry>();
+  std::vector<int> tries;
+  const double start = base::Uptime();
+  std::function<void()> again = [&] {
+    const auto fail = [&] {
+      tries.push_back(static_cast<int>(std::lround(base::Uptime() - start)));
+      again();
+    };
+    retry->Schedule([&] { return tries.size() < 7; }, fail, lifetime.Token());
+    retry->Schedule([] { return true; }, [] { ADD_FAILURE() << "one wait at a time"; }, lifetime.Token());
+  };
+  again();
+  time.Pass(2000);
+  EXPECT_EQ(tries, (std::vector{15, 45, 105, 225, 465, 765, 1065}));
+
+  CloudSaveDecisionTimer timer;
+  int decisions = 0;
+  const auto arm = [&] {
+    const auto decide = [&](base::CancellationToken) -> base::SharedTask<> {
+      ++decisions;
+      co_return;
+    };
+    timer.Arm([] { return true; }, decide, 10, lifetime.Token());
+  };
+  arm();
+  time.Pass(8);
+  arm();
+  time.Pass(8);
+  EXPECT_EQ(decisions, 0) << "the time begins anew";
+  time.Pass(8);
+  EXPECT_EQ(decisions, 1);
+  arm();
+  lifetime.Cancel();
+  time.Pass(20);
+  EXPECT_EQ(decisions, 1);
 }
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Time.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/storage/StorageAncestorHash.h"
@@ -8,6 +9,17 @@
 
 using namespace server;
 using Forms = SyncedStorageSerializer;
+
+enum class Ware { Any = 0, Hat = 1, Ball = 2 };
+ENUM_NAMES(Ware, Any, Hat, Ball)
+
+class Prices : public StorageObject<Prices> {
+ public:
+  Ware ware = Ware::Hat;
+  std::map<std::string, int> coins{{"hat", 5}, {"ball", 7}};
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Prices, ware, coins)
 
 namespace {
 const StorageType purse = StorageType::Of<Purse>();
@@ -37,11 +49,25 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
       {R"({"coins":4.0})", R"({"coins":4,"name":"","skins":[1,2],"counts":{}})"},
       {R"({"coins":"12","name":null})", R"({"coins":12,"name":"","skins":[1,2],"counts":{}})"},
       {R"({"skins":[3],"counts":{"a":"1","b":null},"new":{}})",
-       R"({"coins":0,"name":"","skins":[3],"counts":{"a":1}})"},
+       R"({"coins":0,"name":"","skins":[3],"counts":{"a":1,"b":0}})"},
+      {R"({"coins":250.5,"skins":null})", R"({"coins":250,"name":"","skins":[],"counts":{}})"},
   };
   for (const auto& [text, expected] : texts) EXPECT_EQ(Forms::Serialize(*Read(text)).Remote, expected);
   for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
     EXPECT_THROW(Read(bad), base::InvalidData) << bad;
+  }
+}
+
+TEST(Forms, SavedEntriesJoinThoseOfANewObject) {
+  const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"coins":{"hat":9,"cape":1}})");
+  EXPECT_EQ(Forms::Serialize(*object).Remote, R"({"ware":"Hat","coins":{"ball":7,"cape":1,"hat":9}})");
+}
+
+TEST(Forms, UnknownNamesAreTheLowestValue) {
+  for (const auto& [text, expected] : {std::pair(R"("ball")", Ware::Ball), std::pair(R"("Cape")", Ware::Any),
+                                       std::pair("2", Ware::Ball), std::pair("null", Ware::Any)}) {
+    const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"ware":)" + std::string(text) + "}");
+    EXPECT_EQ(static_cast<Prices&>(*object).ware, expected) << text;
   }
 }
 
@@ -66,18 +92,19 @@ TEST(Forms, WhatNobodyElseHasIsReadAsFarAsItCanBe) {
 
 TEST(Forms, DatesOfOtherClientsAreRead) {
   const std::pair<const char*, const char*> texts[] = {
-      {"2024-03-05T10:00:00Z", "2024-03-05T10:00:00Z"},
-      {"2024-03-05T10:00:00+02:00", "2024-03-05T08:00:00.0000000Z"},
-      {"2024-03-05T10:00:00-00:30", "2024-03-05T10:30:00.0000000Z"},
-      {"5/3/2024 10:00:00", "2024-03-05 10:00:00"},
-      {" 05.03.2024", "2024-03-05 00:00:00"},
-      {"3/25/2024 1:02", "2024-03-25 01:02:00"},
-      {"3/5/2024 10:00:00 AM", "2024-03-05 10:00:00"},
-      {"3/5/2024 12:30 am", "2024-03-05 00:30:00"},
-      {"25/3/2024 11:00:00 PM", "2024-03-25 23:00:00"},
-      {"yesterday", "yesterday"},
+      {"2024-03-05T10:00:00Z", "2024-03-05 10:00:00"}, {"2024-03-05T10:00:00", "2024-03-05 10:00:00"},
+      {"0001-01-01T00:00:00", "0001-01-01 00:00:00"},  {"2024-03-05T10:00+02:00", "2024-03-05 08:00:00"},
+      {"5/3/2024 10:00:00", "2024-03-05 10:00:00"},    {"5/3/2024 10:00:00 +02:00", "2024-03-05 08:00:00"},
+      {" 05.03.2024", "2024-03-05 00:00:00"},          {"2024/03/05 10:00:00", "2024-03-05 10:00:00"},
+      {"3/25/2024 1:02", "2024-03-25 01:02:00"},       {"3/5/2024 10:00:00 AM", "2024-03-05 10:00:00"},
+      {"3/5/2024 12:30 am", "2024-03-05 00:30:00"},    {"25/3/2024 11:00:00 PM", "2024-03-25 23:00:00"},
   };
-  for (const auto& [text, expected] : texts) EXPECT_EQ(ReadableDate(text), expected);
+  for (const auto& [text, expected] : texts) {
+    EXPECT_EQ(base::Date::Parse(ReadableDate(text)).ToText(), expected) << text;
+  }
+  for (const char* bad : {"yesterday", "5/3/24 10:00", "30/2/2024", "5/3/2024 10:00 XM"}) {
+    EXPECT_THROW(base::Date::Parse(ReadableDate(bad)), std::invalid_argument) << bad;
+  }
 }
 
 TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {
@@ -119,5 +146,9 @@ TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
     local->AncestorHash = hash(one.ancestor);
     EXPECT_EQ(StorageConflictClassifier::Classify(*local, *of(one.remote), hash(one.own)), one.expected);
   }
+  EXPECT_EQ(StorageConflictClassifier::TryGetTrackingReason(AncestorFastForward), "AncestorFastForward");
+  EXPECT_FALSE(StorageConflictClassifier::TryGetTrackingReason(RealConflict));
+  EXPECT_TRUE(StorageConflictClassifier::IsFastForwardable(ContentIdentical));
+  EXPECT_FALSE(StorageConflictClassifier::IsFastForwardable(RemoteUnchangedSinceAncestor));
 }
 }  // namespace

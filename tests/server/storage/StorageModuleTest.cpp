@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Log.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Files.h"
@@ -33,7 +34,7 @@ struct Module : testing::Test {
     Services::Add<sdk::OstraLifecycleService>(lifecycle);
     Services::Add<sdk::CompressedFileSystem>(
         std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
-    Services::Add<StorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
+    Services::Add<IStorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(
         std::vector<StorageObjectDefinition>{{.Key = "purse", .Type = StorageType::Of<Purse>()}}));
     StorageModule::Initialize();
     sdk::Forget(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
@@ -89,11 +90,27 @@ TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
   EXPECT_EQ(told, (std::vector{StorageClearReason::LogoutStarted, StorageClearReason::LogoutEnded}));
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
   EXPECT_THROW(time.Finish(StorageModule::Api()->LoadAsync<Purse>()), StorageNotReadyException);
+  {
+    const base::LogCapture log;
+    engine::AppEvents::Pause.Raise(true);
+    time.Pass(0);
+    EXPECT_TRUE(log.Has("Automatic backing skipped: storage is shut down and nobody is signed in.")) << log.text;
+  }
 
   time.Finish(player->SignIn("8"));
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 0);
   time.Finish(player->SignIn("7"));
   time.Pass(0);
+  EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
+}
+
+TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {
+  Change(6);
+  time.Finish(StorageModule::Api()->FlushDirty());
+  const auto old = time.Finish(StorageModule::Api()->LoadAsync<Purse>());
+  time.Finish(sdk::InvokeAllAsync(player->OnClearLocalData()));
+  EXPECT_TRUE(old->IsDeleted());
+  EXPECT_TRUE(StorageModule::Api()->IsSynced());
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
 }
 

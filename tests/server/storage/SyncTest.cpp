@@ -403,6 +403,20 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
   EXPECT_NE(OnServer().find("\"coins\":12"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDoubt) {
+  Sync(a);
+  Save(a, 5);
+  storage.BackUp();
+  for (const int coins : {6, 7, 8}) Save(a, coins);
+  server->Next(StandInStorage::put, Fault::Cut(), 20);
+  EXPECT_EQ(Save(a, 9).Status, LocalSavedRemoteFailed);
+  server->CalmDown();
+  storage.ComeBack();
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 9);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
   storage.Override("7", "purse", R"({"coins":1})");
   Sync(a);
@@ -612,7 +626,7 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
 }
 
 // Allows what it is told to, and breaks otherwise.
-class Guard : public RemoteConflictResolver {
+class Guard : public RemoteConflictResolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
     if (answer == "none") throw std::runtime_error("broken");

@@ -31,10 +31,11 @@ std::string Text(const Names& names) {
 
 class Merging : public IConflictResolver {
  public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, base::CancellationToken) override {
+  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
+                                      base::CancellationToken) override {
     Decisions decisions;
     for (const ConflictInfo& conflict : conflicts) {
-      if (conflict.IsAutoResolved) continue;
+      if (conflict.IsAutoResolved()) continue;
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
       const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
       if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
@@ -44,7 +45,7 @@ class Merging : public IConflictResolver {
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
       }
-      decisions[conflict.Key] = {ConflictResolution::UseMerged, merged};
+      decisions[conflict.Key] = ConflictDecision(ConflictResolution::UseMerged, merged);
     }
     co_return decisions;
   }

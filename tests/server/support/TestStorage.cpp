@@ -15,11 +15,18 @@ namespace fs = std::filesystem;
 RECORD_FIELDS(Purse, coins, name, skins, counts)
 RECORD_FIELDS(Claims, ids)
 
-// In memory, where that is possible: the disk is not what is tested.
+// In memory, where that is possible: the disk is not what is tested. Gone with the process.
 static std::string Scratch() {
-  static const std::string scratch = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
-                                     "storage" + std::to_string(getpid()) + "/";
-  return scratch;
+  struct Folder {
+    const std::string path = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
+                             "storage" + std::to_string(getpid()) + "/";
+    ~Folder() {
+      std::error_code ignored;
+      fs::remove_all(path, ignored);
+    }
+  };
+  static const Folder folder;
+  return folder.path;
 }
 
 StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string name,
@@ -28,6 +35,7 @@ StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string
       name_(std::move(name)),
       resolver_(resolver ? std::move(resolver) : std::make_shared<RemoteConflictResolver>()),
       types_(std::move(types)) {
+  trackers->Register(std::make_shared<StorageKelEventTracker>());
   engine::Files::SetPlayerFolder(Scratch());
   engine::Preferences::Delete(name_);
   folder = Scratch() + name_ + "0";
@@ -68,12 +76,12 @@ void StorageDevice::Restart() {
 
   storage = StorageService::Create(
       {.settings = settings,
-       .types = std::make_shared<StorageTypeRegistry>(types_),
+       .types = std::make_shared<StorageTypeRegistry>(types_, [resolver = resolver_] { return resolver; }),
        .files = std::make_shared<sdk::CompressedFileSystem>(keychain_, folder, folder + "/copies"),
        .api = player,
        .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
-       .resolver = resolver_,
+       .trackers = trackers,
        .ownerPreference = name_});
 }
 

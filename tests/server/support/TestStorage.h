@@ -42,6 +42,7 @@ class StorageDevice {
   std::string folder;
   std::shared_ptr<TestPlayer> player;  // signed in as before a restart, without having told anybody
   std::shared_ptr<server::StorageService> storage;
+  const std::shared_ptr<server::StorageTrackerRegistry> trackers = std::make_shared<server::StorageTrackerRegistry>();
   server::CloudStorageSettingsAsset settings;  // counts from the next restart on
 
  private:

@@ -4,7 +4,6 @@
 
 #include "game/accounts/CloudObjects.h"
 #include "game/save/ProgressData.h"
-#include "game/save/WalletData.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -14,22 +13,11 @@ const std::string& Google(std::size_t person) { return game::SimulatedGoogleSign
 
 constexpr int levelHere = Phone::FirstLevel, levelWon = levelHere + 1, levelThere = 30;
 
-template <class Object, class Section>
-void Put(Phone& phone, const std::string& user, const Section& section) {
-  Object object;
-  object.UpdatedAt = 1'700'000'000;
-  object.Json = section.Json();
-  phone.cloud.Put(user, "vtlsave" + section.Name(), {.sequence = 1, .data = base::ToJson(object)});
-}
-
 // Somebody who has played on another phone, and linked his Google account there.
 std::string AddPlayer(Phone& phone, std::size_t person) {
   const std::string user = phone.accounts.SignIn("phone of person " + std::to_string(person)).UserId;
   phone.accounts.LinkGoogle(user, Google(person));
-  game::ProgressData progress;
-  progress.MaxLevel = progress.CurrentLevel = levelThere;
-  Put<game::ProgressCloudObject>(phone, user, progress);
-  Put<game::WalletCloudObject>(phone, user, game::WalletData::FromBalances(4000, 3));
+  phone.PutIntoCloud(user, levelThere, 4000);
   return user;
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/Game.h"
+#include "server/storage/cloudsave/CloudSaveFacade.h"
+
+namespace game {
+
+// Lets a cloud save write what has changed: at intervals, and when the player leaves the game. CloudSaveBehaviour adds
+// it to its own object.
+class CloudSaveCheckpoints : public Component {
+ public:
+  void Bind(std::shared_ptr<server::CloudSaveFacade> facade) { facade_ = std::move(facade); }
+  bool FlushOnPause() const { return facade_ && facade_->Options.FlushOnPause; }
+
+ private:
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnFocus(bool hasFocus) override;
+  Routine Checkpoint();
+
+  std::shared_ptr<server::CloudSaveFacade> facade_;
+  float elapsed_ = 0;
+  bool isRunning_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/core/AccountConflict.h"
+#include "server/core/LegacyMigration.h"
+#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/PlatformAccount.h"
+
+namespace server {
+
+// Looks for the part of a decision about accounts that belongs to the game. LoadFailed: the settings name a class, but
+// the game has not registered it; the message says what to do. Without settings those of the build count.
+enum class ExtensionLookup { Found = 0, NotConfigured = 1, LoadFailed = 2 };
+using AccountConflictResolverLookup = ExtensionLookup;
+using PlatformAccountChangeResolverLookup = ExtensionLookup;
+using LegacyDeviceMigratorLookup = ExtensionLookup;
+
+class AccountConflictResolverProvider {
+ public:
+  static AccountConflictResolverLookup TryGet(const NakamaSettingsAsset* settings,
+                                              std::shared_ptr<IAccountConflictResolver>& resolver,
+                                              std::string& errorMessage);
+};
+
+class PlatformAccountChangeResolverProvider {
+ public:
+  static PlatformAccountChangeResolverLookup TryGet(const NakamaSettingsAsset* settings,
+                                                    std::shared_ptr<IPlatformAccountChangeResolver>& resolver,
+                                                    std::string& errorMessage);
+};
+
+class LegacyDeviceMigratorLocator {
+ public:
+  static LegacyDeviceMigratorLookup TryGet(const NakamaSettingsAsset* settings,
+                                           std::shared_ptr<ILegacyDeviceMigrator>& migrator, std::string& errorMessage);
+};
+
+}  // namespace server

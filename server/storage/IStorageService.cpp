@@ -1,0 +1,42 @@
+#include "server/storage/IStorageService.h"
+
+#include "base/Errors.h"
+
+namespace server {
+using base::CancellationToken;
+using base::SharedTask;
+
+// Its own parameters: another implementation need not be kept alive by its methods.
+static SharedTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageService::Objects> reading,
+                                                           StorageType type) {
+  co_await base::Settled(reading).Anywhere();
+  if (base::As<base::FileNotFound>(reading.Failure())) co_return nullptr;
+  const IStorageService::Objects objects = reading.Result();
+  const auto found = objects.find(type);
+  co_return found == objects.end() ? nullptr : found->second;
+}
+
+SharedTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type,
+                                                                              CancellationToken token) {
+  return FirstOf(GetObjectsAsync({type}, false, false, std::move(token)), type);
+}
+
+SharedTask<AdoptOutcome> IStorageService::AdoptRemoteAsync(std::shared_ptr<IStorageObject>, CancellationToken) {
+  return base::FailedTask<AdoptOutcome>(std::make_exception_ptr(
+      base::NotSupported("Implemented by the SDK's IStorageService; a custom implementation must override it.")));
+}
+
+MarkDirtyStatus IStorageService::TryMarkDirty(StorageType type) {
+  try {
+    MarkDirty(type);
+    return MarkDirtyStatus::Marked;
+  } catch (const StorageNotReadyException& error) {
+    if (error.Reason == StorageNotReadyReason::ShutDown) return MarkDirtyStatus::ShutDown;
+    return error.Reason == StorageNotReadyReason::Wiping ? MarkDirtyStatus::Wiping : MarkDirtyStatus::Unspecified;
+  } catch (const base::InvalidOperation& error) {
+    const bool isUnknown = std::string_view(error.what()).starts_with("No key registered");
+    return isUnknown ? MarkDirtyStatus::NotRegistered : MarkDirtyStatus::Unspecified;
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,49 @@
+#include "server/storage/StorageDefinitions.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/Errors.h"
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+StorageDefinitions::StorageDefinitions(const IStorageTypeRegistry& registry) {
+  for (Definition& definition : registry.GetTypes()) Register(std::move(definition));
+  std::set<std::string> userKeys;
+  for (const UserObjectDefinition& definition : registry.GetUserTypes()) {
+    if (!userKeys.insert(definition.Key).second) {
+      throw base::InvalidOperation("User type for key " + definition.Key + " already registered");
+    }
+    Log().Info("Registered user type {} for key {}", definition.Type.Name(), definition.Key);
+  }
+}
+
+void StorageDefinitions::Register(Definition definition) {
+  if (Find(definition.Key)) throw base::InvalidOperation("Type for key " + definition.Key + " already registered");
+  Log().Info("Registered type {} for key {}", definition.Type.Name(), definition.Key);
+  if (!definition.LocalOnly) keyScope_.push_back(definition.Key);
+  definitions_.push_back(std::move(definition));
+}
+
+const StorageObjectDefinition* StorageDefinitions::Find(const std::string& key) const {
+  const auto found = std::ranges::find(definitions_, key, &Definition::Key);
+  return found == definitions_.end() ? nullptr : &*found;
+}
+const StorageObjectDefinition* StorageDefinitions::Find(StorageType type) const {
+  const auto found = std::ranges::find(definitions_, type, &Definition::Type);
+  return found == definitions_.end() ? nullptr : &*found;
+}
+const StorageObjectDefinition& StorageDefinitions::Get(StorageType type) const {
+  const Definition* found = Find(type);
+  if (!found) throw base::InvalidOperation("No key registered for type " + type.Name());
+  return *found;
+}
+
+bool StorageDefinitions::IsSynced(const std::string& key) const {
+  const Definition* found = Find(key);
+  return found && !found->LocalOnly;
+}
+
+}  // namespace server

@@ -1,0 +1,51 @@
+#include "server/storage/StorageLocalDataReset.h"
+
+#include "base/Errors.h"
+#include "server/core/NetworkFailure.h"
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+using base::SharedTask;
+static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
+
+static SharedTask<std::exception_ptr> FailureOf(StorageLocalDataReset::Step step) {
+  try {
+    const SharedTask<> taken = step();
+    co_await base::Settled(taken).Anywhere();
+    co_return taken.Failure();
+  } catch (...) {
+    co_return std::current_exception();
+  }
+}
+
+SharedTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync) {
+  if (const std::exception_ptr error = co_await FailureOf(std::move(wipe)).Anywhere()) {
+    if (base::As<base::Cancelled>(error)) {
+      Log().Debug("ClearAllLocalDataAsync: the local wipe was cancelled.");
+    } else {
+      Log().Exception(error,
+                      "ClearAllLocalDataAsync: the local wipe failed, so the previous data may still be on disk");
+    }
+  }
+  try {
+    reattach();
+  } catch (...) {
+    Log().Exception(std::current_exception(), "ClearAllLocalDataAsync: re-attaching the sync bootstrap failed");
+  }
+  const std::exception_ptr error = co_await FailureOf(std::move(resync)).Anywhere();
+  if (!error) co_return;
+  if (base::As<base::Cancelled>(error)) {
+    Log().Debug("ClearAllLocalDataAsync: the resync was cancelled.");
+  } else if (TransientNetworkFailure::IsOffline(error)) {
+    Log().Info(
+        "ClearAllLocalDataAsync: the device is offline, so the local data stays empty until the next sync. Call "
+        "IStorageService.EnsureSyncedAsync once online before reading saves.");
+  } else {
+    Log().Warn(
+        "ClearAllLocalDataAsync: the resync failed, so the local data stays empty until the next sync. Call "
+        "IStorageService.EnsureSyncedAsync before reading saves. {}",
+        base::Describe(error));
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,56 @@
+#include "server/storage/sync/StorageFlushOutcomes.h"
+
+namespace server {
+using enum FlushKeyOutcome;
+
+bool StorageFlushOutcomes::IsSuccessful(FlushStatus status) {
+  return status <= FlushStatus::SuccessAfterSync || status == FlushStatus::Skipped;
+}
+
+StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Combine(Outcomes first, const Outcomes& second) {
+  for (const auto& [key, outcome] : second) first[key] = outcome;
+  return first;
+}
+
+void StorageFlushOutcomes::BeginAttempt() {
+  if (++attempts_ == 2) first_ = last_;
+  last_ = {};
+}
+void StorageFlushOutcomes::Record(const std::string& key, FlushKeyOutcome outcome) { last_.outcomes[key] = outcome; }
+void StorageFlushOutcomes::SetPushed(const std::vector<std::string>& keys) {
+  last_.pushed = {keys.begin(), keys.end()};
+}
+
+static FlushKeyOutcome OutcomeOf(FlushStatus upload) {
+  switch (upload) {
+    case FlushStatus::Success:
+    case FlushStatus::SuccessAfterSync:
+      return SavedToServer;
+    case FlushStatus::LocalSavedRemoteFailed:
+      return SavedLocallyUploadPending;
+    case FlushStatus::SequenceOutOfOrder:
+      return RejectedSequenceOutOfOrder;
+    default:
+      return Unspecified;
+  }
+}
+
+StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status,
+                                                            const std::set<StorageType>& adoptedTypes) {
+  for (const std::string& key : last_.pushed) last_.outcomes[key] = OutcomeOf(status);
+  const Attempt& first = attempts_ > 1 ? first_ : last_;
+  Outcomes all;
+  for (const auto& [key, type] : requested_) {
+    const auto before = first.outcomes.find(key);
+    const bool hadNoNews = before != first.outcomes.end() && before->second == Unchanged && !first.pushed.contains(key);
+    const auto outcome = last_.outcomes.find(key);
+    if (adoptedTypes.contains(type) && !hadNoNews) {
+      all[key] = ServerCopyAdopted;
+    } else {
+      all[key] = outcome == last_.outcomes.end() ? Unspecified : outcome->second;
+    }
+  }
+  return all;
+}
+
+}  // namespace server

@@ -1,0 +1,20 @@
+#include "server/storage/sync/StorageRetryPause.h"
+
+#include "sdk/core/ConnectivityService.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/storage/CloudStorageLogger.h"
+
+namespace server {
+
+base::SharedTask<> PauseForRetryAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
+                                      std::string waiting, base::CancellationToken token) {
+  const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(mostMs);
+  co_await base::Delay(pauseMs, token).Anywhere();
+  const std::int64_t leftMs = ConnectivityAwaiter::RemainingMs(end);
+  if (!connectivity || connectivity->CurrentState() == sdk::NetworkState::Connected || leftMs < 1) co_return;
+  CloudStorageLogger::Service().Info("{} ({}); up to {}ms remaining in cycle budget (cap {}ms).", waiting,
+                                     base::NameOf(connectivity->CurrentState()), leftMs, mostMs);
+  co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, leftMs, token).Anywhere();
+}
+
+}  // namespace server

@@ -1,0 +1,248 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "server/storage/sync/StorageConflictNotificationQueue.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+using enum ConflictResolution;
+
+namespace {
+// Answers what the test wants.
+class Resolver : public IConflictResolver, public IConflictResolutionObserver {
+ public:
+  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
+                                      base::CancellationToken token) override {
+    asked = conflicts;
+    co_return co_await answer(std::move(snapshot), std::move(token)).Anywhere();
+  }
+  base::SharedTask<> OnConflictResolutionApplied(Conflicts, Resolutions resolutions, base::CancellationToken) override {
+    for (const auto& [key, resolution] : resolutions) told += key + " " + base::NameOf(resolution) + ". ";
+    if (isBroken) throw std::runtime_error("broken");
+    co_return;
+  }
+  using Answer =
+      std::function<base::SharedTask<Decisions>(std::shared_ptr<IConflictSnapshot>, base::CancellationToken)>;
+  Answer answer;
+  Conflicts asked;
+  std::string told;
+  bool isBroken = false;
+};
+
+std::shared_ptr<Purse> With(int coins) {
+  const auto purse = std::make_shared<Purse>();
+  purse->coins = coins;
+  return purse;
+}
+
+struct Conflict : testing::Test {
+  Conflict() {
+    time.Finish(device.player->SignIn("7"));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    time.Finish(device->EnsureSyncedAsync({}));
+    Save(5);
+  }
+  int Coins() { return time.Finish(device->LoadAsync<Purse>())->coins; }
+  FlushResult Save(int coins) {
+    const auto purse = time.Finish(device->LoadAsync<Purse>());
+    purse->coins = coins;
+    return time.Finish(device->Flush(purse, {}));
+  }
+  // Another device writes 6, and this one 7.
+  void Disagree(ConflictDecision decision) {
+    resolver->answer = [=](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+      co_return {{"purse", decision}};
+    };
+    Disagree();
+  }
+  void Disagree() {
+    const std::int64_t sequence = storage.Find("7", "purse")->sequence + 9;
+    storage.Put("7", "purse", {.sequence = sequence, .data = R"({"coins":6})"});
+    time.Finish(device->LoadAsync<Purse>())->name = std::to_string(sequence);
+    Save(7);
+  }
+
+  FakeTime time;
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInStorage storage{server};
+  const std::shared_ptr<Resolver> resolver = std::make_shared<Resolver>();
+  StorageDevice device{
+      server,
+      "device",
+      resolver,
+      {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "claims", .Type = StorageType::Of<Claims>()}}};
+};
+
+TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
+  const struct {
+    ConflictDecision decision;
+    int coins;
+    const char* warning;
+  } cases[] = {
+      {UseLocal, 7, ""},
+      {{UseLocal, With(99)}, 7, ""},
+      {UseRemote, 6, ""},
+      {{UseMerged, With(13)}, 13, ""},
+      {{UseMerged, std::make_shared<Claims>()}, 6, "a merged object must be a"},
+      {UseMerged, 6, "UseMerged(null)"},
+      {ConflictDecision(), 6, "with an unset ConflictDecision (default)"},
+      {static_cast<ConflictResolution>(5), 6, "outside ConflictResolution"},
+      {{UseLocal, nullptr, true}, 7, "tagged AbortingDelete on purse; ignored"},
+  };
+  for (const auto& [decision, coins, warning] : cases) {
+    const base::LogCapture log;
+    Disagree(decision);
+    EXPECT_EQ(Coins(), coins) << decision.ToString();
+    EXPECT_TRUE(log.Has(warning)) << log.text;
+    ASSERT_EQ(resolver->asked.size(), 1u);
+    EXPECT_FALSE(resolver->asked[0].IsAutoResolved());
+    EXPECT_EQ(resolver->asked[0].Source, ConflictSource::Flush);
+  }
+}
+
+TEST_F(Conflict, ASlowResolverIsGivenUp) {
+  device.settings.conflictResolverTimeoutMs = 500;
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  time.Finish(device->EnsureSyncedAsync({}));
+  resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_await base::Delay(100000, token);
+    co_return {};
+  };
+  Disagree();
+  EXPECT_EQ(Coins(), 6);
+}
+
+TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
+  const auto claims = time.Finish(device->LoadAsync<Claims>());
+  claims->ids = {"crown"};
+  std::shared_ptr<IConflictSnapshot> kept;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    kept = snapshot;
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    const bool hasCrown = copies.Local == claims && !copies.Remote;
+    co_return {{"purse", hasCrown ? UseLocal : UseRemote}};
+  };
+  Disagree();
+  EXPECT_EQ(Coins(), 7);
+  EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
+}
+
+TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
+  resolver->isBroken = true;
+  Disagree(UseLocal);
+  resolver->isBroken = false;
+  Disagree(UseRemote);
+  EXPECT_EQ(resolver->told, "purse UseLocal. purse UseRemote. ");
+}
+
+TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(time.Finish(device->EnsureSyncedAsync({})));
+  EXPECT_EQ(resolver->asked.size(), 1u);
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_EQ(resolver->told, "");
+}
+
+TEST(ConflictNotices, KeepTheirOrderAndWaitForTheirSynchronization) {
+  FakeTime time;
+  const auto resolver = std::make_shared<Resolver>();
+  std::atomic<bool> isSynced = false;
+  StorageConflictNotificationQueue queue(isSynced, [&] { return resolver; });
+  const auto add = [&](const char* key, bool requiresSync, std::int64_t attempt) {
+    queue.Enqueue({}, {{key, UseLocal}}, requiresSync, attempt);
+  };
+  const auto told = [&] {
+    time.Finish(queue.TryDrainAsync());
+    return std::exchange(resolver->told, "");
+  };
+  const std::int64_t failing = queue.BeginSyncAttempt(), good = queue.BeginSyncAttempt();
+  add("a", false, failing);
+  add("b", false, good);
+  add("c", true, 0);
+  add("d", false, 0);
+  EXPECT_EQ(told(), "");
+  queue.CompleteSyncAttempt(good);
+  EXPECT_EQ(told(), "") << "the first one holds them up";
+  queue.ClearAttempt(failing);
+  EXPECT_EQ(told(), "b UseLocal. ");
+  isSynced = true;
+  EXPECT_TRUE(queue.HasDeliverable());
+  EXPECT_EQ(told(), "c UseLocal. d UseLocal. ");
+}
+
+// ---- whoever tracks what befalls the data ----
+
+class Tracker : public IStorageEventTracker {
+ public:
+  void TrackReadResult(const std::string&, int, int, bool, bool) override {}
+  void TrackWriteResult(const std::string& objectType, int durationMs, int sizeBytes, bool success) override {
+    EXPECT_GE(sizeBytes, 10);
+    events += objectType + (success ? " written" : " not written") + (durationMs >= 1000 ? " slowly. " : ". ");
+  }
+  void TrackConflictOnWrite(const std::string&, std::int64_t, std::int64_t, int) override {
+    throw std::runtime_error("broken");
+  }
+  void TrackCriticalError(const std::string&, const std::string&, const std::string&, bool) override {}
+  void TrackSyncWaitCompleted(const std::string& syncingInstallationId, int totalRetries, int totalWaitMs) override {
+    events += base::Format("waited {} times for {}. ", totalRetries, syncingInstallationId);
+    EXPECT_GT(totalWaitMs, 3999);
+  }
+  std::string events;
+};
+
+TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {
+  const auto first = std::make_shared<Tracker>(), second = std::make_shared<Tracker>();
+  device.trackers->Register(first);
+  device.trackers->Register(second);
+  EXPECT_THROW(device.trackers->Register(nullptr), base::ArgumentNullError);
+  server->Next(StandInStorage::put, Fault::Slow(2));
+  Save(8);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable));
+  Save(9);
+  Disagree(UseLocal);
+  storage.Lock("7", "another", 5);
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_EQ(first->events,
+            "purse written slowly. purse not written. purse written. purse written. waited 1 times for another. ");
+  EXPECT_EQ(second->events, first->events);
+}
+
+// ---- instances ----
+
+TEST_F(Conflict, WithoutACacheTheCallersObjectReachesTheServer) {
+  device.settings.enableObjectCache = false;
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  time.Finish(device->EnsureSyncedAsync({}));
+  const auto own = time.Finish(device->LoadAsync<Purse>());
+  EXPECT_NE(time.Finish(device->LoadAsync<Purse>()), own);
+  for (const int coins : {8, 9}) {
+    own->coins = coins;
+    EXPECT_EQ(time.Finish(device->Flush(own, {})).Status, FlushStatus::Success);
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_NE(storage.Find("7", "purse")->data.find(std::to_string(coins)), std::string::npos);
+  }
+  EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Purse>()), MarkDirtyStatus::CacheDisabled);
+}
+
+TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins = 8;
+  device->MarkDirty<Purse>();
+  const FlushResult result = time.Finish(device->FlushMany({purse, purse}, {}));
+  EXPECT_EQ(result.Status, FlushStatus::Success);
+  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::SavedToServer);
+  EXPECT_EQ(purse->Sequence(), storage.Find("7", "purse")->sequence + 1);
+}
+}  // namespace

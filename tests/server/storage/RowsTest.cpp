@@ -1,0 +1,177 @@
+#include <gtest/gtest.h>
+
+#include "server/storage/GrpcSyncedStorageClient.h"
+#include "server/wire/synced_storage.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+namespace api = nakama::api;
+
+namespace {
+// Of a build that gives old players a bonus.
+class Pass : public StorageObject<Pass> {
+ public:
+  int level = 0, bonus = 0;
+  void OnLoaded() override {
+    ++calls;
+    if (level == 0) return;
+    bonus = 5;
+    if (isBroken) throw std::runtime_error("broken");
+  }
+  static const base::Record& Fields();
+  inline static int calls = 0;
+  inline static bool isBroken = false;
+};
+RECORD_FIELDS(Pass, level, bonus)
+
+// What one phone makes of the server's rows.
+struct Rows : testing::Test {
+  Rows() {
+    Pass::calls = 0;
+    Pass::isBroken = false;
+    time.Finish(device.player->SignIn("7"));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  }
+  void Sync() { time.Finish(device->EnsureSyncedAsync({})); }
+  std::shared_ptr<Purse> Load() { return time.Finish(device->LoadAsync<Purse>()); }
+  LoadOrigin Origin() { return time.Finish(device->LoadWithOriginAsync<Purse>()).Origin; }
+  StandInStorage::Row OnServer(const std::string& key = "purse") const { return storage.Find("7", key).value(); }
+
+  FakeTime time;
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInStorage storage{server};
+  StorageDevice device{
+      server,
+      "device",
+      nullptr,
+      {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
+};
+
+TEST_F(Rows, AreBroughtUpToDateOnce) {
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  Sync();
+  EXPECT_EQ(Pass::calls, 1);
+  EXPECT_NE(OnServer("pass").data.find("\"bonus\":5"), std::string::npos) << "it gets that, too";
+  EXPECT_EQ(time.Finish(device->LoadAsync<Pass>())->bonus, 5);
+}
+
+TEST_F(Rows, StayAsReceivedWhenTheyCannotBeBroughtUpToDate) {
+  Pass::isBroken = true;
+  const auto pass = time.Finish(device->LoadAsync<Pass>());
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  Sync();
+  EXPECT_EQ(pass->level, 7);
+  EXPECT_EQ(pass->bonus, 0);
+}
+
+TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
+  storage.Override("7", "purse", R"({"coins":4})");
+  Sync();
+  EXPECT_EQ(OnServer().sequence, 1);
+  EXPECT_EQ(Load()->coins, 4);
+}
+
+TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
+  Load()->coins = 1;
+  device->MarkDirty<Purse>();
+  time.Finish(device->FlushDirty({}));
+  storage.Put("7", "purse", {9, ""});
+  Sync();
+  EXPECT_EQ(Load()->coins, 1);
+  EXPECT_EQ(OnServer().sequence, 10);
+}
+
+TEST_F(Rows, TellWhereAnObjectCameFrom) {
+  storage.Override("7", "purse", R"({"coins":4})");
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
+  Sync();
+  EXPECT_EQ(Origin(), LoadOrigin::Server);
+}
+
+TEST_F(Rows, ThatAreTheSameCountAsTaken) {
+  storage.Put("7", "purse", {3, R"({"coins":4})"});
+  Load()->coins = 4;
+  device->MarkDirty<Purse>();
+  Sync();
+  EXPECT_EQ(Origin(), LoadOrigin::Server);
+  EXPECT_FALSE(device->HasUnsyncedChanges());
+}
+
+// The game has got a default; the server is asked whether it has more, which takes a while.
+struct Defaults : Rows {
+  Defaults() {
+    Sync();
+    storage.Put("7", "purse", {5, R"({"coins":9})"});
+  }
+  const std::shared_ptr<Purse> default_ = Load();
+};
+
+TEST_F(Defaults, AreFilledUnlessThatCannotBeWritten) {
+  device.RefuseWrites({device.FileOf("purse").substr(device.FileOf("purse").rfind('/') + 1)});
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(default_->coins, 0);
+  device.RepairDisk();
+  EXPECT_EQ(Origin(), LoadOrigin::Server);
+  EXPECT_EQ(default_->coins, 9);
+}
+
+TEST_F(Defaults, ThatWereSavedMeanwhileStay) {
+  server->Next(StandInStorage::get, Fault::Slow(3));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 20);
+  device->MarkDirty<Purse>();
+  time.Finish(device->FlushDirty({}));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(default_->coins, 0);
+}
+
+// ---- the calls themselves ----
+
+struct Client : testing::Test {
+  Client() {
+    client.server->RegisterClient<ISyncedStorageClient>(rows);
+    client.Connect();
+    time.Finish(client.player->SignIn("7"));
+  }
+  template <class T>
+  std::string FailureOf(const base::SharedTask<T>& task) {
+    time.WaitFor(base::Settled(task));
+    return base::MessageOf(task.Failure());
+  }
+  FakeTime time;
+  TestClient client;
+  StandInStorage storage{client.standIn};
+  const std::shared_ptr<GrpcSyncedStorageClient> rows = std::make_shared<GrpcSyncedStorageClient>(30000, 90000, 0);
+};
+
+TEST_F(Client, ReadsOneRow) {
+  EXPECT_FALSE(time.Finish(rows->GetObjectAsync("purse", {}, {})));
+  storage.Put("7", "purse", {3, R"({"coins":1})"});
+  EXPECT_EQ(time.Finish(rows->GetObjectAsync("purse", {}, {}))->Sequence, 3);
+}
+
+TEST_F(Client, SendsNothingThatLacksSomething) {
+  EXPECT_EQ(FailureOf(rows->GetObjectAsync("", {}, {})), "Key cannot be null or empty");
+  EXPECT_EQ(FailureOf(rows->GetObjectsAsync({}, {}, {})), "Keys can not be empty");
+  EXPECT_EQ(FailureOf(rows->PutObjectsAtomicAsync("a", {}, {})), "Objects can not be empty");
+  EXPECT_EQ(FailureOf(rows->SynchronizeAsync("", {"purse"}, {})), "Installation ID cannot be null or empty");
+  EXPECT_EQ(FailureOf(rows->SynchronizeAsync("a", {}, {})), "Key scope must hold at least one key");
+  EXPECT_TRUE(client.standIn->WasAsked().empty());
+}
+
+TEST_F(Client, TakesNoAnswerThatItDoesNotKnow) {
+  api::SyncedStorageCompleteSyncResp answer;
+  client.standIn->On<api::SyncedStorageCompleteSyncReq, api::SyncedStorageCompleteSyncResp>(
+      StandInStorage::complete, [&](const auto&, auto&) { return answer; });
+  answer.mutable_sync_status()->set_lock_status(api::SyncStatus::NOT_MASTER);
+  answer.mutable_sync_status()->set_master_installation_id("b");
+  const auto status = time.Finish(rows->CompleteSyncAsync("a", {}, {}, {})).SyncStatus;
+  EXPECT_EQ(status->LockStatus, SyncLockStatus::NotMaster);
+  EXPECT_EQ(status->MasterInstallationId, "b");
+  answer.mutable_sync_status()->set_lock_status(static_cast<api::SyncStatus::LockStatus>(7));
+  EXPECT_EQ(FailureOf(rows->CompleteSyncAsync("a", {}, {}, {})), "Unknown lock status");
+}
+}  // namespace

@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "sdk/core/TextExtensions.h"
+#include "server/storage/StorageAutomaticBackingCoordinator.h"
+#include "server/storage/StorageLocalDataReset.h"
+#include "server/storage/StoragePostAuthBootstrap.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestStorage.h"
+
+using namespace server;
+
+namespace {
+const StorageType purse = StorageType::Of<Purse>();
+
+struct Service : testing::Test {
+  Service() {
+    for (StorageDevice* device : {&a, &b}) time.Finish(device->player->SignIn("7"));
+  }
+  void Sync(StorageDevice& device) { time.Finish(device->EnsureSyncedAsync({})); }
+  std::shared_ptr<Purse> Change(StorageDevice& device, int coins) {
+    const auto live = time.Finish(device->LoadAsync<Purse>());
+    live->coins = coins;
+    device->MarkDirty<Purse>();
+    return live;
+  }
+
+  FakeTime time;
+  const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
+  StandInStorage storage{server};
+  StorageDevice a{server, "a"}, b{server, "b"};
+};
+
+TEST_F(Service, TellsWhatTheServerHasChanged) {
+  Sync(a);
+  Change(a, 5);
+  time.Finish(a->FlushDirty({}));
+  std::vector<StorageType> adopted;
+  b->OnRemoteDataAdopted().Add("Broken", [](const auto&) { throw std::runtime_error("broken"); });
+  b->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { adopted = types; });
+  time.Finish(b->LoadAsync<Purse>());
+  const base::LogCapture log;
+  Sync(b);
+  time.Pass(0);
+  EXPECT_EQ(adopted, std::vector{purse});
+  EXPECT_TRUE(log.Has("OnRemoteDataAdopted subscriber threw")) << log.text;
+}
+
+TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
+  int failures = 0;
+  a->OnSyncFailed().Add("Test", [&](const std::exception_ptr&) { ++failures; });
+  const base::CancellationSource stop;
+  const auto kept = a->WaitUntilSyncedAsync({});
+  const auto cancelled = a->SynchronizeAsync(stop.Token());
+  stop.Cancel();
+  time.WaitFor(cancelled);
+  EXPECT_FALSE(kept.HasEnded()) << "a cancelled one is none";
+  EXPECT_EQ(failures, 0);
+  storage.Lock("7", "c", 1000);
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_EQ(time.Finish(kept), SyncWaitResult::Failed);
+  EXPECT_EQ(failures, 1);
+
+  const auto overShutdown = a->WaitUntilSyncedAsync({});
+  time.Finish(a->ShutdownAsync(false));
+  EXPECT_FALSE(overShutdown.HasEnded()) << "the next synchronization answers";
+  time.Finish(a->ShutdownAsync(true));
+  EXPECT_TRUE(overShutdown.WasCancelled());
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_EQ(failures, 1) << "a clearing shutdown drops the subscribers";
+
+  const auto overEnd = a->WaitUntilSyncedAsync({});
+  a->Dispose();
+  a->Dispose();
+  EXPECT_TRUE(overEnd.WasCancelled());
+  EXPECT_TRUE(a->WaitUntilSyncedAsync({}).WasCancelled());
+  EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
+}
+
+TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
+  const auto backing = std::make_shared<StorageAutomaticBackingCoordinator>(
+      a.storage, a.settings, std::make_shared<sdk::OstraLifecycleService>(), [] { return true; });
+  a->OnBeforeAutomaticFlush().Add("Broken", [] { throw std::runtime_error("broken"); });
+  a->OnBeforeAutomaticFlush().Add("Test", [&] { Change(a, 5); });  // what the game adds at the last moment
+  a.RefuseWrites({sdk::ToSha1("purse") + ".dat"});
+  const base::LogCapture log;
+  backing->TriggerFlushDirty();
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("OnBeforeAutomaticFlush subscriber threw; flushing anyway")) << log.text;
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+  a.RepairDisk();
+  Sync(a);
+  time.Pass(1);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":5"), std::string::npos);
+
+  backing->Dispose();
+  time.Finish(a->ShutdownAsync(false));
+  backing->TriggerFlushDirty();
+  EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
+}
+
+TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
+  using Services = sdk::MorvikTevlaServices;
+  Services::Add<IStorageService>(a.storage);
+  const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
+  postAuth->Attach(*a.player, *a.storage, false);
+  const auto synchronizationsBySignIn = [&] {
+    const std::size_t before = server->WasAsked(StandInStorage::synchronize).size();
+    time.Finish(a.player->SignIn("7"));
+    time.Pass(1);
+    return server->WasAsked(StandInStorage::synchronize).size() - before;
+  };
+  EXPECT_EQ(synchronizationsBySignIn(), 0u);
+  Sync(a);
+  EXPECT_EQ(synchronizationsBySignIn(), 1u);
+
+  Services::Remove<IStorageService>();
+  Services::Add<IStorageService>(std::make_shared<MemoryStorage>());
+  for (const bool isNews : {true, false}) {
+    const base::LogCapture log;
+    time.Finish(a.player->SignIn("7"));
+    EXPECT_EQ(log.Has("Post-auth purge barrier skipped"), isNews) << log.text;
+  }
+  Services::Clear();
+}
+
+TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
+  const std::vector<StorageObjectDefinition> twice(2, {.Key = "purse", .Type = purse});
+  EXPECT_THROW(StorageDefinitions{StorageTypeRegistry(twice)}, base::InvalidOperation);
+  const std::vector<UserObjectDefinition> userTwice(2, {.Key = "purse", .Type = purse});
+  EXPECT_THROW((StorageDefinitions{StorageTypeRegistry({}, nullptr, userTwice)}), base::InvalidOperation);
+  const StorageDefinitions both(
+      StorageTypeRegistry({{.Key = "local", .Type = purse, .LocalOnly = true}, {.Key = "purse", .Type = purse}}));
+  EXPECT_EQ(both.Get(purse).Key, "local") << "the first one of a class";
+  EXPECT_EQ(both.KeyScope(), std::vector<std::string>{"purse"});
+}
+
+TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
+  FakeTime time;
+  const base::LogCapture log;
+  std::string steps;
+  const auto failing = [&](char name, std::exception_ptr error) {
+    return [&steps, name, error] {
+      steps += name;
+      return base::FailedTask(error);
+    };
+  };
+  const auto broken = std::make_exception_ptr(std::runtime_error("broken"));
+  time.Finish(StorageLocalDataReset::ClearAndResyncAsync(
+      failing('w', broken),
+      [&] {
+        steps += 'a';
+        throw std::runtime_error("broken");
+      },
+      failing('s', broken)));
+  EXPECT_EQ(steps, "was");
+  for (const char* line : {"the local wipe failed, so the previous data may still be on disk",
+                           "re-attaching the sync bootstrap failed", "the resync failed, so the local data stays"}) {
+    EXPECT_TRUE(log.Has(std::string("ClearAllLocalDataAsync: ") + line)) << log.text;
+  }
+}
+}  // namespace
