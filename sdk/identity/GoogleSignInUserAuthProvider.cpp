@@ -89,6 +89,7 @@ std::optional<UserAuthInfo> GoogleSignInUserAuthProvider::GetCachedUserAuthInfo(
 }
 std::string GoogleSignInUserAuthProvider::GetCachedToken() const { return UsesIdTokens() ? cachedToken_ : ""; }
 void GoogleSignInUserAuthProvider::ClearCache() {
+  ++clearings_;
   cachedUserId_.clear();
   cachedToken_.clear();
   phone_->SignOut();  // else it would answer with the same person, unasked
@@ -120,12 +121,13 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::Cancell
     co_return Result::Succeeded(*GetCachedUserAuthInfo());
   }
   Configure();
+  const int clearing = clearings_;
   const base::SharedTask<User> finding = FindUserAsync(token);
   co_await base::Settled(finding);
   if (finding.HasFailed()) co_return Explain(finding.Failure());
   const User user = finding.Result();
   if (user.UserId.empty()) co_return Result::Failed("Failed to retrieve user ID from Google Sign-In.");
-  co_return Keep(user);
+  co_return Keep(user, clearing);
 }
 
 base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::FindUserAsync(base::CancellationToken token) {
@@ -152,6 +154,7 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(ba
   if (IsPhoneBusy()) co_return Result::Failed(isBusy);
   Configure();
   Log().Info("[GoogleSignInUserAuthProvider] Silent restore — phase=silent");
+  const int clearing = clearings_;
   const base::SharedTask<User> silent = PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent-restore");
   co_await base::Settled(silent);
   if (const auto* error = base::As<SignInException>(silent.Failure())) {
@@ -162,16 +165,18 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(ba
     co_return Result::Failed(noSession);
   }
   const User user = silent.Result();
-  co_return user.UserId.empty() ? Result::Failed(noSession) : Keep(user);
+  co_return user.UserId.empty() ? Result::Failed(noSession) : Keep(user, clearing);
 }
 
-Result GoogleSignInUserAuthProvider::Keep(const User& user) {
+Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
   Log().Info("[GoogleSignInUserAuthProvider] Sign-in succeeded — hasIdToken={}, hasAuthCode={}",
              Flag(!user.IdToken.empty()), Flag(!user.AuthCode.empty()));
   const std::string& token = UsesIdTokens() ? user.IdToken : user.AuthCode;
   if (token.empty()) return Result::Failed("Failed to retrieve token from Google Sign-In.");
-  cachedUserId_ = user.UserId;
-  cachedToken_ = UsesIdTokens() ? token : "";
+  if (clearing == clearings_) {
+    cachedUserId_ = user.UserId;
+    cachedToken_ = UsesIdTokens() ? token : "";
+  }
   return Result::Succeeded({user.UserId, token});
 }
 

@@ -35,11 +35,12 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   // The call may throw, too.
   base::SharedTask<User> PatientlyAsync(base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token,
                                         std::string phase);
-  Result Keep(const User& user);
+  Result Keep(const User& user, int clearing);
 
   const std::shared_ptr<GoogleSignIn> phone_;
   inline static bool isSdkConfigured = false;  // it can be once in a process
   std::string cachedUserId_, cachedToken_;
+  int clearings_ = 0;  // whoever began before the latest one is not kept
   base::SharedTask<Result> running_;
 
   int lastCall_ = 0;

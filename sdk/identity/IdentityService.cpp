@@ -26,9 +26,14 @@ IdentityService::IdentityService(Selector selector, const Keychain& keychainServ
 IdentityService::IdentityService(Provider userAuthProvider, const Keychain& keychainService)
     : IdentityService(std::move(userAuthProvider), keychainService, std::make_shared<StickyIdWrapper>()) {}
 
+static Selector Checked(Selector selector, const IdentityService::Keychain& keychainService) {
+  base::Given(keychainService.get(), "keychainService");
+  return base::Given(std::move(selector), "selector");
+}
+
 IdentityService::IdentityService(Selector selector, const Keychain& keychainService, Wrapper stickyIdWrapper)
     : stickyIdWrapper_(base::Given(std::move(stickyIdWrapper), "stickyIdWrapper")),
-      selector_((base::Given(keychainService.get(), "keychainService"), base::Given(std::move(selector), "selector"))),
+      selector_(Checked(std::move(selector), keychainService)),
       userAuthProvider_(selector_->GetPrimaryProvider()) {
   GetMorvikId();
 }

@@ -81,7 +81,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
   object->Notes().Replace(LoadSource::Server);
   core_.dirty.ClearDirty(definition.Type);
   core_.ClearPendingUpload(definition.Key);
-  core_.adopted.insert(definition.Type);
+  core_.ReportRemoteAdopted(definition.Type);
   co_return LoadOrigin::Server;
 }
 

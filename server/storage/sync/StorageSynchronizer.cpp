@@ -20,7 +20,7 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
   const std::exception_ptr error = run.Failure();
   if (!error) co_return;
   if (!MustPass(error)) {
-    StorageRemoteFailures::Log(error, "Synchronization failed");
+    StorageRemoteFailures::Log(error, "Synchronization failed", token);
     if (!TransientNetworkFailure::IsOffline(error)) {
       core_.tracker.NotifyCriticalError("SynchronizationFailed", base::MessageOf(error), base::Describe(error), true);
     }

@@ -26,7 +26,7 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
   }
   if (MustPass(failure)) std::rethrow_exception(failure);
   const std::string message = "Failed to save to remote storage for keys: " + Joined(attempt.Keys());
-  if (!StorageRemoteFailures::WasReported(failure)) StorageRemoteFailures::Log(failure, message);
+  if (!StorageRemoteFailures::WasReported(failure)) StorageRemoteFailures::Log(failure, message, token);
   NotifyWriteResults(attempt, false);
   co_return {.Status = FlushStatus::LocalSavedRemoteFailed,
              .ErrorMessage = message + ". Data saved locally.",

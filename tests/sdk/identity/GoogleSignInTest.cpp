@@ -94,6 +94,16 @@ TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
   }
 }
 
+TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
+  SignIn();
+  Launch();
+  const auto restoring = provider->TryRestoreSessionAsync();
+  provider->ClearCache();
+  EXPECT_EQ(Told(time.Finish(restoring)), Person(0));
+  EXPECT_EQ(provider->GetCachedUserId(), "");
+  EXPECT_FALSE(provider->IsAuthenticated());
+}
+
 TEST_F(GoogleSignInTest, CodesAreNeverKept) {
   GoogleSignInAuthConfig::TokenMode = GoogleSignInTokenMode::AuthCode;
   const auto first = time.Finish(provider->AuthenticateAsync()), second = time.Finish(provider->AuthenticateAsync());
