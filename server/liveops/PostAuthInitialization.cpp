@@ -66,7 +66,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
     run.log->Info("{}: post-auth initialization skipped because the user changed.", run.moduleName);
     co_return UserChanged;
   }
-  run.log->Info("{}: initializing after authentication", run.moduleName);
+  run.log->Info("{}: initializing after authentication for user {}", run.moduleName, run.userId);
 
   const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token).Anywhere();
   token.ThrowIfCancelled();
@@ -76,9 +76,8 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   }
   if (outcome == ResolveOutcome::BindFailed) {
     run.log->Warn(
-        "SyncAllAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
-        "error.",
-        run.featureId);
+        "{} skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.",
+        run.syncName, run.featureId);
     co_return NotSynced;
   }
   if (outcome == ResolveOutcome::EmptyList) {
@@ -89,7 +88,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
     co_await Try(run.bindKept(token), run.log, "bind kept containers for", run.featureId).Anywhere();
   }
   if (run.getContainerCount() == 0) {
-    run.log->Warn("SyncAllAsync skipped: no containers are bound for feature '{}'.", run.featureId);
+    run.log->Warn("{} skipped: no containers are bound for feature '{}'.", run.syncName, run.featureId);
     co_return NotSynced;
   }
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();

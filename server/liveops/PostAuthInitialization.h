@@ -32,6 +32,7 @@ struct PostAuthInitialization {
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
   std::function<int()> getContainerCount = {};                                  // that are bound
   std::function<bool()> isCurrentUser = {};
+  std::string syncName = "SyncAllAsync";  // for the log
   const sdk::LogCategory* log;
 };
 

@@ -4,10 +4,8 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "base/Time.h"
-#include "server/storage/StorageObject.h"
 
-// What the server tells about a season, and what the device keeps of it. The names of the fields are in files.
+// What the server tells about a season. The names of the fields are in files of the device.
 namespace server {
 
 struct BattlePassMilestoneData {
@@ -50,41 +48,6 @@ struct BattlePassData {
 struct BattlePassClaimedMilestoneRef {
   std::string TrackId;
   int MilestoneNum = 0;
-};
-
-// ---- on the device ----
-
-struct BattlePassContainerRecord {
-  std::string InstanceId;  // of the season that this is about
-  bool HasSyncedOnce = false;
-  BattlePassData Data;                          // as it was last
-  base::Date LastSyncTrustedAtUtc;              // by the trusted clock
-  std::map<std::string, int> LastStepReported;  // by track, to the analytics
-  static const base::Record& Fields();
-};
-
-class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
- public:
-  std::map<std::string, BattlePassContainerRecord> Containers;
-  // What is known of the others is forgotten, but not which season they had last: a later list may leave that out.
-  std::size_t KeepOnly(const std::vector<std::string>& containerIds);
-  static const base::Record& Fields();
-};
-
-// A track that the player has unlocked, and that the server has not confirmed yet.
-struct PendingTrackUnlock {
-  std::string ContainerId, TrackId;
-  std::string InstanceId;  // the season in which it was unlocked
-  bool operator==(const PendingTrackUnlock&) const = default;
-  static const base::Record& Fields();
-};
-
-class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
- public:
-  std::vector<PendingTrackUnlock> Unlocks;
-  std::vector<PendingTrackUnlock>
-      Discarded;  // their season is over: never sent any more, kept for the player's support
-  static const base::Record& Fields();
 };
 
 }  // namespace server

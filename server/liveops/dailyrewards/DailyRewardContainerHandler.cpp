@@ -36,9 +36,10 @@ base::SharedTask<DailyRewardContainerHandler::Result> DailyRewardContainerHandle
   };
   const auto ask = [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
   const auto result =
-      co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(ask, policy, token).Anywhere();
+      co_await LiveOpsRetry::ExecuteAsync<std::optional<DailyRewardData>, DailyRewardError>(ask, policy, token)
+          .Anywhere();
   if (result.IsSuccess()) {
-    Apply(result.Value());
+    Apply(result.Value().value_or(DailyRewardData()));  // without data there is neither streak nor track any more
     co_return DailyRewardSyncResult();
   }
   const auto& error = result.GetError();
@@ -130,8 +131,8 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
   }
   if (settled.empty()) return;
   for (const auto& [track, goal] : recovered) {
-    DailyRewardsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
-                           goal.StepNum);
+    DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
+                                 goal.StepNum);
     RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track, goal);
   }
   {

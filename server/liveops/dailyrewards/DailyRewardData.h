@@ -20,7 +20,7 @@ const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
 struct DailyRewardStreakData {
   DailyRewardStreakStatus Status = DailyRewardStreakStatus::NotStarted;
   int StreakLength = 0;
-  CycleTiming CurrentCycleTiming;  // zero when the server has sent none
+  std::optional<CycleTiming> CurrentCycleTiming;
   bool operator==(const DailyRewardStreakData&) const = default;
   static const base::Record& Fields();
 };

@@ -24,6 +24,7 @@ void DailyRewardsModule::Initialize() {
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcDailyRewardsClient>();
   server->RegisterClient<IDailyRewardsClient>(client);
+  server->RegisterClient<IDailyRewardsDebugClient>(std::make_shared<GrpcDailyRewardsDebugClient>());
   const Service service = DailyRewardsService::Create(client, server, Services::Get<IStorageService>());
   const PostAuthInitialization feature{
       .moduleName = "Daily Rewards",
@@ -33,7 +34,10 @@ void DailyRewardsModule::Initialize() {
   Start(service, DailyRewardsLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 
-base::SharedTask<> DailyRewardsModule::Shutdown() { return Stop<IDailyRewardsClient>(); }
+base::SharedTask<> DailyRewardsModule::Shutdown() {
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IDailyRewardsDebugClient>();
+  return Stop<IDailyRewardsClient>();
+}
 
 void DailyRewardsModule::WarnNotRegistered() {
   DailyRewardsLog().Warn(

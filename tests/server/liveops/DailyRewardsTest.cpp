@@ -71,6 +71,16 @@ TEST_F(DailyRewards, TellWhatHasChanged) {
   EXPECT_EQ(Sync("122"), "");
 }
 
+TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
+  SignIn("7");
+  const auto container = Service()->Containers().at("a");
+  EXPECT_FALSE(container->CurrentData()->Streak->CurrentCycleTiming);
+  client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(
+      sync, [](const auto&, auto&) { return api::DailyRewardSyncResp(); });
+  EXPECT_EQ(Sync(""), "");
+  EXPECT_EQ(*container->CurrentData(), DailyRewardData());
+}
+
 TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   SignIn("7");
   EXPECT_EQ(Sync("110"), "+1+2");
