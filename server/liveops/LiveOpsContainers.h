@@ -22,21 +22,24 @@ class LiveOpsContainers : public Interface,
   using ContainerMap = typename Interface::ContainerMap;
 
   ContainerMap Containers() override {
-    caches_->ApplyInvalidation();
+    caches_->ApplyPendingInvalidation();
     ContainerMap containers;
-    for (const auto& handler : Bound()) containers[handler->ContainerId()] = handler;
+    for (const auto& handler : Bound()) containers.Add(handler->ContainerId(), handler);
     return containers;
   }
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
-  void OnStorageCleared(StorageClearReason reason) { caches_->OnStorageCleared(reason); }
+  // After a sign-out or a new start of the game; see LiveOpsCaches.
+  void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
+    caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
+  }
 
  protected:
   using Handlers = std::vector<std::shared_ptr<Handler>>;  // in the order in which they were bound
 
-  // The title is for the log: "Lava Quest". `others` is what the device keeps beside the containers.
-  void Keep(std::string title, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-            std::vector<StorageType> others = {});
+  // `classes` are what the device keeps: Cache, and what belongs to it.
+  void Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
+            std::vector<LiveOpsStored> classes);
 
   Handlers Bound() const {
     const std::lock_guard lock(mutex_);
@@ -49,12 +52,13 @@ class LiveOpsContainers : public Interface,
   // service's end, nor when the account has changed. Then it stops the old handlers, whose late answers must not change
   // what the new ones begin with, and replaces them.
   bool MayBind() const;
+  bool BindCachesAreGone() const;
   void StopHandlers();
   void Replace(Handlers handlers);
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
 
   std::shared_ptr<LiveOpsCaches> caches_;
-  std::string title_;
+  const LiveOpsTexts* texts_ = nullptr;
   const sdk::LogCategory* log_ = nullptr;
 
  private:
@@ -62,6 +66,7 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return isShutDown_;
   }
+  void Stop(const Handlers& handlers) const;
 
   mutable std::mutex mutex_;
   Handlers handlers_;
@@ -71,39 +76,45 @@ class LiveOpsContainers : public Interface,
 // ---- how it works ----
 
 template <class Interface, class Handler>
-void LiveOpsContainers<Interface, Handler>::Keep(std::string title, const sdk::LogCategory& log,
+void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                  std::shared_ptr<IStorageService> storage,
-                                                 std::vector<StorageType> others) {
-  title_ = title;
+                                                 std::vector<LiveOpsStored> classes) {
+  texts_ = &texts;
   log_ = &log;
-  others.push_back(StorageType::Of<Cache>());
   const auto lost = [weak = this->weak_from_this()] {
     if (const auto known = weak.lock()) known->Replace({});
   };
-  caches_ = LiveOpsCaches::Create(std::move(title), log, std::move(storage), std::move(others), lost);
+  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lost);
 }
 
 template <class Interface, class Handler>
 bool LiveOpsContainers<Interface, Handler>::MayBind() const {
-  if (IsShutDown()) {
-    log_->Warn(
-        "BindContainerIds ignored: the {} service has shut down. Initialize the module again to get a new service.",
-        title_);
-  } else if (caches_->AreGone()) {
-    log_->Warn(
-        "BindContainerIds aborted: the {} deleted or released mid-bind (account link/switch or shutdown). The teardown "
-        "is "
-        "applied on exit.",
-        caches_->Described());
-  } else {
-    return true;
-  }
+  if (!IsShutDown()) return !BindCachesAreGone();
+  log_->Warn(texts_->bindIgnored);
   return false;
 }
 
 template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
+  if (!caches_->AreGone()) return false;
+  log_->Warn(texts_->bindAborted);
+  return true;
+}
+
+template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::StopHandlers() {
-  for (const auto& handler : Bound()) handler->Shutdown();
+  Stop(Bound());
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::Stop(const Handlers& handlers) const {
+  for (const auto& handler : handlers) {
+    try {
+      handler->Shutdown();
+    } catch (...) {
+      log_->Exception(std::current_exception(), texts_->handlerThrew);
+    }
+  }
 }
 
 template <class Interface, class Handler>
@@ -113,7 +124,7 @@ void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
     std::swap(handlers, handlers_);
     hasInitialized_ = false;
   }
-  for (const auto& old : handlers) old->Shutdown();
+  Stop(handlers);
   RaiseLogged(this->OnContainersChanged, *log_, "OnContainersChanged subscriber threw; continuing.");
 }
 
@@ -130,7 +141,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapsh
   token.ThrowIfCancelled();
   if (IsShutDown()) co_return;  // the file belongs to the next service
   const auto forget = [this]() -> base::SharedTask<> {
-    return ForgetAllBut({}) > 0 ? caches_->template FlushNowAsync<Cache>() : base::AllOf({});
+    return ForgetAllBut({}) > 0 ? caches_->template FlushCacheImmediatelyAsync<Cache>() : base::AllOf({});
   };
   co_await caches_->RunAsync(forget).Anywhere();
 }
