@@ -38,7 +38,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
     RequestCacheFlush(StorageType::Of<T>());
   }
   template <class T>
-  base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails when it is not on the device then
+  base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails when the storage could not write it
     return FlushCacheImmediatelyAsync(StorageType::Of<T>());
   }
   base::SharedTask<> FlushedAsync() const;  // whatever was requested

@@ -12,7 +12,8 @@ namespace server {
 // see LiveOpsService.
 //
 // A handler has ContainerId, and Shutdown, after which it changes nothing any more. Its `Cache` is the stored class
-// with the state of the containers; KeepOnly makes it forget all others, and gives how many those were.
+// with the state of the containers; KeepOnly makes it forget all others, and gives how many those were. Its IsEmpty
+// tells whether it has anything of any.
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
@@ -53,6 +54,7 @@ class LiveOpsContainers : public Interface,
   // what the new ones begin with, and replaces them.
   bool MayBind() const;
   bool BindCachesAreGone() const;
+  bool HasCachedStorageData() const;
   void StopHandlers();
   void Replace(Handlers handlers);
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
@@ -129,6 +131,14 @@ void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
 }
 
 template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::HasCachedStorageData() const {
+  const auto cache = caches_->template Get<Cache>();
+  if (!cache) return false;
+  const std::lock_guard lock(cache->Content());
+  return !cache->IsEmpty();
+}
+
+template <class Interface, class Handler>
 std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vector<std::string>& containerIds) {
   const auto cache = caches_->template Get<Cache>();
   if (!cache) return 0;
@@ -140,8 +150,10 @@ template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (IsShutDown()) co_return;  // the file belongs to the next service
-  const auto forget = [this]() -> base::SharedTask<> {
-    return ForgetAllBut({}) > 0 ? caches_->template FlushCacheImmediatelyAsync<Cache>() : base::AllOf({});
+  const auto forget = [this] {
+    if (!HasCachedStorageData()) return base::AllOf({});
+    ForgetAllBut({});
+    return caches_->template FlushCacheImmediatelyAsync<Cache>();
   };
   co_await caches_->RunAsync(forget).Anywhere();
 }

@@ -35,8 +35,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   // Those that the server has not listed are gone; without its list nothing is forgotten.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
-  virtual base::SharedTask<> PruneAsync(std::vector<std::string> containerIds);  // forgets all others
-  bool AreStillBound(const Handlers& handlers);                                  // logs it when they are not
+  virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);  // forgets all others
+  bool AreStillBound(const Handlers& handlers);  // logs it when they are not
 
   // Syncs one after the other. `ended` raises the events: also for a round that was cancelled, which is not whole.
   template <class Round, class Code>
@@ -85,7 +85,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   if (!this->MayBind()) co_return;
   co_await caches_->FlushedAsync().Anywhere();
   token.ThrowIfCancelled();
-  if (isListed && !containerIds.empty()) co_await PruneAsync(containerIds).Anywhere();
+  if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!this->MayBind()) co_return;
   this->StopHandlers();
   Handlers handlers;
@@ -98,7 +98,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::PruneAsync(std::vector<std::string> containerIds) {
+base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
+    std::vector<std::string> containerIds) {
   const std::size_t forgotten = this->ForgetAllBut(containerIds);
   if (forgotten > 0) log_->Info("Cache: pruned {} stale container(s) no longer bound.", forgotten);
   caches_->template RequestCacheFlush<Cache>();

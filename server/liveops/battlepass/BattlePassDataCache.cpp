@@ -25,4 +25,9 @@ std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& contai
   return PruneSidecar(DataByContainerId, containerIds);
 }
 
+bool BattlePassDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && HasSyncedOnceByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() &&
+         LastStepReachedEmittedByContainerAndTrack.empty();
+}
+
 }  // namespace server

@@ -224,6 +224,12 @@ void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vec
   caches_->RequestCacheFlush<BattlePassDataCache>();
 }
 
+base::SharedTask<> BattlePassService::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  chosen_ = Handler();
+  co_await LiveOpsContainers::ApplyEmptyOnlineSnapshotAsync(std::move(token)).Anywhere();
+}
+
 // ---- the active one ----
 
 void BattlePassService::SetActiveContainerId(const std::string& containerId) {

@@ -64,8 +64,8 @@ std::shared_ptr<DailyRewardContainerHandler> DailyRewardsService::MakeHandler(co
       containerId, client_, [server = server_] { return server->IsAuthenticated(); }, caches_);
 }
 
-base::SharedTask<> DailyRewardsService::PruneAsync(std::vector<std::string> containerIds) {
-  co_await LiveOpsService::PruneAsync(containerIds).Anywhere();
+base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
+  co_await LiveOpsService::PruneCacheToBoundContainers(containerIds).Anywhere();
   const auto pending = caches_->Get<PendingDailyRewardClaimsCache>();
   if (!pending) co_return;
   const auto isUnbound = [&](const PendingClaim& claim) {

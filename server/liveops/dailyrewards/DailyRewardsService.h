@@ -20,7 +20,7 @@ class DailyRewardsService : public LiveOpsService<IDailyRewardsService, DailyRew
   DailyRewardsService(std::shared_ptr<IDailyRewardsClient> client, std::shared_ptr<INakamaServer> server)
       : client_(std::move(client)), server_(std::move(server)) {}
   std::shared_ptr<DailyRewardContainerHandler> MakeHandler(const std::string& containerId) override;
-  base::SharedTask<> PruneAsync(std::vector<std::string> containerIds) override;
+  base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
 
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::shared_ptr<INakamaServer> server_;

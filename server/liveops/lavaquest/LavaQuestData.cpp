@@ -22,4 +22,10 @@ std::size_t LavaQuestDataCache::KeepOnly(const std::vector<std::string>& contain
   return PruneSidecar(DataByContainerId, containerIds);
 }
 
+bool LavaQuestDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && LostAtUtcByContainerId.empty() && TrueLossAtUtcByContainerId.empty() &&
+         CooldownSecondsByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() &&
+         AnalyticsEmitStateByContainerId.empty();
+}
+
 }  // namespace server

@@ -20,4 +20,8 @@ std::size_t StreakTournamentDataCache::KeepOnly(const std::vector<std::string>& 
   return PruneSidecar(DataByContainerId, containerIds);
 }
 
+bool StreakTournamentDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() && EndedCycleIdByContainerId.empty();
+}
+
 }  // namespace server
