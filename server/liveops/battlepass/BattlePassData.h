@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -8,9 +9,13 @@
 // What the server tells about a season. The names of the fields are in files of the device.
 namespace server {
 
+enum class BattlePassMilestoneStatus { Unclaimed = 0, Claimed = 1 };
+const base::EnumNames& NamesOf(BattlePassMilestoneStatus);
+
 struct BattlePassMilestoneData {
   int Num = 0;  // the server's number; the place in the track is the step
   bool IsClaimed = false;
+  BattlePassMilestoneStatus Status() const { return static_cast<BattlePassMilestoneStatus>(IsClaimed); }
   std::map<std::string, std::string> Tags;
   std::map<std::string, int> Requirements, Rewards;  // amounts
   bool operator==(const BattlePassMilestoneData&) const = default;
@@ -37,7 +42,7 @@ struct BattlePassData {
   std::map<std::string, BattlePassTrackData> Tracks;
   int InfiniteClaimCount = 0;
   std::map<std::string, std::string> Tags;
-  BattlePassInfiniteRewardConfig InfiniteReward;
+  std::optional<BattlePassInfiniteRewardConfig> InfiniteReward;  // none when the server has sent none
   bool operator==(const BattlePassData&) const = default;
   static const base::Record& Fields();
 

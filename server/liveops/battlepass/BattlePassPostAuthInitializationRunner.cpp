@@ -103,7 +103,7 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
                        instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
       .syncName = "SyncAsync",
-      .log = &BattlePassLog()};
+      .policy = &BattlePassLog()};
   return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
 }
 

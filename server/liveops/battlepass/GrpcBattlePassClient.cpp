@@ -31,13 +31,16 @@ static std::optional<BattlePassData> MapData(const Response& answer) {
   }
   if (!answer.has_data()) return {};
   const api::BattlePassData& wire = answer.data();
-  const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
   BattlePassData data{.Balance = CopyMap(wire.balance()),
                       .Tracks = {},
                       .InfiniteClaimCount = wire.infinite_claim_count(),
                       .Tags = CopyMap(wire.tags()),
-                      .InfiniteReward = {infinite.enabled(), CopyMap(infinite.requirements()),
-                                         CopyMap(infinite.rewards()), infinite.max_claims()}};
+                      .InfiniteReward = {}};
+  if (wire.has_infinite_reward()) {
+    const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
+    data.InfiniteReward = {infinite.enabled(), CopyMap(infinite.requirements()), CopyMap(infinite.rewards()),
+                           infinite.max_claims()};
+  }
   for (const auto& [id, track] : wire.tracks()) data.Tracks[id] = MapTrack(track);
   return data;
 }

@@ -15,7 +15,7 @@ base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::R
       .featureId = "daily_rewards",
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .syncAllAsync = [service](auto stop) { return SyncAllOrLogAsync(service, std::move(stop)); },
-      .log = &DailyRewardsLog()};
+      .policy = &DailyRewardsLog()};
   co_return co_await PreparationOf(std::move(service), feature)(std::move(userId), std::move(token)).Anywhere();
 }
 

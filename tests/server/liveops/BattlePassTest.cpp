@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
+#include "server/liveops/battlepass/BattlePassDataInspection.h"
 #include "server/liveops/battlepass/BattlePassDebugService.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
@@ -304,5 +305,26 @@ TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
   EXPECT_TRUE(cache.RemoveFirstDiscarded(all));
   ASSERT_EQ(cache.CopyDiscarded().size(), 1u);
   EXPECT_EQ(cache.CopyDiscarded()[0].ToText(), "BattlePassDiscardedUnlock(container=b, track=t, instance=1)");
+}
+TEST(BattlePassData, IsAskedForItsMilestones) {
+  const auto milestone = [](int num, bool isClaimed, std::map<std::string, int> needs) {
+    return BattlePassMilestoneData{num, isClaimed, {}, std::move(needs), {}};
+  };
+  BattlePassData data;
+  data.Tracks["a"].Milestones = {milestone(1, true, {{"tokens", 10}}), milestone(2, false, {{"tokens", 50}}),
+                                 milestone(3, false, {{"tokens", 20}})};
+  data.Tracks["B"].Milestones = {milestone(7, false, {{"xp", 5}, {"gems", 9}})};
+  using Inspection = BattlePassDataInspection;
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"tokens", 25}}, data), 3);
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"Tokens", 25}}, data), std::nullopt);
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("B", {}, data), 7) << "two needs cannot be compared";
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("c", {{"tokens", 25}}, data), std::nullopt);
+  EXPECT_EQ(Inspection::GetBalanceForRequirementKey({{"xp", 4}}, {{"xp", 5}}), 4);
+  std::string seen;
+  for (const auto& one : Inspection::GetMilestonesByStatus(data, "", BattlePassMilestoneStatus::Unclaimed)) {
+    seen += one.TrackId + std::to_string(one.MilestoneNum) + " ";
+  }
+  EXPECT_EQ(seen, "B7 a2 a3 ");
+  EXPECT_EQ(Inspection::GetMilestonesByStatus(data, "a", BattlePassMilestoneStatus::Claimed).size(), 1u);
 }
 }  // namespace
