@@ -54,7 +54,6 @@ class LiveOpsContainers : public Interface,
   // what the new ones begin with, and replaces them.
   bool MayBind() const;
   bool BindCachesAreGone() const;
-  bool HasCachedStorageData() const;
   void StopHandlers();
   void Replace(Handlers handlers);
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
@@ -69,6 +68,8 @@ class LiveOpsContainers : public Interface,
     return isShutDown_;
   }
   void Stop(const Handlers& handlers) const;
+  bool HasCachedStorageData() const;
+  base::SharedTask<> ForgetAllAsync();
 
   mutable std::mutex mutex_;
   Handlers handlers_;
@@ -150,12 +151,15 @@ template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (IsShutDown()) co_return;  // the file belongs to the next service
-  const auto forget = [this] {
-    if (!HasCachedStorageData()) return base::AllOf({});
-    ForgetAllBut({});
-    return caches_->template FlushCacheImmediatelyAsync<Cache>();
-  };
-  co_await caches_->RunAsync(forget).Anywhere();
+  co_await caches_->RunAsync([this] { return ForgetAllAsync(); }).Anywhere();
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
+  co_await caches_->FlushedAsync().Anywhere();
+  if (!HasCachedStorageData()) co_return;
+  ForgetAllBut({});
+  co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
 }
 
 template <class Interface, class Handler>

@@ -289,6 +289,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
 }
 
 void BattlePassService::NotifyFinishedBattlePassDetected() {
+  caches_->ApplyPendingInvalidation();
   const Handler handler = Active();
   if (const auto data = handler ? handler->CurrentData() : nullptr) {
     BattlePassLog().Info("Finished battle pass detected for container {}", handler->ContainerId());

@@ -154,6 +154,21 @@ TEST_F(DailyRewards, GoOnWithTheServerWhileTheStorageIsBusy) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows what is there";
 }
 
+TEST_F(DailyRewards, WriteLaterWhatTheStorageHasCancelled) {
+  SignIn("7");
+  client.storage->isCancelling = true;
+  Sync("100");
+  time.Pass(0);
+  EXPECT_TRUE(log.Has("Data cache flush cancelled; coordinator stops without retrying."));
+  client.storage->isCancelling = false;
+  time.Pass(0);
+  const auto written = [&] { return client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()); };
+  EXPECT_EQ(written().find("Unclaimed"), std::string::npos);
+  Sync("100");
+  time.Pass(0);
+  EXPECT_NE(written().find("Unclaimed"), std::string::npos);
+}
+
 TEST_F(DailyRewards, KeepTheOrderInWhichTheyWereBound) {
   containers = {"b", "a", "b", "c"};
   SignIn("7");
