@@ -149,7 +149,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   TryOrLog("qb_battlepass_step_reached emission failed; continuing with flush and OnDataUpdated.",
            [&] { ReportSteps(*now, steps); });
   TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
-           [&] { caches_->RequestFlush<BattlePassDataCache>(); });
+           [&] { caches_->RequestCacheFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
   return now;
 }
@@ -166,7 +166,7 @@ void BattlePassContainerHandler::SetCurrentData(BattlePassData data) {
     const std::lock_guard lock(cache_->Content());
     if (!Set(std::make_shared<const BattlePassData>(std::move(data)))) return;
   }
-  caches_->RequestFlush<BattlePassDataCache>();
+  caches_->RequestCacheFlush<BattlePassDataCache>();
 }
 
 void BattlePassContainerHandler::Shutdown() {
@@ -290,7 +290,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
 }
 
 base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
-  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   if (!writing.Failure()) co_return true;
   BattlePassLog().Warn(

@@ -53,6 +53,7 @@ class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
  public:
   std::map<std::string, DailyRewardData> DataByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  bool IsEmpty() const { return DataByContainerId.empty(); }
   static const base::Record& Fields();
 };
 

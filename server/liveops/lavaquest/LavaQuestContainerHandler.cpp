@@ -83,7 +83,7 @@ void LavaQuestContainerHandler::DropLocalRun() {
     Set(std::move(without));
     cooldown_.Clear();
   }
-  caches_->RequestFlush<LavaQuestDataCache>();
+  caches_->RequestCacheFlush<LavaQuestDataCache>();
 }
 
 static void RefreshSurvivors(LavaQuestRun& run) {
@@ -112,7 +112,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     stepLevels = TakeNewStepLevels(*now);
   }
   if (stepLevels > 0) ReportStep(*now, stepLevels);
-  caches_->RequestFlush<LavaQuestDataCache>();
+  caches_->RequestCacheFlush<LavaQuestDataCache>();
   OnDataUpdated.RaiseThrough(now);
   if (now->Run) RaiseTransition(RunOf(before), *now->Run);
 }

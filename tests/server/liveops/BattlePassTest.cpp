@@ -155,6 +155,12 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_TRUE(Pending()->Unlocks.empty());
   EXPECT_EQ(Pending()->Discarded.size(), 1u);
 
+  client.storage->isFull = true;
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s0"}};
+  time.Finish(Service()->SyncAsync());
+  EXPECT_EQ(discarded, "s1") << "what is not written is not announced";
+  client.storage->isFull = false;
+
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
   client.standIn->Next(sync, Fault::Refuse(StatusCode::InvalidArgument), 2);
