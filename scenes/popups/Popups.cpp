@@ -4,6 +4,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/leagues/Leagues.h"
 #include "scenes/popups/AccountLoadingPopup.h"
 #include "scenes/popups/AccountPopups.h"
@@ -25,6 +26,7 @@ using namespace game;
 
 PopupCatalog Popups() {
   PopupCatalog catalog;
+  catalog.matchWidthOrHeight = 0;  // all of the interface is 1080 wide
   catalog.bannerHeight = [] {
     const auto ads = VortelAdsManager::Instance();
     return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;
@@ -82,6 +84,9 @@ PopupCatalog Popups() {
        .backdrop = PopupBackdrop::None,
        .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
+  for (PopupDefinition& popup : catalog.popups) {
+    if (popup.backdropColor == PopupDefinition().backdropColor) popup.backdropColor = CoverColor;
+  }
   return catalog;
 }
 
