@@ -9,6 +9,7 @@
 #include "scenes/popups/AccountLoadingPopup.h"
 #include "scenes/popups/AccountPopups.h"
 #include "scenes/popups/BoosterPopup.h"
+#include "scenes/popups/CrossPromoPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
 #include "scenes/popups/PrivacyPopup.h"
@@ -39,6 +40,7 @@ PopupCatalog Popups() {
       {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup", .hideCoveredPopups = true},
       {.id = "account-delete-confirm", .resourcesPath = "Delete account popup", .hideCoveredPopups = true},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"},
       {.id = "world-news", .resourcesPath = "World popup"},
       {.id = "account-loading", .resourcesPath = "Account loading popup", .hideCoveredPopups = true},
       {.id = "win-flow",
@@ -96,6 +98,7 @@ void AddPopups(Templates& templates) {
   AddProfilePopup(templates);
   AddAccountPopups(templates);
   AddSurveyPopup(templates);
+  AddCrossPromoPopup(templates);
   AddWorldPopup(templates);
   AddAccountLoadingPopup(templates);
   AddWinPopup(templates);
