@@ -132,7 +132,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
   way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 70}, 508), kit::Gold(52), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 130}, 508), kit::Gold(52), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {
