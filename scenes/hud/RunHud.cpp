@@ -157,6 +157,7 @@ void AddSettings(UI& ui, Rect& screen) {
   ui.moreButton = add("More settings", 2, "glyphs/plus");
   ui.moreButton->Object().Add<SettingsMainGameplayUI>().button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
+  ui.gcButton = add("Leaderboard", 4, "glyphs/ranking");
 }
 
 // ---- what new things there are ----
