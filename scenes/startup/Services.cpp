@@ -46,7 +46,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
-    IdentityPackage::RegisterPackage();
+    IdentityPackage::OnSubsystemRegistration();
     AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();
