@@ -22,19 +22,20 @@ void MissionsPanel::OnCreated() {
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
-  const bool hasAny = Refresh(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
-  if (!hasAny) {                                                            // all are done: they begin anew
+  const bool hasAny =
+      RefreshAllMissionButtons(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
+  if (!hasAny) {                                                             // all are done: they begin anew
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
     missions.FetchMissions();
-    Refresh(missions);
+    RefreshAllMissionButtons(missions);
   }
   introduction->SetActive(hasAny);
   allMissionCompletedVisual->SetActive(!hasAny);
   onboardingHandVisual->SetActive(isFirstTime && hasAny);
 }
 
-int MissionsPanel::Refresh(MissionsManager& missions) {
+int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
   const auto& offered = missions.currentMissionSelection;

@@ -32,6 +32,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges, false);
   RefreshNewMissionSign();
 }
 
