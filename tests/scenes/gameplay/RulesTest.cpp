@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
+#include "engine/ui/Button.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -151,9 +152,10 @@ TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
 }
 
 TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
-  Build(0, ".....F");
+  Build(0, ".#F");
   MegaFeverBoostManager& fever = *MegaFeverBoostManager::Instance();
   fever.UseBooster();
+  Run(0.5);  // until it is there
   MegaFeverBoosterButtonUI& button = *fever.boosterButtonUI;
   button.followFinger = true;
   button.destination = button.Get<Rect>();
