@@ -52,7 +52,7 @@ void RaceHost::ShowStartPopup() {
 void RaceHost::Offer(RaceModePopupStart& popup) {
   isWatching_ = false;
   LogInfo("ShowStartPopup");
-  Race::SetCourse(CurrentLevel());
+  if (!Race::IsInProgress()) Race::SetCourse(CurrentLevel());
   racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   popup.SetupStarUI({.player = realPlayerProfile,
                      .rivals = racersProfiles_,
