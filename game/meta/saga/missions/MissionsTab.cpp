@@ -2,7 +2,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "engine/tween/Tween.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsPanel.h"
@@ -41,10 +40,8 @@ void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   missionTabOpen = false;
   ScenePopupBindings::Hide(*this, popupId);
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
-  if (lockNavBarFocus) return;
-  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
-    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
-  });
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && !lockNavBarFocus) bar->GiveFocusBack();
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }
