@@ -1,5 +1,7 @@
 #include "game/meta/saga/missions/MissionsPanel.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -51,7 +53,7 @@ int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
     const bool isLocked = index >= offered.size() ||
                           (config.ShowCompleted && !config.IgnoreUnlockedAtLevel && level < mission->unlockedAtLevel);
     if (isLocked) {
-      button->SetupLockedButton(mission->unlockedAtLevel);
+      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));  // no earlier than all
     } else {
       button->SetupButtonVisual(*mission, static_cast<int>(index));
     }
