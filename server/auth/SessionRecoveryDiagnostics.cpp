@@ -17,35 +17,47 @@ void SessionRecoveryDiagnostics::Clear() {
   ++replay_;
 }
 
-int SessionRecoveryDiagnostics::StartRecovery() {
+std::int64_t SessionRecoveryDiagnostics::StartRecovery() {
   const std::lock_guard lock(mutex_);
   record_.IsRecovering = true;
-  record_.LastPath = SessionRecoveryDebugPath::None;
+  record_.LastPath = pendingPath_ = SessionRecoveryDebugPath::None;
   record_.LastFailure.clear();
+  pendingFailure_.clear();
   return ++recovery_;
 }
 
-void SessionRecoveryDiagnostics::FinishRecovery(int number, SessionRecoveryDebugPath path, const std::string& failure) {
+void SessionRecoveryDiagnostics::RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path,
+                                               const std::string& failure) {
+  const std::lock_guard lock(mutex_);
+  if (number != recovery_) return;
+  pendingPath_ = path;
+  pendingFailure_ = failure;
+}
+
+void SessionRecoveryDiagnostics::RecordFinished(std::int64_t number) {
   const std::lock_guard lock(mutex_);
   if (number != recovery_) return;
   record_.IsRecovering = false;
-  record_.LastPath = path;
-  record_.LastFailure = failure;
+  record_.LastPath = pendingPath_;
+  record_.LastFailure = pendingFailure_;
 }
 
-int SessionRecoveryDiagnostics::StartReplay(const std::string& method) {
+void SessionRecoveryDiagnostics::MarkDetached() {
+  const std::lock_guard lock(mutex_);
+  record_.IsRecovering = false;
+}
+
+SessionRecoveryDiagnostics::ReplayReport SessionRecoveryDiagnostics::BeginReplay(const std::string& method) {
   const std::lock_guard lock(mutex_);
   record_.ReplayedMethod = method;
   record_.Replay = SessionReplayDebugResult::None;
   record_.ReplayFailure.clear();
-  return ++replay_;
-}
-
-void SessionRecoveryDiagnostics::NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure) {
-  const std::lock_guard lock(mutex_);
-  if (number != replay_) return;
-  record_.Replay = result;
-  record_.ReplayFailure = failure;
+  return [self = shared_from_this(), number = ++replay_](SessionReplayDebugResult result, const std::string& failure) {
+    const std::lock_guard own(self->mutex_);
+    if (number != self->replay_) return;
+    self->record_.Replay = result;
+    self->record_.ReplayFailure = failure;
+  };
 }
 
 }  // namespace server

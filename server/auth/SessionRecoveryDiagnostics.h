@@ -1,4 +1,7 @@
 #pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 
@@ -25,7 +28,7 @@ const base::EnumNames& NamesOf(SessionReplayDebugResult);
 
 // Remembers the latest recovery of the session, and the latest call that it was made for. The debug screen finds it in
 // the service registry; nothing depends on it. From any thread.
-class SessionRecoveryDiagnostics {
+class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRecoveryDiagnostics> {
  public:
   struct Record {
     bool IsRecovering = false;
@@ -38,16 +41,21 @@ class SessionRecoveryDiagnostics {
   Record Latest() const;
   void Clear();  // what is under way is not heard any more
 
-  // Each start gives a number for what is told later; only the latest one counts.
-  int StartRecovery();
-  void FinishRecovery(int number, SessionRecoveryDebugPath path, const std::string& failure);
-  int StartReplay(const std::string& method);
-  void NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure = "");
+  // Each recovery and each repetition has a number; only what is told of the latest one counts.
+  std::int64_t StartRecovery();
+  void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
+  void RecordFinished(std::int64_t number);  // shows the outcome
+  void MarkDetached();                       // another session was installed: nobody waits for it any more
+  // Call the answer with whatever becomes of it.
+  using ReplayReport = std::function<void(SessionReplayDebugResult result, const std::string& failure)>;
+  ReplayReport BeginReplay(const std::string& method);
 
  private:
   mutable std::mutex mutex_;
   Record record_;
-  int recovery_ = 0, replay_ = 0;
+  SessionRecoveryDebugPath pendingPath_ = {};
+  std::string pendingFailure_;
+  std::int64_t recovery_ = 0, replay_ = 0;
 };
 
 }  // namespace server

@@ -34,10 +34,10 @@ struct PlatformAccount : testing::Test, TestDevice {
   }
   void Begin() {
     Launch();
-    handler->OnPlatformAccountChanged.Add("test", [this](const PlatformAccountCheck& change) {
+    handler->OnPlatformAccountChanged().Add("test", [this](const PlatformAccountCheck& change) {
       noticed.push_back(change.StoredPlatformUserId + " to " + change.CurrentPlatformUserId);
     });
-    handler->OnPlatformAccountSwitchedAtBoot.Add("test", [this](NakamaLoginType) { noticed.push_back("switched"); });
+    handler->OnPlatformAccountSwitchedAtBoot().Add("test", [this](NakamaLoginType) { noticed.push_back("switched"); });
   }
   std::string UserOfNextLaunch() {
     Begin();
