@@ -16,7 +16,7 @@ namespace server {
 
 base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovered, SessionRef session) {
   const std::string userId = session->UserId;
-  if (sessions_->UserId() != userId) co_return;
+  if (!sessions_->IsAmbientUser(userId)) co_return;
   const Token scope = StartPostAuthScope(userId);
   std::vector<base::AnySharedTask> tasks;
   const auto handlers = OnPostAuthentication.Handlers();  // until their tasks have ended, which may refer to them
@@ -34,7 +34,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   }
   co_await base::AllOf(std::move(tasks));
   if (!sessions_->CurrentSession()) scope.ThrowIfCancelled();  // signed out meanwhile
-  if (!scope.IsCancelled() && sessions_->UserId() == userId) Announce(userId, recovered);
+  if (!scope.IsCancelled() && sessions_->IsAmbientUser(userId)) Announce(userId, recovered);
 }
 
 base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,

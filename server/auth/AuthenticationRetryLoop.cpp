@@ -10,6 +10,7 @@ using sdk::NetworkState;
 
 namespace {
 struct Texts {
+  const char* noSession;
   const char* attemptFailed;
   const char* limitReached;  // in place of the last `attemptFailed`, if there is one
   const char* retrying;
@@ -20,6 +21,7 @@ struct Texts {
 };
 
 constexpr Texts deviceAuthentication = {
+    .noSession = "Device authentication returned an unusable session.",
     .attemptFailed = "Auth attempt {} failed ({}, {}): {}",
     .limitReached = "Maximum auth retry attempts ({}) reached, giving up",
     .retrying = "Retrying auth (backoff retry {}/{}) after {}ms back-off",
@@ -29,6 +31,7 @@ constexpr Texts deviceAuthentication = {
     .exhausted = "Device authentication retries exhausted (max retries: {})."};
 
 constexpr Texts sessionRefresh = {
+    .noSession = "SessionRefresh returned no session.",
     .attemptFailed = "Session refresh attempt {} failed ({}, {}): {}",
     .limitReached = nullptr,
     .retrying = "Retrying session refresh (backoff retry {}/{}) after {}ms back-off",
@@ -49,11 +52,6 @@ AuthenticationRetryLoop::AuthenticationRetryLoop(Needs needs) : needs_(std::move
   base::Given(needs_.reconnectRetryCoordinator.get(), "reconnectRetryCoordinator");
 }
 
-static std::exception_ptr FailureOf(const base::SharedTask<SessionRef>& trying) {
-  if (trying.Failure()) return trying.Failure();
-  return std::make_exception_ptr(base::InvalidOperation("The server's answer is no session."));
-}
-
 base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, NakamaLoginType loginType, Attempt attempt,
                                                                Token token, StatusCode finalStatus) {
   const Texts& texts = TextsOf(work);
@@ -65,7 +63,8 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     const base::SharedTask<SessionRef> trying = attempt();
     co_await base::Settled(trying);
     if (trying.HasSucceeded() && IsUsableSession(trying.Result())) co_return trying.Result();
-    const std::exception_ptr error = FailureOf(trying);
+    const std::exception_ptr error =
+        trying.Failure() ? trying.Failure() : std::make_exception_ptr(base::InvalidOperation(texts.noSession));
     const int retries = backOff.RetryCount();
     const bool isLate = base::As<NativeDeviceAuthDrainTimeoutException>(error);
     if (isLate) needs_.failureFunnel->ReportDrainTimeout(loginType, retries);

@@ -83,12 +83,16 @@ void ClientInitialization::SetInitFinished() {
 
 void ClientInitialization::Reset() {
   needs_.reconnectRetryCoordinator->Disarm();
-  ++generation_;
-  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  CancelInFlightInitialize();
   updateCheckRunner_->ReleaseForcedUpdateWall();
   running_ = {};
   lastInitResult_ = std::nullopt;
   isInitialized_ = isInitFinished_ = false;
+}
+
+void ClientInitialization::CancelInFlightInitialize() {
+  ++generation_;
+  std::exchange(lifetime_, base::CancellationSource()).Cancel();
 }
 
 // ---- no start, since the player wants to stay signed out ----

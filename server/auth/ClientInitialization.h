@@ -60,6 +60,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   base::SharedTask<> ConnectAsync(Token token);
   base::SharedTask<> PrepareAsync(Token token);
   void KeepResult(const NakamaInitEventArgs& result, const Host& host);
+  void CancelInFlightInitialize();
   static void LogInitActionHint(const NakamaInitEventArgs& result);
   NakamaInitEventArgs ResultOf(Result result, const std::string& message = "", const std::string& code = "") const;
   NakamaInitEventArgs Cancelled() const;

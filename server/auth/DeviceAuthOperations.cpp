@@ -14,9 +14,9 @@ std::vector<base::AnySharedTask> DeviceAuthOperations::Running() {
   return running_;
 }
 
-base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
+base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAsync(
     std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
-  co_await DrainAsync(token).Anywhere();
+  co_await DrainNativeDeviceAuthAsync(token).Anywhere();
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
     const base::SharedTask<SessionRef> task = signIn(std::move(limit));
     const std::lock_guard lock(self->mutex_);
@@ -36,7 +36,7 @@ void DeviceAuthOperations::ThrowDrainTimeout(const base::CancellationToken& toke
   throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
 }
 
-base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken token) {
+base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   bool isOverdue = false;
   {

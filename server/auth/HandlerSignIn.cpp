@@ -30,7 +30,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   initialization_->ClearSignedOutBoot();
   const auto isRunning = [this] { return authLoopTask_ && !authLoopTask_.HasEnded(); };
   if (!isRunning()) {
-    const base::SharedTask<> draining = deviceAuth_->DrainAsync(token);
+    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(token);
     co_await base::Settled(draining);
     if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) initialization_->SetInitFinished();
     if (draining.Failure()) std::rethrow_exception(draining.Failure());
@@ -44,7 +44,10 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   authLoopStop_ = stop;
   const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
-  if (authLoopTask_ == run) authLoopTask_ = {};
+  if (authLoopTask_ == run) {
+    authLoopTask_ = {};
+    authBegun_ = 0;
+  }
   if (!run.Failure()) co_return;
   TellWhyItEnded(run.Failure());
   std::rethrow_exception(run.Failure());
@@ -113,7 +116,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetrie
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDeviceIdAsync(Token token) {
-  co_await deviceAuth_->DrainAsync(token);
+  co_await deviceAuth_->DrainNativeDeviceAuthAsync(token);
   INakamaApiClient::DeviceLogin login;
   if (legacyMigration_->IsPending()) {
     login = co_await legacyMigration_->ChooseLoginAsync(GetApiClient(), token);
@@ -126,7 +129,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
   const auto signIn = [client = GetApiClient(), login](Token limit) {
     return client->AuthenticateDeviceAsync(login, std::move(limit));
   };
-  co_return co_await deviceAuth_->RunAsync(signIn, token);
+  co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
 }
 
 // ---- players of earlier releases ----
@@ -141,7 +144,7 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
     const base::SharedTask<LegacyMigrationDecision> resolving = legacyMigration_->ResolveAsync(signIn->session, token);
     co_await base::Settled(resolving);
     if (base::As<LegacyDeviceAuthenticationTimeoutException>(resolving.Failure())) {
-      sessions_->ClearIfCurrent(signIn->installed);
+      sessions_->ClearProvisionalMigrationSession(signIn->installed);
     }
     const LegacyMigrationDecision decision = resolving.Result();
     token.ThrowIfCancelled();
@@ -209,7 +212,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
   RaiseLegacyMigrationAttempted(signIn->migrationBefore);
   if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile
-  if (token.IsCancelled() || UserId() != signIn->session->UserId) co_return;
+  if (token.IsCancelled() || !sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
   RaisePlatformAccountChanged(outcome.Unresolved);
   RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
 }

@@ -132,7 +132,11 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatfo
 void NakamaAuthenticationHandler::Install(const SessionRef& session) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ReplaceSignedOutBootWithLogin(session->UserId);
-  if (CurrentSession() != session) sessions_->Install(session, true);
+  if (CurrentSession() == session) {
+    sessions_->ClaimAnnouncement(session);
+  } else {
+    sessions_->Install(session, true);
+  }
   RetirePreferredIdIfOwnedBy(session->UserId);
 }
 

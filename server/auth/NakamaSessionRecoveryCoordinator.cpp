@@ -15,11 +15,6 @@ std::string NakamaSessionRecoveryCoordinator::RefreshToken() const {
   return session ? session->RefreshToken : "";
 }
 
-int NakamaSessionRecoveryCoordinator::RecoveryGeneration() const {
-  const std::lock_guard lock(mutex_);
-  return recoveryGeneration_;
-}
-
 // ---- changes ----
 
 void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef announcementOwner) {
@@ -48,9 +43,9 @@ void NakamaSessionRecoveryCoordinator::Clear() {
   Forget();
 }
 
-bool NakamaSessionRecoveryCoordinator::ClearIfCurrent(const SessionRef& session) {
+bool NakamaSessionRecoveryCoordinator::ClearProvisionalMigrationSession(const SessionRef& expected) {
   const std::lock_guard lock(mutex_);
-  if (CurrentSession() != session) return false;
+  if (CurrentSession() != expected) return false;
   Forget();
   return true;
 }

@@ -42,7 +42,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   std::string UserId() const;  // these are empty when nobody is signed in
   std::string AuthToken() const;
   std::string RefreshToken() const;
-  int RecoveryGeneration() const;
+  bool IsAmbientUser(const std::string& userId) const { return UserId() == userId; }
   NakamaSessionTokenStore& TokenStore() { return tokenStore_; }
   const std::shared_ptr<SessionRecoveryDiagnostics>& Diagnostics() const { return diagnostics_; }
 
@@ -50,7 +50,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   // Who installs a session either tells the game of its player, and owns that, or leaves it to whoever claims it later.
   void Install(const SessionRef& session, bool ownsAnnouncement);
   void Clear();
-  bool ClearIfCurrent(const SessionRef& session);
+  bool ClearProvisionalMigrationSession(const SessionRef& expected);  // unless another one has taken its place
   struct Claim {
     SessionRef Session;  // the current one, which may be a newer one; none after a sign-out
     bool IsOwned;        // its player is being announced already
@@ -61,6 +61,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Flight JoinOrStartFlight(bool& isNew);
   void Detach(const Flight& flight);  // who asks from now on begins another one
   bool IsRecoveryCurrent(const SessionRecoveryFlight& flight) const;
+  bool IsInstalledSessionCurrent(const SessionRef& session) const { return CurrentSession() == session; }
   // What the flight's callers get when somebody else was faster: his session, if it has another token.
   SessionRef SupersededSession(const SessionRecoveryFlight& flight) const;
   // Gives the player before, who may be nobody; none when the flight is too late.

@@ -63,8 +63,8 @@ base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight)
   if (isInstalled && outcome.UserChanged) {
     co_await AnnounceAsync(host, flight, outcome);
   } else {
-    const bool isStillCurrent = !isInstalled || needs_.sessions->CurrentSession() == outcome.Session;
-    Resolve(flight, isStillCurrent ? outcome : Superseded(*flight));
+    const bool isStillCurrent = !isInstalled || needs_.sessions->IsInstalledSessionCurrent(outcome.Session);
+    Resolve(flight, isStillCurrent ? outcome : SupersededOutcome(*flight));
   }
 }
 
@@ -80,7 +80,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
                                                                                                 Token lifetime) {
   NakamaSessionRecoveryCoordinator& sessions = *needs_.sessions;
   std::string refreshToken = sessions.RefreshToken();
-  if (!sessions.IsRecoveryCurrent(*flight)) co_return Superseded(*flight);  // it may be the next player's
+  if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // it may be the next player's
   if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
   if (refreshToken.empty()) co_return std::nullopt;
   const auto ask = [server = needs_.server, refreshToken](Token limit) {
@@ -91,7 +91,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   co_await base::Settled(refreshing);
   const std::exception_ptr error = refreshing.Failure();
   if (HasStatus(error, StatusCode::Unauthenticated)) {
-    if (!sessions.DropRefreshToken(*flight)) co_return Superseded(*flight);
+    if (!sessions.DropRefreshToken(*flight)) co_return SupersededOutcome(*flight);
     NakamaLogger::Auth().Warn("Session recovery refresh was rejected ({}).", base::MessageOf(error));
     co_return std::nullopt;
   }
@@ -113,7 +113,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
 
 std::optional<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::FindBlock(const SessionRecoveryFlight& flight,
                                                                            bool wasSuppressed) const {
-  if (!needs_.sessions->IsRecoveryCurrent(flight)) return Superseded(flight);
+  if (!needs_.sessions->IsRecoveryCurrent(flight)) return SupersededOutcome(flight);
   if (wasSuppressed || NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false)) {
     return Outcome::Failed("Auto-auth is suppressed until explicit login.");
   }
@@ -152,7 +152,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
     NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
     co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
   }
-  co_await needs_.deviceAuth->DrainAsync(lifetime);
+  co_await needs_.deviceAuth->DrainNativeDeviceAuthAsync(lifetime);
   if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
   const SessionRef session = co_await host->AuthenticateOnceWithDeviceIdAsync(lifetime);
@@ -166,7 +166,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
 SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryFlight& flight,
                                                           const SessionRef& session, Path path) {
   const std::optional<std::string> previousUserId = needs_.sessions->InstallRecovered(flight, session);
-  if (!previousUserId) return Superseded(flight);
+  if (!previousUserId) return SupersededOutcome(flight);
   PreferredIdStore::RetireIfOwnedBy(session->UserId, "its account was created or signed in");
   const bool hasChanged = *previousUserId != session->UserId;
   if (hasChanged) FollowChangeOfUser(*previousUserId, session);
@@ -178,7 +178,7 @@ SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryF
 void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto step = [&](const char* failed, const std::function<void()>& work) {
-    if (needs_.sessions->CurrentSession() != session) return;
+    if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
     try {
       work();
     } catch (...) {
@@ -206,17 +206,19 @@ void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUs
 }
 
 base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight flight, Outcome outcome) {
-  const auto isCurrent = [this, session = outcome.Session] { return needs_.sessions->CurrentSession() == session; };
+  const auto isCurrent = [this, session = outcome.Session] {
+    return needs_.sessions->IsInstalledSessionCurrent(session);
+  };
   needs_.sessions->Detach(flight);  // who asks from now on gets another one
   if (!isCurrent()) {
     NakamaLogger::Auth().Debug("Recovered user announcement skipped because a newer session replaced it.");
-    Resolve(flight, Superseded(*flight));
+    Resolve(flight, SupersededOutcome(*flight));
     co_return;
   }
   const base::SharedTask<> telling = host->AnnounceRecoveredAsync(outcome.Session);
   co_await base::Settled(telling);
   if (!isCurrent()) {
-    outcome = Superseded(*flight);
+    outcome = SupersededOutcome(*flight);
   } else if (telling.Failure()) {
     outcome = Outcome::Failed("Recovered-session cleanup failed: " + base::MessageOf(telling.Failure()));
     NakamaLogger::Auth().Exception(telling.Failure(), outcome.FailureReason);
@@ -227,13 +229,13 @@ base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight fl
 
 // ---- how it ends ----
 
-SessionRecoveryOutcome NakamaSessionRecoveryFlow::Superseded(const SessionRecoveryFlight& flight) const {
+SessionRecoveryOutcome NakamaSessionRecoveryFlow::SupersededOutcome(const SessionRecoveryFlight& flight) const {
   return {.Session = needs_.sessions->SupersededSession(flight), .DebugPath = Path::Superseded};
 }
 
 SessionRecoveryOutcome NakamaSessionRecoveryFlow::Fail(const SessionRecoveryFlight& flight, const std::string& reason,
                                                        const std::string& warning) const {
-  if (!needs_.sessions->IsRecoveryCurrent(flight)) return Superseded(flight);
+  if (!needs_.sessions->IsRecoveryCurrent(flight)) return SupersededOutcome(flight);
   NakamaLogger::Auth().Warn(warning);
   return Outcome::Failed(reason);
 }

@@ -83,7 +83,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   Outcome Install(const SessionRecoveryFlight& flight, const SessionRef& session, Path path);
   void FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const;
   base::SharedTask<> AnnounceAsync(Host host, Flight flight, Outcome outcome);
-  Outcome Superseded(const SessionRecoveryFlight& flight) const;
+  Outcome SupersededOutcome(const SessionRecoveryFlight& flight) const;
   Outcome Fail(const SessionRecoveryFlight& flight, const std::string& reason, const std::string& warning) const;
   void Resolve(const Flight& flight, const Outcome& outcome);
   void NotifySessionRecoveryFailed(const std::string& reason) const;

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Letters.h"
 #include "server/auth/AuthenticationRetryLoop.h"
 #include "server/auth/NakamaSessionRecoveryCoordinator.h"
 #include "server/auth/RolledBackSessionGuard.h"
@@ -30,7 +31,7 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
     std::string storedUserId = {};
     std::string recordedOwner = {};    // whose tokens they should be
     std::string discardedUserId = {};  // whose session was given up as one of a rolled-back build
-    bool HasStored() const { return !storedToken.empty() || !refreshToken.empty(); }
+    bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
   };
   std::shared_ptr<Launch> LookBack() const;

@@ -170,6 +170,16 @@ TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
 }
 
+TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
+  standIn->Next(link, Fault::Refuse(StatusCode::Unauthenticated));
+  const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
+  const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
+  EXPECT_EQ(time.Finish(switching->SwitchAsync(change, true)).Result.Status, Status::Switched);
+  EXPECT_EQ(known.back(), ben);
+  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // the refresh token is the newest
+  EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
+}
+
 // ---- the record ----
 
 TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {

@@ -335,11 +335,11 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
     co_return std::make_shared<const Session>("token", "", "user");
   };
   std::vector<base::SharedTask<SessionRef>> all;
-  for (int i = 0; i < 4; ++i) all.push_back(operations->RunAsync(slow, {}));
+  for (int i = 0; i < 4; ++i) all.push_back(operations->AuthenticateDeviceOperationAsync(slow, {}));
   for (const auto& one : all) EXPECT_EQ(time.Finish(one)->UserId, "user");
   EXPECT_EQ(most, 1);
 
-  const auto endless = operations->RunAsync(
+  const auto endless = operations->AuthenticateDeviceOperationAsync(
       [](auto) -> base::SharedTask<SessionRef> {
         co_await base::Delay(60000);
         co_return nullptr;
@@ -347,11 +347,11 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
       {});
   for (int i = 0; i < 2; ++i) {
     const std::size_t before = log.text.size();
-    EXPECT_THROW(time.Finish(operations->DrainAsync({})), NativeDeviceAuthDrainTimeoutException);
+    EXPECT_THROW(time.Finish(operations->DrainNativeDeviceAuthAsync({})), NativeDeviceAuthDrainTimeoutException);
     EXPECT_NE(log.text.find("Native device-auth drain still running after 10000ms", before), std::string::npos);
   }
   time.Pass(60);
-  time.Finish(operations->DrainAsync({}));
+  time.Finish(operations->DrainNativeDeviceAuthAsync({}));
   EXPECT_TRUE(endless.HasFailed());
 }
 
