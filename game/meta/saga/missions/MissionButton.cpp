@@ -19,6 +19,7 @@ void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
   openVisual->SetActive(true);
   lockVisual->SetActive(false);
   missionName->SetText(mission.Title());
+  missionUIVisual->SetSprite(mission.missionUIVisual);
   const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
   reward->SetSprite(BoostersManager::PictureOf(booster));
   rewardEffect->SetText(BoostersManager::WhatItDoes(booster));

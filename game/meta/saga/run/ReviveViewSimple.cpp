@@ -1,5 +1,7 @@
 #include "game/meta/saga/run/ReviveViewSimple.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -8,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
@@ -53,6 +56,9 @@ void ReviveViewSimple::Show() {
   showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  const bool isEndless = EndlessGenerator::IsActive();
+  if (normalScorePanel) normalScorePanel->SetActive(isEndless);
+  if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
   nextPanel->SetActive(false);
   heartPanel->SetActive(true);
   if (offers) {
@@ -164,11 +170,24 @@ void ReviveViewSimple::OnNoThanksButton() {
   heartPanel->SetActive(false);
   continuePanel->SetActive(false);
   lostPanel->SetActive(false);
+  if (normalScorePanel) normalScorePanel->SetActive(false);
   nextPanel->SetActive(true);
   highScoreText->SetText(Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+}
+
+// Home is a country: it grows by what was done of the level, and the player goes on from there. Missions and the tower
+// without an end begin again.
+std::optional<float> ReviveViewSimple::ProgressForCountry() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<mc> ball = mc::Instance();
+  const bool isForCountry = LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive();
+  if (!scenes || scenes->IsSagaMap() || !ball || !isForCountry) return {};
+  const int last = std::max(Base::PlatformCount() - 1, 1);
+  return ball->currentPlatformId == 0 ? 1
+                                      : 100 * static_cast<float>(ball->currentPlatformId) / static_cast<float>(last);
 }
 
 void ReviveViewSimple::RestartGame() {
@@ -177,6 +196,7 @@ void ReviveViewSimple::RestartGame() {
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
+  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
   revives->RefreshExoticLevelTestData();
   revives->RefreshMissionTestData();
   if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();

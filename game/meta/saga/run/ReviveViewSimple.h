@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -12,6 +14,8 @@ class Confetti;
 class ReviveViewSimple : public View<ReviveViewSimple> {
  public:
   Ref<GameObject> continuePanel, heartPanel;
+  Ref<GameObject> normalScorePanel;  // without an end
+  Ref<Label> normalScoreText;
   Ref<Transform> heart;  // beats while the offer stands
   Ref<Picture> heartFill;
   Ref<Label> timerText;
@@ -38,6 +42,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
+  static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);
 
