@@ -62,7 +62,9 @@ void AddMissionManagers(GameObject& managers) {
   popups.Bind("mission-end", screens, &MissionLevelScreenManager::levelEndScreen);
   popups.Bind("mission-revive", screens, &MissionLevelScreenManager::reviveScreen);
 
-  popups.Bind("booster-selection", managers.Add<BoostersManager>(), &BoostersManager::boostersMobView);
+  BoostersManager& boosters = managers.Add<BoostersManager>();
+  boosters.offersEmptyOnes = false;
+  popups.Bind("booster-selection", boosters, &BoostersManager::boostersMobView);
   managers.Add<ShieldBoostManager>();
   managers.Add<MegaFeverBoostManager>();
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();

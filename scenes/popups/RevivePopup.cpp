@@ -50,7 +50,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
 
 // In the tower without an end, over either of them.
 void AddScore(ReviveViewSimple& view, Rect& screen) {
-  Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 340}));
+  Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 530}));
   view.normalScorePanel = panel.Object();
   view.normalScoreText = kit::AddText(panel, "Digits", Layout::Fill(), kit::Title(150));
   panel.Object().SetActive(false);

@@ -191,6 +191,9 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
     container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
     Follow(steps, container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
+  steps.CallAt(nextStep_, [] {
+    if (const Ref<mc> ball = mc::Instance()) ball->OnCoinViewShow.Raise();
+  });
   Follow(steps, PopIn(coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
   if (missionBonus_ > 0) {
     steps.CallAt(nextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });

@@ -39,13 +39,13 @@ void SagaMapView::SetupLevelObjects() {
   for (std::size_t i = 0; i < allLevelObject.size(); ++i) {
     SagaMapLevelObject& object = *allLevelObject[i];
     const int place = static_cast<int>(i), level = reverseLevelCount ? first - place : first + place;
-    if (level < 0) continue;
     if (first % 2 != 0) {
       Vec3 mirrored = object.Place().LocalPosition();
       mirrored.x = -mirrored.x;
       object.Place().SetLocalPosition(mirrored);
     }
-    object.sagaMapView = this;
+    object.SetSagaMapView(*this);
+    if (level < 0) continue;
     UpdateLevelObject(object, level, false, false);
   }
   const auto flow = SceneLoader::Instance();

@@ -59,7 +59,8 @@ class Race {
 
  private:
   void Save() const;
-  void Finish();
+  void ForceRacersEnd();
+  static void RaceOver();
 
   int currentRank_ = 0;  // the last one that somebody got
 };

@@ -7,11 +7,14 @@
 namespace game {
 
 void BoosterMobView::OnCreated() {
-  closeButton->Clicked.Add(this, [] {
+  noThanksButton->Clicked.Add(this, [] {
     if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
   });
 }
 
-void BoosterMobView::Show(bool skippable) { shade->SetActive(!skippable); }
+void BoosterMobView::Show(bool skippable) {
+  shade->SetActive(!skippable);
+  noThanksButton->Object().SetActive(!skippable || keepsNoThanks);
+}
 
 }  // namespace game

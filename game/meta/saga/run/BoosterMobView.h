@@ -7,7 +7,8 @@ namespace game {
 class BoosterMobView : public Component {
  public:
   Ref<GameObject> shade;  // when the player has to answer
-  Ref<Button> closeButton;
+  Ref<Button> noThanksButton;
+  bool keepsNoThanks = false;  // also when the player may just play on
 
   void Show(bool skippable);
 
