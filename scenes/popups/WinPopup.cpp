@@ -67,10 +67,10 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
 
 // Beside the ball that has won a bonus or boss level.
 GameObject& AddPrizes(Rect& perfect, const char* name, const char* picture) {
-  Rect& prizes = perfect.AddPanel(name, Layout::Top({900, 240}, 40));
+  Rect& prizes = perfect.AddPanel(name, Layout::Top({900, 180}, 185));
   float turn = 12;
   for (const float x : {-330.0f, 330.0f}) {
-    Picture& prize = kit::AddPicture(prizes, "Prize", Layout::Center({210, 210}, {x, 0}), picture);
+    Picture& prize = kit::AddPicture(prizes, "Prize", Layout::Center({180, 180}, {x, 0}), picture);
     prize.Place().SetLocalRotation(Rotation::Euler(0, 0, std::exchange(turn, -12)));
   }
   prizes.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 200})).count = 90;

@@ -87,11 +87,11 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (before != currentMaxLevel_) cameraController->ForgetCameraLocks();
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
-  if (before < currentMaxLevel_) WalkFrom(before);
+  if (walksFromLevelToLevel && before < currentMaxLevel_) WalkFrom(before);
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
-// The ball goes by way of all levels that were won since. Without it, it would only follow the camera.
+// The ball goes by way of all levels that were won since.
 void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;

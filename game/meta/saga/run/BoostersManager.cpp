@@ -36,7 +36,7 @@ using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
 constexpr const char *popupId = "booster-selection", *lastSelectedKey = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
                      *placement = "RVBooster", *videoCountKey = PlayerPrefsKeys::BOOSTER_VIDEOS;
-constexpr float turnThatDeclines = 50, heightThatDeclines = 15;
+constexpr float heightThatDeclines = 15;
 
 namespace {
 struct Booster {
@@ -144,7 +144,8 @@ void BoostersManager::OnFrame() {
   const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
   const Ref<mc> ball = mc::Instance();
   const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
-  const bool hasTurned = turned > turnThatDeclines && turned < 360 - turnThatDeclines;
+  const float margin = closeBoosterPopupOnMovementMargin;
+  const bool hasTurned = turned > margin && turned < 360 - margin;
   if (hasTurned || !ball || ball->Place().Position().y <= heightThatDeclines) CloseBoosterMobView();
 }
 

@@ -24,6 +24,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
   Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
   bool boosterPopupOpen = false;
+  float closeBoosterPopupOnMovementMargin = 50;  // degrees: who turns further has declined
   bool offersEmptyOnes = true;  // the choice comes also for who has none, and tells him where to win them
   Event<> BoostersQuantityChanged;
   Event<BoosterType> BoosterButtonClicked;  // an empty one, which no video fills
