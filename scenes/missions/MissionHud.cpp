@@ -68,7 +68,7 @@ void AddCollection(MissionLevelScreenManager& mission, Rect& screen) {
   Rect& area = screen.AddPanel("Collection", Layout::Top({440, 100}, 216));
   mission.collection = area;
   mission.collectionProgressionActiveAnchor = area.Position();
-  mission.collectionProgressionCompletedAnchor = area.Position() + Vec2{-270, 0};  // clears the view of the tower
+  mission.collectionProgressionCompletedAnchor = area.Position() + Vec2{-230, 0};  // clears the view of the tower
   mission.collectionProgressionImage = AddFill(area, Layout::Center({400, 64}, {20, 0}), Color::Hex("35BE55"));
   mission.collectionText =
       kit::AddText(area, "Collected", Layout::Center({300, 60}, {34, 0}), kit::Title(46, Hue::Leaf));

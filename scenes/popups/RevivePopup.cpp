@@ -44,6 +44,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   view.lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
   view.againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
+  view.againText = view.againButton->Object().FindBelow<Label>();
   kit::Breathe(*view.againButton);
   panel.Object().SetActive(false);
 }

@@ -85,6 +85,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   continuePanel->SetActive(offers);
   lostPanel->SetActive(!offers);
   if (lostTitle) lostTitle->SetText(Title());
+  if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
   againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);

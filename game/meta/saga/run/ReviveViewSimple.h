@@ -23,6 +23,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<GameObject> lostPanel;  // when nothing can be offered
   Ref<Label> lostTitle;       // names the level
   Ref<Button> againButton;
+  Ref<Label> againText;
   Ref<GameObject> nextPanel;  // after a new best score without an end
   Ref<Label> highScoreText;
   Ref<Button> nextButton;

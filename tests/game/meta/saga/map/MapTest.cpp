@@ -63,6 +63,7 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
 
 TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   Open(5);
+  view->walksFromLevelToLevel = true;
   std::map<int, Vec3> places;
   for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
   Return(9);
