@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/saga/run/BoostersManager.h"
 
 namespace game {
@@ -13,7 +14,10 @@ void BoosterMobView::OnCreated() {
 }
 
 void BoosterMobView::Show(bool skippable) {
-  shade->SetActive(!skippable);
+  const float shade = skippable ? shadeToSkip : shadeToAnswer;
+  backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
+  backgroundGradient->SetTakesTouches(!skippable);
+  backgroundGradient->Object().SetActive(!skippable || shade > 0);
   noThanksButton->Object().SetActive(!skippable || keepsNoThanks);
 }
 
