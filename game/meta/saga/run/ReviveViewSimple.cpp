@@ -95,16 +95,20 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 }
 
 void ReviveViewSimple::ShowRevive() {
+  isAnswered_ = false;
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   if (heartFill) heartFill->SetFill(1);
   timerText->SetText(isTimerLimited ? "3" : "");
   heart->SetScale(1);
+  noThanksButton->Place().SetScale(0);
+  noThanksButton->SetInteractable(false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    if (isAnswered_) return;
     heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (isTimerLimited) StartCountdown();
+    const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
+    BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
-  const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-  BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
 }
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
@@ -112,7 +116,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
   button.SetInteractable(false);  // for the back key, too
   Sequence steps;
   steps.Pause(delay)
-      .Call([&button] { button.SetInteractable(true); })
+      .Call([this, &button] { button.SetInteractable(!isAnswered_); })
       .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
   if (then) steps.Call(std::move(then));
   steps.Play(this);
@@ -158,6 +162,7 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
+  isAnswered_ = true;
   for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);

@@ -48,6 +48,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void ShowSeconds(float left);
 
   Playback timerTween_, heartBeat_;
+  bool isAnswered_ = false;  // the video is on its way
   Turn showing_;
 };
 
