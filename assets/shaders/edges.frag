@@ -13,5 +13,5 @@ void main() {
       high = max(high, here);
     }
   }
-  result = vec4(step(0.04, high - low));
+  result = vec4(step(0.06, high - low));
 }

@@ -12,10 +12,8 @@ void main() {
   float own = Brightness(here.rgb), low = min(own, min(min(a, b), min(c, d))), high = max(own, max(max(a, b), max(c, d)));
   vec2 along = vec2(c + d - a - b, a + c - b - d);
   along *= pixel / (min(abs(along.x), abs(along.y)) + max(0.03 * (a + b + c + d), 0.01));
-  along = clamp(along, -6.0 * pixel, 6.0 * pixel);
-  vec4 near = 0.5 * (texture(picture, at - along / 6.0) + texture(picture, at + along / 6.0));
-  vec4 far = 0.5 * near + 0.25 * (texture(picture, at - along * 0.5) + texture(picture, at + along * 0.5));
-  float reached = Brightness(far.rgb);
-  vec4 smoothed = reached < low || reached > high ? near : far;
-  result = mix(here, smoothed, step(0.04, high - low));
+  along = clamp(along * 0.35, -2.0 * pixel, 2.0 * pixel);
+  vec4 smoothed = 0.5 * (texture(picture, at - along) + texture(picture, at + along));
+  float reached = Brightness(smoothed.rgb);
+  result = high - low > 0.06 && reached >= low && reached <= high ? smoothed : here;
 }

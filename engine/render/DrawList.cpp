@@ -26,6 +26,10 @@ void DrawList::Leave(Renderer& renderer) {
   all.pop_back();
 }
 
+bool DrawList::HidesSky() const {
+  return std::ranges::any_of(batches_, [](const Batch& batch) { return batch.shader->hidesSky; });
+}
+
 void DrawList::Clear() {
   seen_.clear();
   batches_.clear();

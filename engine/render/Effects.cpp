@@ -40,16 +40,6 @@ void Effects::Gather(const View& view) {
   for (const Particles* particles : Awake<Particles>()) Add(*particles, view);
 }
 
-void Effects::AddFire(const View& view, Vec3 ball, float strength) {
-  constexpr float radius = 12, nearer = 12;  // before everything that it lights
-  Sprite& glow = sprites.emplace_back();
-  glow.center = ball + (view.eye - ball).Normalized() * nearer;
-  glow.color = Color::Hex("FF7A1E").WithAlpha(0.25f * strength);
-  glow.across = {radius, 0};
-  glow.height = radius;
-  glow.adds = 1;
-}
-
 // Where the way turns sharply, a ribbon as wide as elsewhere would fold over its inner edge: it tapers toward the turn.
 void Effects::MeasureWidths(const Trail& trail) {
   const std::vector<Vec3>& points = trail.points_;

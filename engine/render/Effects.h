@@ -28,7 +28,6 @@ struct Effects {
   std::vector<Corner> ribbons;
 
   void Gather(const View& view);
-  void AddFire(const View& view, base::Vec3 ball, float strength);  // the air that glows round it in fever
 
   // While they are awake.
   static void Join(Trail& trail);

@@ -158,7 +158,6 @@ void Prepare(State& state) {
     state.list.Gather(view, state.run ? &*state.run : nullptr, state.throwsShadows ? state.shadowDistance : 0);
     state.effects.Gather(view);
   }
-  if (state.run && state.run->fever > 0) state.effects.AddFire(view, state.run->ball, state.run->fever);
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;

@@ -116,6 +116,7 @@ Painter::Painter()
     : copy_("screen.vert", "copy.frag"),
       ribbon_("trail.vert", "trail.frag", SetUp),
       sprite_("sprite.vert", "sprite.frag", SetUp),
+      fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
       patterns_(Skin::most, patternSize, ReadPattern, Album::Load::WhenNeeded),
@@ -214,13 +215,14 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   glDisable(GL_CULL_FACE);
   glBindVertexArray(emptyLayout_);
   glActiveTexture(GL_TEXTURE0);
-  sky_.Paint(sky, width, height);
+  const bool showsSky = !list.HidesSky(), hasSides = Window::Room().x > frame.screen.x;
+  if (showsSky || hasSides) sky_.Paint(sky, width, height);
   TakeRings(list.Rings());
   LoadPictures(list, effects);
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  DrawWorld(list, effects, width, height, &sky_);
+  DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr);
   world_.CopyInto(target_);
   glBindVertexArray(emptyLayout_);
   if (!isSmooth) edges_.Smoothen(world_, target_);
@@ -264,6 +266,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   DrawLayer(list, Shader::Layer::Cutout);
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
+  if (!isCalm_) DrawFire();
   glDepthMask(GL_TRUE);
 }
 
@@ -316,6 +319,13 @@ void Painter::DrawEffects(const Effects& effects) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
   }
+}
+
+void Painter::DrawFire() {
+  fire_.Use();
+  glBindVertexArray(emptyLayout_);
+  glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+  gl::Count(1, 2);
 }
 
 void Painter::KeepPicture() {

@@ -39,9 +39,10 @@ class Painter {
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
+  void DrawFire();
 
   std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
-  gl::Program copy_, ribbon_, sprite_;
+  gl::Program copy_, ribbon_, sprite_, fire_;
   Album splats_, pictures_, patterns_, stickers_;
   Sky sky_;
   Edges edges_;

@@ -67,7 +67,7 @@ const std::vector<Shader>& Shader::All() {
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "toy.vert", "toy.frag", Solid, {{"_Foot", 0, true}, {"_Top", 4, true}}},
       {"Land", "land.vert", "land.frag", Solid, land},
-      {"Water", "water.vert", "water.frag", Solid, water},  // after what hides it
+      {"Water", "water.vert", "water.frag", Solid, water, false, true},  // after what hides it
       {"Country", "country.vert", "country.frag", Solid, country},
       {"Sea", "sea.vert", "sea.frag", Solid, {}},
       {"Cloud", "cloud.vert", "cloud.frag", Flat, {}},

@@ -27,6 +27,7 @@ struct Shader {
   Layer layer;
   std::vector<Property> properties;
   bool bendsArcs = false;  // draws pieces of rings with the mesh of longer ones
+  bool hidesSky = false;   // lies behind everything, from edge to edge
 
   const Property* Find(const std::string& property) const;  // null when it has none of that name
   static const Shader& Named(const std::string& name);

@@ -75,7 +75,7 @@ void FillSphere(Mesh& mesh) {
 }
 
 void FillCylinder(Mesh& mesh) {
-  constexpr int columns = 96;
+  constexpr int columns = 48;  // each edge between them costs, for cards draw in blocks of pixels
   mesh.parts.assign(1, {});
   for (const float y : {-0.5f, 0.5f}) {
     for (int column = 0; column <= columns; ++column) {

@@ -70,6 +70,7 @@ void Sky::ShowClouds(const Target& on) {
 // Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
 void Sky::ShowBeside(int left) {
   const int width = behind_.Width(), height = behind_.Height();
+  if (width == 0) return;  // no sky yet
   if (whole_.Width() != width || whole_.Height() != height) whole_ = Target(width, height);
   whole_.Draw();
   glDisable(GL_DEPTH_TEST);

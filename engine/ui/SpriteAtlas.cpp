@@ -127,6 +127,15 @@ void SpriteAtlas::Measure(Entry& entry) const {
   entry.rows = cells(entry.sprite.size.y);
 }
 
+void SpriteAtlas::Resize(Entry& entry, Vec2 size) {
+  if (entry.isPlaced) {
+    Forget(entry);
+    ++arrangement_;
+  }
+  entry.sprite.size = size;
+  Measure(entry);
+}
+
 void SpriteAtlas::ShowLarge(int sprite) {
   Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
   if (!entry.mayBeLarge || std::exchange(entry.isLarge, true)) return;
@@ -138,8 +147,10 @@ void SpriteAtlas::ShowLarge(int sprite) {
 }
 
 void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
+  const Vec2 size = {static_cast<float>(width), static_cast<float>(width)};
   Entry*& entry = names_[name];
-  if (!entry) entry = &Add({static_cast<float>(width), static_cast<float>(width)}, 0);
+  if (!entry) entry = &Add(size, 0);
+  if (entry->sprite.size != size) Resize(*entry, size);
   entry->draw = std::move(draw);
   Want(*entry);
   if (entry->isPlaced) Read(*entry);

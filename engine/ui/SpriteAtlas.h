@@ -54,6 +54,7 @@ class SpriteAtlas {
   void Want(Entry& entry);
   float Scale(const Entry& entry) const;  // of its place
   void Measure(Entry& entry) const;
+  void Resize(Entry& entry, base::Vec2 size);
   bool Place(Entry& entry);
   bool PlaceAll(std::vector<Entry*>& entries);
   void Rearrange();

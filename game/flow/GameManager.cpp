@@ -111,7 +111,9 @@ void GameManager::OnPlayClicked() {
 }
 
 void GameManager::StartAttempt() {
-  if (!attempt_.TryStart(Base::currentLevel() + 1, Base::analyticsLevel())) return;
+  // An endless run begins only after the touch that starts it.
+  const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
+  if (!attempt_.TryStart(Base::currentLevel() + 1, analyticsLevel)) return;
   startRequestPending_ = false;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();

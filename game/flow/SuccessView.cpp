@@ -11,6 +11,7 @@
 #include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
@@ -164,6 +165,7 @@ void SuccessView::Hide() {
 void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
+  if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
   LeaveLeaderboard();
   if (const auto board = DynamicLeaderboardController::Instance()) board->ReleaseScreen(completion);
   if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);

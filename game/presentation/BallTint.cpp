@@ -12,10 +12,10 @@ void BallTint::OnLateFrame() {
   const Ref<Material> material = ball ? ball->GetMCMaterial() : nullptr;
   if (!material) return;
   const Color color = material->Color("_MidColor");
-  if (color == shown_) return;
+  if (color != shown_ && trail) trail->SetColor(color);
   shown_ = color;
-  if (trail) trail->SetColor(color);
   for (const Ref<Particles>& particles : drops) {
+    if (particles->Style().color == color) continue;
     ParticleStyle style = particles->Style();
     style.color = style.endColor = color;
     particles->SetStyle(style);

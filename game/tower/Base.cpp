@@ -117,7 +117,7 @@ int Base::currentLevel() {
 void Base::SetCurrentLevel(int index) {
   if (!EndlessGenerator::IsActive()) storedLevel = std::max(index, 0);
 }
-int Base::analyticsLevel() { return EndlessGenerator::IsAvailable() ? -1 : currentLevel() + 1; }
+int Base::analyticsLevel() { return EndlessGenerator::IsActive() ? -1 : currentLevel() + 1; }
 int Base::PlatformCount() {
   const Ref<Base> tower = Instance();
   return tower ? static_cast<int>(tower->platforms.size()) : 0;

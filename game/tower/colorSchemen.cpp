@@ -166,6 +166,17 @@ void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool ov
     StopTweens(splashMat);
     Fade(splashMat, "_Color", GetSplashColor(), timeDuration);
   }
+  WhitenSplash();
+}
+
+// Whoever colours it, such as a BallTint, begins with white.
+void colorSchemen::WhitenSplash() {
+  const Ref<mc> ball = mc::Instance();
+  const Ref<Particles> splash = ball ? ball->OriginalSplash() : nullptr;
+  if (!splash) return;
+  ParticleStyle style = splash->Style();
+  style.color = Color::White;
+  splash->SetStyle(std::move(style));
 }
 
 std::vector<Ref<Material>> colorSchemen::SchemeMaterials() const {

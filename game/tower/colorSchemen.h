@@ -80,6 +80,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   std::vector<Ref<Material>> Trails() const { return {trailRef, trailGlobal, trailFog}; }
   std::vector<Ref<Material>> SchemeMaterials() const;
   void ColourSpot(Color color, float seconds);
+  void WhitenSplash();
   void SetFeverColors(Ref<Material> material, const ColorSchemeAsset::ColorPreset& colors);
   void SetTrailColors(Color first, Color second, Color third);
   void SetUpBackground();

@@ -10,8 +10,10 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
+#include "engine/tween/Animator.h"
 #include "game/kits/Rotate.h"
 #include "game/meta/rewards/chests/ChestRoomKey.h"
+#include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterPickUp.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/meta/saga/missions/MissionPickUp.h"
@@ -161,6 +163,18 @@ ParticleStyle Sparks(const char* color) {
           .lifetime = 0.5f,
           .burst = 9,
           .shines = true};
+}
+
+ParticleStyle Glitter(const char* color) {
+  ParticleStyle stars = Sparks(color);
+  stars.size = 0.8f;
+  stars.speed = 1.5f;
+  stars.radius = 2.6f;
+  stars.lifetime = 0.9f;
+  stars.burst = 0;
+  stars.rate = 4;
+  stars.loops = true;
+  return stars;
 }
 
 void BuildMissionPickUp(GameObject& object) {
@@ -366,13 +380,24 @@ void BuildKey(GameObject& object) {
   ChestRoomKey& key = object.Add<ChestRoomKey>();
   GameObject& model = place.AddChild("Model");
   key.model = model.Place();
-  Renderer& look =
-      model.AddChild("Leaning", {.position = {0, 1.2f, 0}, .rotation = Rotation::Euler(0, 0, -28)}).Add<Renderer>();
+  GameObject& leaning = model.AddChild("Leaning", {.position = {0, 1.2f, 0}, .rotation = Rotation::Euler(0, 0, -28)});
+  Renderer& look = leaning.Add<Renderer>();
   look.SetMesh(mesh);
   look.SetMaterial(Material::Named("gold"));
   Particles& sparks = object.AddChild("Sparks", {.position = {0, 0, -fromAxis}}).Add<Particles>();
   sparks.SetStyle(Sparks("FFE680"));
   key.pickFX = sparks;
+
+  KeyCollectable& taken = place.Add<KeyCollectable>();
+  taken.keyCollider = place.Get<Collider>();
+  taken.anim = leaning.Add<Animator>();
+  AnimatorStates states;
+  states.Add("Waiting", [](Animator& one) { return one.Place().ScaleTo(1, 0); });
+  states.Add("Taken", [](Animator& one) { return one.Place().ScaleTo(0, 0.2f).Ease(Ease::InBack); });
+  states.OnTrigger("Collect", "Taken");
+  taken.anim->SetStates(std::move(states));
+  taken.particleGlow = place.AddChild("Glow").Add<Particles>();
+  taken.particleGlow->SetStyle(Glitter("FFF3B0"));
 }
 }  // namespace
 

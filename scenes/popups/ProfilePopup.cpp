@@ -87,10 +87,10 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   };
   TextStyle caption = kit::Left(kit::Note(30));
   caption.wraps = false;
-  kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
+  Label& label = kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
   TextStyle number = kit::Left(kit::Plain(58));
   number.thousands = AbbrevationUtility::ThousandsMark();
-  return {picture, kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
+  return {picture, label, kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
 }
 
 void AddStats(PlayerProfilePopupView& view, Rect& stats) {

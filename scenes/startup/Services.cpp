@@ -45,7 +45,7 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
-    IdentityPackage::RegisterPackage();
+    IdentityPackage::OnSubsystemRegistration();
     AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();

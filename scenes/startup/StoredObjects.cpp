@@ -2,7 +2,8 @@
 
 #include "game/accounts/CloudObjects.h"
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
-#include "server/liveops/battlepass/BattlePassData.h"
+#include "server/liveops/battlepass/BattlePassDataCache.h"
+#include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
 #include "server/liveops/streaktournament/StreakTournamentData.h"

@@ -11,10 +11,9 @@ static constexpr const char* key = "MORVIK_ANALYTICS_USER_IDENTIFIER";
 static constexpr const char* normalized = "MORVIK_ANALYTICS_USER_IDENTIFIER_NORMALIZED";
 
 std::string AnalyticsUserIdHelper::GetUserId() {
-  if (!Preferences::Has(key)) Preferences::Set(key, NewUuid());
   std::string id = Preferences::GetText(key);
-  if (!Preferences::Has(normalized)) {  // older versions stored capitals
-    id = base::ToLower(id);
+  if (id.empty() || !Preferences::Has(normalized)) {  // older versions stored capitals
+    id = base::ToLower(id.empty() ? NewUuid() : id);
     Preferences::Set(key, id);
     Preferences::Set(normalized, 1);
   }

@@ -1,5 +1,6 @@
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "sdk/identity/IdentityLogger.h"
@@ -13,7 +14,6 @@ using Status = GoogleSignInStatusCode;
 using Result = server::UserAuthInfoResult;
 
 namespace {
-constexpr const char* tag = "[GoogleSignInUserAuthProvider]";
 constexpr const char* isBusy = "Authentication already in progress.";
 constexpr const char* noSession = "No Google Sign-In session to restore.";
 
@@ -30,30 +30,29 @@ bool IsUsable(const std::string& idToken) {
 }
 
 void LogFailure(const SignInException& error, const std::string& phase) {
-  const std::string text = base::Format("{0} Sign-in exception (phase={1}, status={2}, message={3}, inner={4}: {5})",
-                                        tag, phase, base::NameOf(error.Status), error.what(),
-                                        base::TypeNameOf(error.Cause()), base::MessageOf(error.Cause()));
-  const bool isExpected = error.Status == Status::CANCELED || error.Status == Status::SIGN_IN_REQUIRED;
-  isExpected ? Log().Warn("{}", text) : Log().Error("{}", text);
+  const std::string text = base::Format(
+      "[GoogleSignInUserAuthProvider] Sign-in exception (phase={0}, status={1}, message={2}, inner={3}: {4})", phase,
+      base::NameOf(error.Status), error.what(), base::TypeNameOf(error.Cause()), base::MessageOf(error.Cause()));
+  error.Status == Status::CANCELED ? Log().Warn("{}", text) : Log().Error("{}", text);
 }
 
 Result Explain(const std::exception_ptr& failure) {
   const auto* error = base::As<SignInException>(failure);
   if (!error) {
-    Log().Error("{} Sign-in failed: {}", tag, base::MessageOf(failure));
+    Log().Error("[GoogleSignInUserAuthProvider] Sign-in failed: {}", base::MessageOf(failure));
     return Result::Failed("Google Sign-In failed.");
   }
   const std::string status = base::NameOf(error->Status), message = error->what();
   if (error->Status == Status::CANCELED) {
     Log().Warn(
-        "{0} Sign-in canceled (status={1}). May be user dismiss OR masked ApiException (10, 12500); check logcat "
-        "GoogleSignInHelper / CredentialManager.",
-        tag, status);
+        "[GoogleSignInUserAuthProvider] Sign-in canceled (status={0}). May be user dismiss OR masked ApiException (10, "
+        "12500); check logcat GoogleSignInHelper / CredentialManager.",
+        status);
     return Result::Failed("Google Sign-In was cancelled.");
   }
   const std::string text = message.empty() ? base::Format("Google Sign-In failed: {0}", status)
                                            : base::Format("Google Sign-In failed ({0}): {1}", status, message);
-  Log().Error("{} Sign-in failed: {}", tag, text);
+  Log().Error("[GoogleSignInUserAuthProvider] Sign-in failed: {}", text);
   return Result::Failed(text);
 }
 }  // namespace
@@ -65,11 +64,21 @@ GoogleSignInUserAuthProvider::GoogleSignInUserAuthProvider(std::shared_ptr<Googl
 }
 
 void GoogleSignInUserAuthProvider::Configure() {
-  if (isConfigured_ || GoogleSignInAuthConfig::WebClientId.empty()) return;
-  phone_->Configure({.WebClientId = GoogleSignInAuthConfig::WebClientId});
-  isConfigured_ = true;
-  Log().Info("{} Google Sign-In SDK configuration applied.", tag);
+  if (isSdkConfigured || GoogleSignInAuthConfig::WebClientId.empty()) return;
+  try {
+    phone_->Configure({.WebClientId = GoogleSignInAuthConfig::WebClientId});
+    Log().Info("[GoogleSignInUserAuthProvider] Google Sign-In SDK configuration applied.");
+  } catch (const SignInException& error) {
+    // Somebody else has signed in already: his configuration holds.
+    const std::string known = base::ToLower("DefaultInstance already created");
+    if (base::ToLower(error.what()).find(known) == std::string::npos) throw;
+    Log().Warn(
+        "[GoogleSignInUserAuthProvider] Google Sign-In DefaultInstance already exists; skipping configuration. {}",
+        error.what());
+  }
+  isSdkConfigured = true;
 }
+void GoogleSignInUserAuthProvider::ResetSdkConfigurationState() { isSdkConfigured = false; }
 
 bool GoogleSignInUserAuthProvider::IsAuthenticated() const {
   return UsesIdTokens() && !cachedUserId_.empty() && IsUsable(cachedToken_);
@@ -80,6 +89,7 @@ std::optional<UserAuthInfo> GoogleSignInUserAuthProvider::GetCachedUserAuthInfo(
 }
 std::string GoogleSignInUserAuthProvider::GetCachedToken() const { return UsesIdTokens() ? cachedToken_ : ""; }
 void GoogleSignInUserAuthProvider::ClearCache() {
+  ++clearings_;
   cachedUserId_.clear();
   cachedToken_.clear();
   phone_->SignOut();  // else it would answer with the same person, unasked
@@ -103,35 +113,36 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::AuthenticateAsync(base::C
 base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::CancellationToken token) {
   const std::string& client = GoogleSignInAuthConfig::WebClientId;
   Log().Info(
-      "{0} Starting auth — TokenMode={1}, WebClientIdSuffix=...{2}, RequestIdToken=true, RequestAuthCode=true, "
-      "UseGameSignIn=false",
-      tag, base::NameOf(GoogleSignInAuthConfig::TokenMode),
-      client.substr(client.size() - std::min(client.size(), 8ul)));
+      "[GoogleSignInUserAuthProvider] Starting auth — TokenMode={0}, WebClientIdSuffix=...{1}, RequestIdToken=true, "
+      "RequestAuthCode=true, UseGameSignIn=false",
+      base::NameOf(GoogleSignInAuthConfig::TokenMode), client.substr(client.size() - std::min(client.size(), 8ul)));
   if (IsAuthenticated()) {
-    Log().Info("{} Using cached credentials.", tag);
+    Log().Info("[GoogleSignInUserAuthProvider] Using cached credentials.");
     co_return Result::Succeeded(*GetCachedUserAuthInfo());
   }
   Configure();
+  const int clearing = clearings_;
   const base::SharedTask<User> finding = FindUserAsync(token);
   co_await base::Settled(finding);
   if (finding.HasFailed()) co_return Explain(finding.Failure());
   const User user = finding.Result();
   if (user.UserId.empty()) co_return Result::Failed("Failed to retrieve user ID from Google Sign-In.");
-  co_return Keep(user);
+  co_return Keep(user, clearing);
 }
 
 base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::FindUserAsync(base::CancellationToken token) {
-  Log().Info("{} phase=silent", tag);
-  const base::SharedTask<User> silent = PatientlyAsync(phone_->SignInSilently(), token, "silent");
+  Log().Info("[GoogleSignInUserAuthProvider] phase=silent");
+  const base::SharedTask<User> silent = PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent");
   co_await base::Settled(silent);
   const auto* refusal = base::As<SignInException>(silent.Failure());
   if (refusal && (refusal->Status == Status::SIGN_IN_REQUIRED || refusal->Status == Status::CANCELED)) {
-    Log().Info("{0} Silent sign-in unavailable ({1}), showing sign-in UI.", tag, base::NameOf(refusal->Status));
+    Log().Info("[GoogleSignInUserAuthProvider] Silent sign-in unavailable ({0}), showing sign-in UI.",
+               base::NameOf(refusal->Status));
   } else if (const User user = silent.Result(); !user.UserId.empty()) {
     co_return user;
   }
-  Log().Info("{} phase=interactive", tag);
-  co_return co_await PatientlyAsync(phone_->SignIn(), token, "interactive");
+  Log().Info("[GoogleSignInUserAuthProvider] phase=interactive");
+  co_return co_await PatientlyAsync(&GoogleSignIn::SignIn, token, "interactive");
 }
 
 base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(base::CancellationToken token) {
@@ -142,27 +153,30 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(ba
   }
   if (IsPhoneBusy()) co_return Result::Failed(isBusy);
   Configure();
-  Log().Info("{} Silent restore — phase=silent", tag);
-  const base::SharedTask<User> silent = PatientlyAsync(phone_->SignInSilently(), token, "silent-restore");
+  Log().Info("[GoogleSignInUserAuthProvider] Silent restore — phase=silent");
+  const int clearing = clearings_;
+  const base::SharedTask<User> silent = PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent-restore");
   co_await base::Settled(silent);
   if (const auto* error = base::As<SignInException>(silent.Failure())) {
     co_return Result::Failed(base::Format("No Google Sign-In session to restore ({0}).", base::NameOf(error->Status)));
   }
   if (silent.HasFailed()) {
-    Log().Warn("{} Silent restore failed: {}", tag, base::MessageOf(silent.Failure()));
+    Log().Warn("[GoogleSignInUserAuthProvider] Silent restore failed: {}", base::MessageOf(silent.Failure()));
     co_return Result::Failed(noSession);
   }
   const User user = silent.Result();
-  co_return user.UserId.empty() ? Result::Failed(noSession) : Keep(user);
+  co_return user.UserId.empty() ? Result::Failed(noSession) : Keep(user, clearing);
 }
 
-Result GoogleSignInUserAuthProvider::Keep(const User& user) {
-  Log().Info("{} Sign-in succeeded — hasIdToken={}, hasAuthCode={}", tag, Flag(!user.IdToken.empty()),
-             Flag(!user.AuthCode.empty()));
+Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
+  Log().Info("[GoogleSignInUserAuthProvider] Sign-in succeeded — hasIdToken={}, hasAuthCode={}",
+             Flag(!user.IdToken.empty()), Flag(!user.AuthCode.empty()));
   const std::string& token = UsesIdTokens() ? user.IdToken : user.AuthCode;
   if (token.empty()) return Result::Failed("Failed to retrieve token from Google Sign-In.");
-  cachedUserId_ = user.UserId;
-  cachedToken_ = UsesIdTokens() ? token : "";
+  if (clearing == clearings_) {
+    cachedUserId_ = user.UserId;
+    cachedToken_ = UsesIdTokens() ? token : "";
+  }
   return Result::Succeeded({user.UserId, token});
 }
 
@@ -172,14 +186,19 @@ bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
   const double age = base::Uptime() - callStart_;
   if (openCall_ == 0 || age <= patience) return openCall_ != 0;
   openCall_ = 0;
-  Log().Warn("{0} Cleared stale native sign-in lock after {1:.0f}s", tag, age);
+  Log().Warn("[GoogleSignInUserAuthProvider] Cleared stale native sign-in lock after {0:.0f}s", age);
   return false;
 }
 
-base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(base::SharedTask<User> call,
-                                                                                base::CancellationToken token,
-                                                                                std::string phase) {
+base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
+    base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token, std::string phase) {
   constexpr std::int64_t patienceMs = 30000;
+  const auto refuse = [&phase](Status status, const char* message) {
+    const SignInException error(status, message);
+    LogFailure(error, phase);
+    return error;
+  };
+  const base::SharedTask<User> call = (phone_.get()->*begin)();
   const int number = openCall_ = ++lastCall_;
   callStart_ = base::Uptime();
   call.WhenEnded([weak = weak_from_this(), number] {
@@ -191,14 +210,14 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   token.ThrowIfCancelled();
   if (!isInTime) {
     Log().Warn(
-        "{0} Sign-in timed out (phase={1}, nativeCompleted={2}). Lock auto-clears after 35s if native task never "
-        "completes.",
-        tag, phase, Flag(call.HasEnded()));
-    throw SignInException(Status::TIMEOUT, "Google Sign-In timed out.");
+        "[GoogleSignInUserAuthProvider] Sign-in timed out (phase={0}, nativeCompleted={1}). Lock auto-clears after 35s "
+        "if native task never completes.",
+        phase, Flag(call.HasEnded()));
+    throw refuse(Status::TIMEOUT, "Google Sign-In timed out.");
   }
   if (call.WasCancelled()) {
-    Log().Warn("{} Sign-in task canceled (phase={})", tag, phase);
-    throw SignInException(Status::CANCELED, "Google Sign-In was cancelled.");
+    Log().Warn("[GoogleSignInUserAuthProvider] Sign-in task canceled (phase={})", phase);
+    throw refuse(Status::CANCELED, "Google Sign-In was cancelled.");
   }
   if (const auto* error = base::As<SignInException>(call.Failure())) LogFailure(*error, phase);
   co_return call.Result();

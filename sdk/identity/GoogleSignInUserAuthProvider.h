@@ -24,18 +24,23 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   std::string GetCachedToken() const override;
   void ClearCache() override;
 
+  static void ResetSdkConfigurationState();  // the next sign-in configures the phone's part anew
+
  private:
   using User = GoogleSignInUser;
   void Configure();
   bool IsPhoneBusy();
   base::SharedTask<Result> SignInAsync(base::CancellationToken token);
   base::SharedTask<User> FindUserAsync(base::CancellationToken token);
-  base::SharedTask<User> PatientlyAsync(base::SharedTask<User> call, base::CancellationToken token, std::string phase);
-  Result Keep(const User& user);
+  // The call may throw, too.
+  base::SharedTask<User> PatientlyAsync(base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token,
+                                        std::string phase);
+  Result Keep(const User& user, int clearing);
 
   const std::shared_ptr<GoogleSignIn> phone_;
-  bool isConfigured_ = false;
+  inline static bool isSdkConfigured = false;  // it can be once in a process
   std::string cachedUserId_, cachedToken_;
+  int clearings_ = 0;  // whoever began before the latest one is not kept
   base::SharedTask<Result> running_;
 
   int lastCall_ = 0;

@@ -6,6 +6,7 @@
 #include "sdk/core/IKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/IdentityService.h"
 #include "sdk/identity/IdentitySettingsAsset.h"
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
@@ -15,8 +16,26 @@ using engine::Preferences;
 using server::GoogleSignInAuthConfig;
 using Services = sdk::MorvikTevlaServices;
 
-void IdentityPackage::RegisterPackage() {
+void IdentityPackage::OnSubsystemRegistration() {
+  ResetStaticState();
   sdk::CorePackage::Bootstrap();
+  RegisterPackage();
+}
+
+void IdentityPackage::ResetStaticState() {
+  customProviders.clear();
+  identityService.reset();
+}
+
+std::shared_ptr<server::IIdentityService> IdentityPackage::IdentityService() {
+  if (!identityService) identityService = Services::Get<server::IIdentityService>();
+  return identityService;
+}
+void IdentityPackage::SetIdentityService(std::shared_ptr<server::IIdentityService> service) {
+  identityService = std::move(service);
+}
+
+void IdentityPackage::RegisterPackage() {
   const auto registry = Services::TryGet<sdk::PackageRegistry>();
   if (registry && !registry->TryGetPackage<IdentityPackage>()) {
     registry->AddPackage(std::make_shared<IdentityPackage>());
@@ -39,9 +58,23 @@ static void Rename(const char* former, const char* key) {
 static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, sdk::IKeychainService& keychain) {
   constexpr const char* formerKey = "identity.sticky_id";
   const std::string id = keychain.GetString(formerKey);
-  if (id.empty() || !StickyIdService(plugin, id).GetOrCreate().isPersisted) return id;
+  if (id.empty() || !StickyIdServiceFactory::Create(plugin, id).current->GetOrCreate().isPersisted) return id;
   keychain.DeleteKey(formerKey);
   return "";
+}
+
+// A backup, or a move to a new phone, brings the installation of another one along. The server would take the two for
+// one, and they would no longer see each other's progress.
+static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& identity) {
+  constexpr const char* phoneKey = "identity.phone";
+  try {
+    const std::string phone = plugin.GetAndroidId(), known = Preferences::GetText(phoneKey);
+    if (phone.empty() || phone == known) return;
+    if (!known.empty()) identity.ClearInstallationId();
+    Preferences::Set(phoneKey, phone);
+  } catch (const std::exception& error) {
+    IdentityLogger::StickyId().Warn("Nobody knows whether this is still the same phone: {}", error.what());
+  }
 }
 
 void IdentityPackage::Initialize() {
@@ -52,10 +85,13 @@ void IdentityPackage::Initialize() {
   Rename("identity.non_sticky_id", "identity.nonstickyid");
   Rename("identity.installation_id", "identity.installationid");
   const auto plugin = std::make_shared<LocalIdentityPlugin>();
-  const std::string former = AdoptStickyId(plugin, *Services::Get<sdk::IKeychainService>());
-  const auto service = std::make_shared<IdentityService>(
-      UserAuthProviderSelector(UserAuthProviderSelector::GetDefaultPlatformProviders(), customProviders), plugin,
-      former);
+  const auto keychain = Services::Get<sdk::IKeychainService>();
+  const std::string former = AdoptStickyId(plugin, *keychain);
+  const auto service = std::make_shared<game::IdentityService>(
+      std::make_shared<UserAuthProviderSelector>(customProviders), keychain,
+      std::make_shared<StickyIdWrapper>(StickyIdServiceFactory::Create(plugin, former)));
+  ForgetOtherPhone(*plugin, *service);
+  SetIdentityService(service);
   Services::Add<server::IIdentityService>(service);
 }
 

@@ -8,18 +8,30 @@ namespace game {
 // Gives the SDK's service registry the IIdentityService. Starts before everything that needs it.
 class IdentityPackage : public sdk::IPackage {
  public:
-  static void RegisterPackage();  // before the packages of the SDK start
-  static void RegisterAuthProvider(
-      UserAuthProviderSelector::Provider provider);  // one more way to sign in; before, too
+  static constexpr int BootPriority = INT_MIN + 1;
+  struct PackageInfo {
+    static constexpr const char* Version = "0.4.8";
+  };
+
+  static void OnSubsystemRegistration();  // once when the program starts
+  static void RegisterPackage();          // again does nothing, nor does it without a registry
+  // One more way to sign in, before the packages of the SDK start.
+  static void RegisterAuthProvider(UserAuthProviderSelector::Provider provider);
+  static void ResetStaticState();
+
+  // The one that was started last.
+  static std::shared_ptr<server::IIdentityService> IdentityService();
+  static void SetIdentityService(std::shared_ptr<server::IIdentityService> service);
 
   std::string Name() const override { return "io.morvik.identity"; }
   std::string DisplayName() const override { return "Morvik Identity"; }
-  std::string Version() const override { return "0.4.8"; }
-  int Priority() const override { return INT_MIN + 1; }
+  std::string Version() const override { return PackageInfo::Version; }
+  int Priority() const override { return BootPriority; }
   void Initialize() override;
 
  private:
   inline static std::vector<UserAuthProviderSelector::Provider> customProviders;
+  inline static std::shared_ptr<server::IIdentityService> identityService;
 };
 
 }  // namespace game

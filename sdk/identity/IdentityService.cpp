@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "base/Errors.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/IKeychainService.h"
 #include "sdk/core/Uuid.h"
 #include "sdk/identity/IdentityLogger.h"
 
@@ -13,34 +15,42 @@ using server::IUserAuthProvider;
 
 static constexpr const char* nonStickyKey = "identity.nonstickyid";
 static constexpr const char* installationKey = "identity.installationid";
-static constexpr const char* phoneKey = "identity.phone";
 
-IdentityService::IdentityService(UserAuthProviderSelector providers, std::shared_ptr<IdentityPlugin> plugin,
-                                 std::string firstStickyId)
-    : providers_(std::move(providers)), stickyIds_(plugin, std::move(firstStickyId)), legacyIds_(plugin) {
+using Selector = std::shared_ptr<UserAuthProviderSelector>;
+using Wrapper = std::shared_ptr<StickyIdWrapper>;
+
+IdentityService::IdentityService(const Keychain& keychainService)
+    : IdentityService(std::make_shared<UserAuthProviderSelector>(), keychainService) {}
+IdentityService::IdentityService(Selector selector, const Keychain& keychainService)
+    : IdentityService(std::move(selector), keychainService, std::make_shared<StickyIdWrapper>()) {}
+IdentityService::IdentityService(Provider userAuthProvider, const Keychain& keychainService)
+    : IdentityService(std::move(userAuthProvider), keychainService, std::make_shared<StickyIdWrapper>()) {}
+
+static Selector Checked(Selector selector, const IdentityService::Keychain& keychainService) {
+  base::Given(keychainService.get(), "keychainService");
+  return base::Given(std::move(selector), "selector");
+}
+
+IdentityService::IdentityService(Selector selector, const Keychain& keychainService, Wrapper stickyIdWrapper)
+    : stickyIdWrapper_(base::Given(std::move(stickyIdWrapper), "stickyIdWrapper")),
+      selector_(Checked(std::move(selector), keychainService)),
+      userAuthProvider_(selector_->GetPrimaryProvider()) {
   GetMorvikId();
-  ForgetOtherPhone(*plugin);
+}
+
+IdentityService::IdentityService(Provider userAuthProvider, const Keychain& keychainService, Wrapper stickyIdWrapper)
+    : stickyIdWrapper_(base::Given(std::move(stickyIdWrapper), "stickyIdWrapper")),
+      userAuthProvider_(base::Given(std::move(userAuthProvider), "userAuthProvider")) {
+  base::Given(keychainService.get(), "keychainService");
+  GetMorvikId();
 }
 
 // ---- the ids of this device ----
 
-// A backup, or a move to a new phone, brings the installation of another one along. The server would take the two for
-// one, and they would no longer see each other's progress.
-void IdentityService::ForgetOtherPhone(IdentityPlugin& plugin) {
-  try {
-    const std::string phone = plugin.GetAndroidId(), known = Preferences::GetText(phoneKey);
-    if (phone.empty() || phone == known) return;
-    if (!known.empty()) ClearInstallationId();
-    Preferences::Set(phoneKey, phone);
-  } catch (const std::exception& error) {
-    IdentityLogger::StickyId().Warn("Nobody knows whether this is still the same phone: {}", error.what());
-  }
-}
-
 std::string IdentityService::GetStickyId() {
   const std::lock_guard lock(mutex_);
   if (!stickyId_.empty()) return stickyId_;
-  const StickyId found = stickyIds_.GetOrCreate();
+  const StickyId found = stickyIdWrapper_->Get();
   if (found.id.empty()) {
     if (!std::exchange(isMissingLogged_, true)) {
       IdentityLogger::StickyId().Error(
@@ -59,9 +69,14 @@ std::string IdentityService::GetStickyId() {
   return found.id;
 }
 
+bool IdentityService::IsStickyIdKnown() {
+  const std::lock_guard lock(mutex_);
+  return !stickyId_.empty();
+}
+
 bool IdentityService::IsStickyIdReady() {
   const std::lock_guard lock(mutex_);
-  return !stickyId_.empty() || stickyIds_.IsReady();
+  return !stickyId_.empty() || stickyIdWrapper_->IsReady();
 }
 
 base::SharedTask<std::string> IdentityService::GetStickyIdAsync(int timeoutSeconds, Token token) {
@@ -69,6 +84,7 @@ base::SharedTask<std::string> IdentityService::GetStickyIdAsync(int timeoutSecon
   const base::CancellationSource patience({token});
   patience.CancelAfter(std::int64_t{1000} * timeoutSeconds);
   for (;;) {
+    if (!IsStickyIdKnown()) patience.Token().ThrowIfCancelled();
     const std::string id = IsStickyIdReady() ? GetStickyId() : "";
     if (!id.empty()) co_return id;
     co_await base::Delay(pollMs, patience.Token());
@@ -77,19 +93,22 @@ base::SharedTask<std::string> IdentityService::GetStickyIdAsync(int timeoutSecon
 
 std::string IdentityService::GetLegacyStickyId() {
   const std::lock_guard lock(mutex_);
-  return legacyIds_.Get().id;
+  if (!legacyStickyId_.empty()) return legacyStickyId_;
+  const StickyId found = stickyIdWrapper_->GetLegacy();
+  if (found.isPersisted) legacyStickyId_ = found.id;
+  return found.id;
 }
 
 void IdentityService::ResetStickyId() {
   const std::lock_guard lock(mutex_);
   IdentityLogger::StickyId().Warn("ResetStickyId: rotating the sticky id.");
-  if (!stickyIds_.Reset()) {
+  if (!stickyIdWrapper_->Reset()) {
     IdentityLogger::StickyId().Error(
         "[IdentityService] ResetStickyId: the persisted sticky id could NOT be deleted; the previous id will be loaded "
         "again on the next call.");
   }
-  legacyIds_.Reset();
   stickyId_.clear();
+  legacyStickyId_.clear();
   isMissingLogged_ = isUnpersistedLogged_ = false;
 }
 
@@ -106,7 +125,8 @@ std::string IdentityService::GetMorvikId() { return sdk::AnalyticsUserIdHelper::
 
 void IdentityService::ResetLocalData() {
   IdentityLogger::Auth().Warn("ResetLocalData: clearing all local identity data.");
-  for (const auto& provider : providers_.GetAllProviders()) provider->ClearCache();
+  const auto providers = selector_ ? selector_->GetAllProviders() : std::vector{userAuthProvider_};
+  for (const auto& provider : providers) provider->ClearCache();
   ClearInstallationId();
   Preferences::Delete(nonStickyKey);
   sdk::AnalyticsUserIdHelper::Forget();
@@ -117,14 +137,20 @@ void IdentityService::ResetLocalData() {
 // ---- who is signed in ----
 
 std::shared_ptr<IUserAuthProvider> IdentityService::GetUserAuthProvider(const std::string& providerId) {
-  return providers_.GetProvider(providerId);
+  return selector_ ? selector_->GetProvider(providerId) : nullptr;
+}
+std::vector<std::string> IdentityService::GetAvailableProviderIds() {
+  return selector_ ? selector_->GetAvailableProviderIds() : std::vector<std::string>();
+}
+std::vector<server::AuthProviderType> IdentityService::GetAvailableProviderTypes() {
+  return selector_ ? selector_->GetAvailableProviderTypes() : std::vector<server::AuthProviderType>();
 }
 
-std::shared_ptr<IUserAuthProvider> IdentityService::FindOrPrimary(const std::string& providerId) const {
-  if (const auto provider = providers_.GetProvider(providerId)) return provider;
+IdentityService::Provider IdentityService::FindOrPrimary(const std::string& providerId) {
+  if (auto provider = GetUserAuthProvider(providerId)) return provider;
   IdentityLogger::Auth().Warn("Requested provider '{}' is not available. Falling back to primary provider '{}'.",
-                              providerId, Primary()->ProviderId());
-  return Primary();
+                              providerId, userAuthProvider_->ProviderId());
+  return userAuthProvider_;
 }
 
 IdentityService::InfoTask IdentityService::GetUserAuthInfoAsync(std::string providerId, Token token) {
@@ -142,7 +168,7 @@ std::string IdentityService::GetUserIdOrStickyId() {
 base::SharedTask<std::string> IdentityService::GetUserIdOrStickyIdAsync() {
   constexpr int patienceSeconds = 10;
   if (const std::string userId = GetCachedUserId(); !userId.empty()) co_return userId;
-  const server::UserAuthInfoResult result = co_await Primary()->AuthenticateAsync();
+  const server::UserAuthInfoResult result = co_await userAuthProvider_->AuthenticateAsync();
   if (result.Success && result.Info && !result.Info->UserId.empty()) co_return result.Info->UserId;
   co_return co_await GetStickyIdAsync(patienceSeconds, {});
 }

@@ -3,8 +3,11 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "sdk/identity/UserAuthProviderSelector.h"
-#include "sdk/identity/stickyid/LegacyStickyId.h"
-#include "sdk/identity/stickyid/StickyIdService.h"
+#include "sdk/identity/stickyid/StickyIdWrapper.h"
+
+namespace sdk {
+class IKeychainService;
+}
 
 namespace game {
 
@@ -14,8 +17,17 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
  public:
   using InfoTask = base::SharedTask<server::UserAuthInfoResult>;
   using Token = base::CancellationToken;
-  IdentityService(UserAuthProviderSelector providers, std::shared_ptr<IdentityPlugin> plugin,
-                  std::string firstStickyId = "");
+  using Keychain = std::shared_ptr<sdk::IKeychainService>;
+  using Provider = std::shared_ptr<server::IUserAuthProvider>;
+
+  explicit IdentityService(const Keychain& keychainService);
+  IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService);
+  IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService,
+                  std::shared_ptr<StickyIdWrapper> stickyIdWrapper);
+  // With a single way to sign in, which is found by no name.
+  IdentityService(Provider userAuthProvider, const Keychain& keychainService);
+  IdentityService(Provider userAuthProvider, const Keychain& keychainService,
+                  std::shared_ptr<StickyIdWrapper> stickyIdWrapper);
 
   std::string GetStickyId() override;
   base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, Token token) override;  // ends cancelled then
@@ -28,12 +40,16 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   void ResetLocalData() override;
   void ResetStickyId() override;
 
-  std::string GetCachedUserId() override { return Primary()->GetCachedUserId(); }
-  std::string GetCachedToken() override { return Primary()->GetCachedToken(); }
-  bool IsUserAuthenticated() override { return Primary()->IsAuthenticated(); }
-  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override { return Primary()->GetCachedUserAuthInfo(); }
-  InfoTask GetUserAuthInfoAsync(Token token) override { return Primary()->AuthenticateAsync(std::move(token)); }
-  InfoTask TryRestoreSessionAsync(Token token) override { return Primary()->TryRestoreSessionAsync(std::move(token)); }
+  std::string GetCachedUserId() override { return userAuthProvider_->GetCachedUserId(); }
+  std::string GetCachedToken() override { return userAuthProvider_->GetCachedToken(); }
+  bool IsUserAuthenticated() override { return userAuthProvider_->IsAuthenticated(); }
+  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override {
+    return userAuthProvider_->GetCachedUserAuthInfo();
+  }
+  InfoTask GetUserAuthInfoAsync(Token token) override { return userAuthProvider_->AuthenticateAsync(std::move(token)); }
+  InfoTask TryRestoreSessionAsync(Token token) override {
+    return userAuthProvider_->TryRestoreSessionAsync(std::move(token));
+  }
   std::string GetUserIdOrStickyId() override;
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override;
 
@@ -43,22 +59,19 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   using IIdentityService::GetUserAuthInfoAsync;
   std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string& providerId) override;
   using IIdentityService::GetUserAuthProvider;
-  std::vector<std::string> GetAvailableProviderIds() override { return providers_.GetAvailableProviderIds(); }
-  std::vector<server::AuthProviderType> GetAvailableProviderTypes() override {
-    return providers_.GetAvailableProviderTypes();
-  }
+  std::vector<std::string> GetAvailableProviderIds() override;
+  std::vector<server::AuthProviderType> GetAvailableProviderTypes() override;
 
  private:
-  std::shared_ptr<server::IUserAuthProvider> Primary() const { return providers_.GetPrimaryProvider(); }
-  std::shared_ptr<server::IUserAuthProvider> FindOrPrimary(const std::string& providerId) const;
+  Provider FindOrPrimary(const std::string& providerId);
   std::string GetKept(const char* key);
-  void ForgetOtherPhone(IdentityPlugin& plugin);
+  bool IsStickyIdKnown();
 
-  const UserAuthProviderSelector providers_;
   std::mutex mutex_;
-  StickyIdService stickyIds_;
-  LegacyStickyId legacyIds_;
-  std::string stickyId_;  // once it is kept
+  const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
+  const std::shared_ptr<UserAuthProviderSelector> selector_;  // none for a single provider
+  const Provider userAuthProvider_;
+  std::string stickyId_, legacyStickyId_;  // once they are kept
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "sdk/identity/IdentitySettingsAsset.h"
 
 namespace game {
-RECORD_FIELDS(IdentitySettingsAsset, googleSignInWebClientId, googleSignInTokenMode)
+RECORD_FIELDS(IdentitySettingsAsset, googleSignInWebClientId, googleSignInTokenMode, settingsSchemaVersion,
+              googlePlayProfileDialogOnLaunch, androidBlockStoreEnabled)
 }

@@ -5,8 +5,14 @@ namespace game {
 
 // How this build signs in on the platform. Without the id of its Google project, nobody can.
 struct IdentitySettingsAsset {
+  static constexpr int CurrentSchemaVersion = 3;
   std::string googleSignInWebClientId;
   server::GoogleSignInTokenMode googleSignInTokenMode = server::GoogleSignInTokenMode::IdToken;
+
+  // For the tools that make an Android build of it; the game reads none of them.
+  int settingsSchemaVersion = CurrentSchemaVersion;
+  bool googlePlayProfileDialogOnLaunch = true;
+  bool androidBlockStoreEnabled = true;
   static const base::Record& Fields();
 };
 

@@ -18,7 +18,8 @@ base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::Cancellat
   }
   if (isAuthenticating_) co_return Result::Failed("Authentication already in progress.");
   isAuthenticating_ = true;
-  const base::SharedTask<> pause = base::Delay(authDelayMs_, authDelayMs_ > 0 ? token : base::CancellationToken());
+  const base::SharedTask<> pause =
+      base::Delay(std::max(authDelayMs_, 0), authDelayMs_ > 0 ? token : base::CancellationToken());
   co_await base::Settled(pause);
   isAuthenticating_ = false;
   if (pause.WasCancelled()) throw base::Cancelled(token);
@@ -30,7 +31,7 @@ base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::Cancellat
   cached_ = {"MOCK-USER-" + sdk::NewUuid(),
              base::Format("mock_token_{0}_{1}", LocalIdentityPlugin().GetDeviceUniqueIdentifier(),
                           base::Date::UtcNow().Ticks())};
-  Log().Info("[MockUserAuthProvider] Authentication successful.");
+  Log().Info("[MockUserAuthProvider] Authentication successful. User ID: {}", cached_->UserId);
   co_return Result::Succeeded(*cached_);
 }
 

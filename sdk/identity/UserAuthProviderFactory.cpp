@@ -8,13 +8,44 @@ namespace game {
 using server::AuthProviderType;
 
 bool UserAuthProviderFactory::IsAvailable(AuthProviderType type) {
-  return type == AuthProviderType::GoogleSignIn || type == AuthProviderType::Mock;
+  switch (type) {
+    case AuthProviderType::Google:
+      return IsGoogleAvailable();
+    case AuthProviderType::GoogleSignIn:
+      return IsGoogleSignInAvailable();
+    case AuthProviderType::Apple:
+      return IsAppleAvailable();
+    case AuthProviderType::AppleGameCenter:
+      return IsAppleGameCenterAvailable();
+    case AuthProviderType::Mock:
+      return IsMockAvailable();
+    default:
+      return false;
+  }
 }
 
-std::shared_ptr<server::IUserAuthProvider> UserAuthProviderFactory::Create(AuthProviderType type) {
-  if (type == AuthProviderType::Mock) return std::make_shared<MockUserAuthProvider>();
-  if (type != AuthProviderType::GoogleSignIn) return nullptr;
+UserAuthProviderFactory::Provider UserAuthProviderFactory::Create(AuthProviderType type) {
+  switch (type) {
+    case AuthProviderType::Google:
+      return CreateGoogle();
+    case AuthProviderType::GoogleSignIn:
+      return CreateGoogleSignIn();
+    case AuthProviderType::Apple:
+      return CreateApple();
+    case AuthProviderType::AppleGameCenter:
+      return CreateAppleGameCenter();
+    case AuthProviderType::Mock:
+      return CreateMock();
+    default:
+      return nullptr;
+  }
+}
+
+UserAuthProviderFactory::Provider UserAuthProviderFactory::CreateGoogleSignIn() {
   return std::make_shared<GoogleSignInUserAuthProvider>(std::make_shared<SimulatedGoogleSignIn>());
+}
+UserAuthProviderFactory::Provider UserAuthProviderFactory::CreateMock() {
+  return std::make_shared<MockUserAuthProvider>();
 }
 
 }  // namespace game

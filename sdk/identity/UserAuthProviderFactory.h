@@ -3,11 +3,24 @@
 
 namespace game {
 
-// The ways to sign in that this platform has.
+// The ways to sign in that this platform has. What is not available is none.
 class UserAuthProviderFactory {
  public:
+  using Provider = std::shared_ptr<server::IUserAuthProvider>;
   static bool IsAvailable(server::AuthProviderType type);
-  static std::shared_ptr<server::IUserAuthProvider> Create(server::AuthProviderType type);  // none when not available
+  static Provider Create(server::AuthProviderType type);
+
+  static bool IsGoogleSignInAvailable() { return true; }
+  static bool IsMockAvailable() { return true; }
+  static bool IsGoogleAvailable() { return false; }
+  static bool IsAppleAvailable() { return false; }
+  static bool IsAppleGameCenterAvailable() { return false; }
+
+  static Provider CreateGoogleSignIn();
+  static Provider CreateMock();
+  static Provider CreateGoogle() { return nullptr; }
+  static Provider CreateApple() { return nullptr; }
+  static Provider CreateAppleGameCenter() { return nullptr; }
 };
 
 }  // namespace game

@@ -3,10 +3,15 @@
 namespace server {
 ENUM_NAMES(FeatureState, NotStarted, Anticipation, Running, Finished)
 
+bool FeatureInstanceContainerFilter::Matches(const std::string& entryFeatureId, const std::string& containerId,
+                                             const std::string& targetFeatureId) {
+  return entryFeatureId == targetFeatureId && !containerId.empty();
+}
+
 std::vector<FeatureInstanceContainerEntry> FeatureInstanceContainerFilter::Enumerate(
     const FeatureInstanceListResult& list, const std::string& featureId) {
   const auto matches = [&](const auto& instance) {
-    return instance.FeatureId == featureId && !instance.ContainerId.empty();
+    return Matches(instance.FeatureId, instance.ContainerId, featureId);
   };
   std::vector<FeatureInstanceContainerEntry> entries;
   for (const FeatureInstance& instance : list.Instances) {
@@ -41,6 +46,7 @@ void FeatureInstanceAssociationCache::UpdateFromList(const std::vector<FeatureIn
 }
 
 std::optional<std::string> FeatureInstanceAssociationCache::TryGetInstanceId(const std::string& containerId) const {
+  if (containerId.empty()) return std::nullopt;
   const std::lock_guard lock(mutex_);
   const auto found = instances_.find(containerId);
   return found != instances_.end() ? std::optional(found->second) : std::nullopt;

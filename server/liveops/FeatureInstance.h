@@ -45,6 +45,16 @@ struct FeatureInstanceListResult {
 
 // A moment's view of when something runs; it does not follow the clock. Unknown until it is given.
 struct FeatureInstanceTiming {
+  FeatureInstanceTiming() = default;
+  FeatureInstanceTiming(base::Date startUtc, base::Date endUtc, double remaining, double timeUntilStart,
+                        FeatureState state)
+      : IsValid(true),
+        StartUtc(startUtc),
+        EndUtc(endUtc),
+        Remaining(remaining),
+        TimeUntilStart(timeUntilStart),
+        State(state) {}
+
   bool IsValid = false;
   base::Date StartUtc, EndUtc;
   double Remaining = 0, TimeUntilStart = 0;  // seconds; negative once passed
@@ -65,6 +75,9 @@ class FeatureInstanceContainerFilter {
   // The containers of one feature, scheduled ones first. Two may be the same.
   static std::vector<FeatureInstanceContainerEntry> Enumerate(const FeatureInstanceListResult& list,
                                                               const std::string& featureId);
+  // Whether an instance with these ids is one of them.
+  static bool Matches(const std::string& entryFeatureId, const std::string& containerId,
+                      const std::string& targetFeatureId);
   static std::vector<std::string> ContainerIds(const std::vector<FeatureInstanceContainerEntry>& entries);
 };
 

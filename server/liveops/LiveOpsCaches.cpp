@@ -101,8 +101,11 @@ base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
   unread_ = std::move(unread);
   if (isInvalid_ || IsAnyDeleted()) {
     log_.Info(
-        "Discarding a cache load that started before a storage invalidation; the awaiting caller reloads it before "
-        "returning.");
+        "Discarding a {}cache load that started before a storage invalidation; the awaiting caller reloads it before "
+        "returning.",
+        types_.size() > 1 ? "" : title_ + " ");
+    log_.Info("Storage was invalidated while a {} cache load was in flight; that load is discarded and retried.",
+              title_);
     objects_.clear();
     isInvalid_ = isReset_ = false;
     co_return false;

@@ -43,6 +43,7 @@ class LiveOpsContainers : public Interface,
     return handlers_;
   }
   void AnnounceInitialized();  // once for each set of containers
+  virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
 
   // For a bind, which runs with the caches. First it asks whether it may go on, again after each wait: not after the
   // service's end, nor when the account has changed. Then it stops the old handlers, whose late answers must not change
@@ -140,7 +141,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
     const std::lock_guard lock(mutex_);
     isShutDown_ = true;
   }
-  log_->Info("Shutdown: containers={}", Bound().size());
+  LogShutdown();
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
   co_await caches_->CloseAsync().Anywhere();

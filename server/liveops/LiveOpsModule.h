@@ -31,10 +31,12 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // The latter half of Initialize.
   template <class Service>
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
-                    PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth) {
+                    PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
+                    const char* announcement = "Post-auth: syncing for user {}") {
     sdk::MorvikTevlaServices::Add<Contract>(service);
     life_ = std::make_shared<LiveOpsModuleLife>(
-        log, std::move(prepare), [service](StorageClearReason reason) { service->OnStorageCleared(reason); });
+        log, std::move(prepare), [service](StorageClearReason reason) { service->OnStorageCleared(reason); },
+        announcement);
     life_->Listen(autoInitializeOnAuth);
     log_ = &log;
     notStarted_.reset();

@@ -9,9 +9,10 @@ namespace server {
 using Services = sdk::MorvikTevlaServices;
 
 LiveOpsModuleLife::LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
-                                     std::function<void(StorageClearReason)> storageCleared)
+                                     std::function<void(StorageClearReason)> storageCleared, const char* announcement)
     : log_(log),
       storageCleared_(std::move(storageCleared)),
+      announcement_(announcement),
       coordinator_(std::make_shared<PostAuthInitCoordinator>(std::move(prepare), AnnouncedSessionScope::TryGet,
                                                              [&log](const std::string& text) { log.Warn(text); })) {}
 
@@ -45,7 +46,7 @@ base::SharedTask<> LiveOpsModuleLife::OnPostAuthentication(std::string userId, b
 }
 
 base::SharedTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, base::CancellationToken session) {
-  log_.Info("Post-auth: syncing for user {}", userId);
+  log_.Info(announcement_, userId);
   const auto preparing = coordinator_->RunOrJoinAsync(userId, session);
   co_await base::Settled(preparing).Anywhere();
   if (preparing.HasSucceeded()) co_return;

@@ -15,8 +15,10 @@ namespace server {
 // What the module of a live feature does with sign-ins and resets of the storage while it runs. Held by the module.
 class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife> {
  public:
+  // The announcement is for the log, with the player's id in its gap.
   LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
-                    std::function<void(StorageClearReason)> storageCleared);
+                    std::function<void(StorageClearReason)> storageCleared,
+                    const char* announcement = "Post-auth: syncing for user {}");
   ~LiveOpsModuleLife();
 
   void Listen(bool autoInitializeOnAuth);  // when there is somebody who signs players in
@@ -36,6 +38,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
 
   const sdk::LogCategory& log_;
   const std::function<void(StorageClearReason)> storageCleared_;
+  const char* const announcement_;
   const std::shared_ptr<PostAuthInitCoordinator> coordinator_;
 };
 
@@ -51,13 +54,13 @@ bool ShouldSwallowSyncFailure(const sdk::Error<Code>& error) {
 
 template <class Code>
 void ThrowOrLogSyncFailure(const sdk::Error<Code>& error, const sdk::LogCategory& log,
-                           const char* skipped = "Post-auth SyncAllAsync skipped",
-                           const char* failed = "Post-auth SyncAllAsync failed") {
+                           const char* skipped = "Post-auth SyncAllAsync skipped ({}): {}",
+                           const char* failed = "Post-auth SyncAllAsync failed ({}): {}") {
   if (!ShouldSwallowSyncFailure(error)) {
     if (error.Exception()) std::rethrow_exception(error.Exception());
-    throw base::InvalidOperation(base::Format("{} ({}): {}", failed, base::NameOf(error.GetCode()), error.Message()));
+    throw base::InvalidOperation(base::Format(failed, base::NameOf(error.GetCode()), error.Message()));
   }
-  log.Warn("{} ({}): {}", skipped, base::NameOf(error.GetCode()), error.Message());
+  log.Warn(skipped, base::NameOf(error.GetCode()), error.Message());
 }
 
 }  // namespace server

@@ -35,8 +35,10 @@ LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const std::string& title, const s
           .cancelledMessage = title + " sync was cancelled.",
           .delayBeforeAttempt = GetInlineDelayBeforeAttempt,
           .shouldRetry = IsTransient,
-          .logRetry = [&log, containerId](int, const std::exception_ptr& error) {
-            log.Warn("Sync failed for container '{}' ({}). Retrying once.", containerId, base::MessageOf(error));
+          .logRetry = [&log, containerId](int attempt, const std::exception_ptr& error) {
+            log.Warn(attempt == 0 ? "Sync failed for container '{}' ({}). Retrying once."
+                                  : "Sync retry failed for container '{}' ({}).",
+                     containerId, base::MessageOf(error));
           }};
 }
 

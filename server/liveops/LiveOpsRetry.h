@@ -25,7 +25,8 @@ class LiveOpsCallerCancellation {
                                                                             const std::string& message,
                                                                             Code cancelled) {
     if (!token.IsCancelled()) return {};
-    return sdk::Error(cancelled, std::make_exception_ptr(base::Cancelled(token, message, error)));
+    return sdk::Error(cancelled,
+                      std::make_exception_ptr(error ? base::Cancelled(token, message, error) : base::Cancelled(token)));
   }
 };
 
@@ -39,7 +40,7 @@ class PostAuthExceptionPolicy {
 // How a call is tried again. Without functions: at once, after each failure, silently.
 struct LiveOpsRetryPolicy {
   int maxAttempts = 1;                                                              // in all
-  std::string operationLabel = "Operation";                                         // "Daily reward sync"
+  std::string operationLabel = {};                                                  // "Daily reward sync"
   std::string cancelledMessage = "The operation was cancelled.";                    // after a failure
   std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; from attempt 1 on
   std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also asked for useless answers
@@ -91,7 +92,9 @@ class LiveOpsRetry {
     if (seconds > 0) co_await base::Delay(static_cast<std::int64_t>(seconds * 1000), token).Anywhere();
     T answer = co_await attempt(token).Anywhere();
     if (!isSuccess || isSuccess(answer)) co_return answer;
-    throw LiveOpsInvalidResultException(policy.operationLabel + " returned an invalid result.");
+    throw LiveOpsInvalidResultException(policy.operationLabel.empty()
+                                            ? "Operation returned an invalid result."
+                                            : policy.operationLabel + " returned an invalid result.");
   }
 };
 

@@ -100,9 +100,9 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsService<Interface, Handler>::PruneAsync(std::vector<std::string> containerIds) {
   const std::size_t forgotten = this->ForgetAllBut(containerIds);
-  if (forgotten == 0) co_return;
-  log_->Info("Cache: pruned {} stale container(s) no longer bound.", forgotten);
+  if (forgotten > 0) log_->Info("Cache: pruned {} stale container(s) no longer bound.", forgotten);
   caches_->template RequestFlush<Cache>();
+  return base::AllOf({});
 }
 
 template <class Interface, class Handler>

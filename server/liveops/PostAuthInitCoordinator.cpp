@@ -1,7 +1,6 @@
 #include "server/liveops/PostAuthInitCoordinator.h"
 
 #include <atomic>
-#include <map>
 #include <mutex>
 
 #include "base/Letters.h"
@@ -9,53 +8,6 @@
 #include "server/core/InFlightTaskGuard.h"
 
 namespace server {
-ENUM_NAMES(PostAuthInitStatus, Ready, NoActiveInstance, NotSynced, NotStarted, UserChanged, Cancelled, Failed)
-
-namespace {
-
-// How the latest run for each player ended. Runs of an earlier sign-in, or from before a reset, no longer count.
-class PostAuthInitRecorder {
- public:
-  struct Run {
-    std::int64_t number, generation;
-  };
-  Run Begin() {
-    const std::lock_guard lock(mutex_);
-    return {++lastRun_, generation_};
-  }
-  void Record(Run run, PostAuthInitResult result) {
-    const std::lock_guard lock(mutex_);
-    if (run.generation != generation_ || run.number <= signInFloor_) return;
-    Entry& entry = byUser_[result.UserId];
-    if (entry.run < run.number) entry = {std::move(result), run.number};
-  }
-  void Forget() {
-    const std::lock_guard lock(mutex_);
-    byUser_.clear();
-    signInFloor_ = lastRun_;
-  }
-  void Reset() {
-    const std::lock_guard lock(mutex_);
-    byUser_.clear();
-    ++generation_;
-  }
-  std::optional<PostAuthInitResult> For(const std::string& userId) const {
-    const std::lock_guard lock(mutex_);
-    const auto found = byUser_.find(userId);
-    return found != byUser_.end() ? std::optional(found->second.result) : std::nullopt;
-  }
-
- private:
-  struct Entry {
-    PostAuthInitResult result;
-    std::int64_t run = 0;
-  };
-  mutable std::mutex mutex_;
-  std::map<std::string, Entry> byUser_;
-  std::int64_t lastRun_ = 0, signInFloor_ = 0, generation_ = 0;
-};
-
-}  // namespace
 
 struct PostAuthInitCoordinator::State {
   RunSequence runSequence;
@@ -82,7 +34,7 @@ struct PostAuthInitCoordinator::State {
     try {
       old.Cancel();
     } catch (...) {
-      logWarning("A post-auth run's cancellation callback threw: " + base::MessageOf(std::current_exception()));
+      logWarning("A post-auth run's cancellation callback threw: " + base::Describe(std::current_exception()));
     }
   }
 
@@ -104,21 +56,6 @@ struct PostAuthInitCoordinator::State {
     return *scope;
   }
 };
-
-static base::SharedTask<> RunAndRecord(PostAuthInitRecorder& recorder, PostAuthInitCoordinator::RunSequence sequence,
-                                       std::string userId, base::CancellationToken token) {
-  using enum PostAuthInitStatus;
-  const auto run = recorder.Begin();
-  const base::SharedTask<PostAuthInitStatus> running = sequence(userId, token);
-  co_await base::Settled(running).Anywhere();
-  if (running.HasSucceeded()) {
-    recorder.Record(run, {running.Result(), userId});
-    co_return;
-  }
-  const bool wasCancelled = running.WasCancelled() && token.IsCancelled();
-  recorder.Record(run, {wasCancelled ? Cancelled : Failed, userId, wasCancelled ? nullptr : running.Failure()});
-  std::rethrow_exception(running.Failure());
-}
 
 PostAuthInitCoordinator::PostAuthInitCoordinator(RunSequence runSequence, AnnouncedScopeLookup announcedScope,
                                                  LogWarning logWarning)
@@ -152,13 +89,14 @@ base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, b
       .RunOrJoin(userId, token,
                  [state, userId, token]() -> base::SharedTask<> {
                    state->resetsAtLatestRun = state->resets.load();
-                   return RunAndRecord(state->recorder, state->runSequence, userId, token);
+                   const auto run = [state, userId, token] { return state->runSequence(userId, token); };
+                   return state->recorder.RunAsync(userId, run, token);
                  })
       .Anywhere();
 }
 
 base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {
-  if (userId.empty()) co_return;
+  if (base::IsBlank(userId)) co_return;
   const std::int64_t reset = ++state_->resets;
   state_->recorder.Forget();
   if (!state_->autoInitializeOnAuth) co_return;
@@ -191,12 +129,11 @@ void PostAuthInitCoordinator::Reset() {
 }
 
 std::optional<PostAuthInitResult> PostAuthInitCoordinator::ResultFor(const std::string& userId) const {
-  return state_->recorder.For(userId);
+  return state_->recorder.ResultFor(userId);
 }
 
 bool PostAuthInitCoordinator::IsReadyFor(const std::string& userId) const {
-  const auto result = ResultFor(userId);
-  return result && result->IsReady();
+  return state_->recorder.IsReadyFor(userId);
 }
 
 }  // namespace server

@@ -1,6 +1,8 @@
 #include "server/liveops/PostAuthInitialization.h"
 
+#include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/Text.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
@@ -10,35 +12,43 @@ enum class ResolveOutcome { Skipped = 0, EmptyList = 1, Bound = 2, BindFailed = 
 
 bool IsStillCurrent(const PostAuthInitialization& run) { return !run.isCurrentUser || run.isCurrentUser(); }
 
+base::SharedTask<> Begin(std::function<base::SharedTask<>()> step) { co_await step().Anywhere(); }
+
 // Whether the step went well. A failure that a feature can live with is logged, any other goes on to the caller.
-base::SharedTask<bool> Try(base::SharedTask<> step, const sdk::LogCategory* log, std::string what,
+base::SharedTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthModulePolicy policy, const char* failure,
                            std::string featureId) {
-  co_await base::Settled(step).Anywhere();
-  if (step.HasSucceeded()) co_return true;
-  if (!PostAuthExceptionPolicy::IsRecoverable(step.Failure())) std::rethrow_exception(step.Failure());
-  log->Warn("Failed to {} feature '{}' ({}): {}", what, featureId, PostAuthExceptionPolicy::Categorize(step.Failure()),
-            base::MessageOf(step.Failure()));
+  const base::SharedTask<> trying = Begin(std::move(step));
+  co_await base::Settled(trying).Anywhere();
+  if (trying.HasSucceeded()) co_return true;
+  const std::exception_ptr error = trying.Failure();
+  if (trying.WasCancelled() || !policy.IsRecoverableException(error)) std::rethrow_exception(error);
+  policy.LogWarn(base::Format(failure, featureId, policy.CategorizeException(error), base::Describe(error)));
   co_return false;
 }
 
 base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization run, base::CancellationToken token) {
   if (!run.instances) {
-    run.log->Warn("IFeatureInstanceService is not registered. Skipping container resolution.");
+    run.policy.LogWarn("IFeatureInstanceService is not registered. Skipping container resolution.");
     co_return ResolveOutcome::Skipped;
   }
-  const auto list = co_await run.instances->List(token).Anywhere();
+  std::optional<IFeatureInstanceService::ListResult> answer;
+  const auto ask = [&]() -> base::SharedTask<> { answer = co_await run.instances->List(token).Anywhere(); };
+  constexpr const char* unlisted = "Failed to list Feature Instance for feature '{0}' ({1}): {2}";
+  if (!co_await Try(ask, run.policy, unlisted, run.featureId).Anywhere()) co_return ResolveOutcome::Skipped;
+  const IFeatureInstanceService::ListResult& list = *answer;
   if (!IsStillCurrent(run)) {
-    run.log->Info("Discarding Feature Instance result for feature '{}' because the user changed.", run.featureId);
+    run.policy.LogInfo(
+        base::Format("Discarding Feature Instance result for feature '{}' because the user changed.", run.featureId));
     co_return ResolveOutcome::Skipped;
   }
   if (list.IsFailure()) {
-    PostAuthListFailure::ThrowOrLogSkip(list.GetError(), *run.log, run.featureId, token);
+    PostAuthListFailure::ThrowOrLogSkip(list.GetError(), run.policy, run.featureId, token);
     co_return ResolveOutcome::Skipped;
   }
   const auto entries = FeatureInstanceContainerFilter::Enumerate(list.Value(), run.featureId);
   if (entries.empty()) {
-    run.log->Warn("No feature instance found for featureId='{}'. Applying authoritative empty online snapshot.",
-                  run.featureId);
+    run.policy.LogWarn(base::Format(
+        "No feature instance found for featureId='{}'. Applying authoritative empty online snapshot.", run.featureId));
     const auto outcome = co_await AuthoritativeEmptyOnlineSnapshot::ApplyAsync(run, token).Anywhere();
     using enum AuthoritativeEmptyOnlineSnapshot::ApplyOutcome;
     co_return outcome == UnbindFailed ? ResolveOutcome::BindFailed : ResolveOutcome::EmptyList;
@@ -46,10 +56,11 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
   if (run.associations) run.associations->UpdateFromList(entries);
   if (!IsStillCurrent(run)) co_return ResolveOutcome::Skipped;
 
-  const auto binding = Try(run.bind(entries, token), run.log, "bind container ids for", run.featureId);
-  if (!co_await binding.Anywhere()) co_return ResolveOutcome::BindFailed;
-  run.log->Info("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
-                JoinedIds(FeatureInstanceContainerFilter::ContainerIds(entries)));
+  const auto bind = [&] { return run.bind(entries, token); };
+  constexpr const char* unbound = "Failed to bind container ids for feature '{0}' ({1}): {2}";
+  if (!co_await Try(bind, run.policy, unbound, run.featureId).Anywhere()) co_return ResolveOutcome::BindFailed;
+  run.policy.LogInfo(base::Format("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
+                                  JoinedIds(FeatureInstanceContainerFilter::ContainerIds(entries))));
   co_return ResolveOutcome::Bound;
 }
 }  // namespace
@@ -57,39 +68,42 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
 base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(PostAuthInitialization run,
                                                                             base::CancellationToken token) {
   using enum PostAuthInitStatus;
-  if (run.featureId.empty()) throw base::ArgumentError("featureId is required.", "featureId");
+  if (base::IsBlank(run.featureId)) throw base::ArgumentError("featureId is required.", "featureId");
   if (base::IsBlank(run.userId)) {
     throw base::ArgumentError("userId is required (use the same value as Nakama auth / QdParams.UserId).", "userId");
   }
   token.ThrowIfCancelled();
   if (!IsStillCurrent(run)) {
-    run.log->Info("{}: post-auth initialization skipped because the user changed.", run.moduleName);
+    run.policy.LogInfo(base::Format("{}: post-auth initialization skipped because the user changed.", run.moduleName));
     co_return UserChanged;
   }
-  run.log->Info("{}: initializing after authentication", run.moduleName);
+  run.policy.LogInfo(base::Format("{}: initializing after authentication for user {}", run.moduleName, run.userId));
 
   const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token).Anywhere();
   token.ThrowIfCancelled();
   if (!IsStillCurrent(run)) {
-    run.log->Info("{}: discarding post-auth result because the user changed.", run.moduleName);
+    run.policy.LogInfo(base::Format("{}: discarding post-auth result because the user changed.", run.moduleName));
     co_return UserChanged;
   }
   if (outcome == ResolveOutcome::BindFailed) {
-    run.log->Warn(
-        "SyncAllAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
-        "error.",
-        run.featureId);
+    run.policy.LogWarn(base::Format(
+        "{} skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.",
+        run.syncName, run.featureId));
     co_return NotSynced;
   }
   if (outcome == ResolveOutcome::EmptyList) {
-    run.log->Info("Applied authoritative empty online snapshot for featureId='{}'. Sync skipped.", run.featureId);
+    run.policy.LogInfo(
+        base::Format("Applied authoritative empty online snapshot for featureId='{}'. Sync skipped.", run.featureId));
     co_return NoActiveInstance;
   }
   if (outcome == ResolveOutcome::Skipped && run.getContainerCount() == 0 && run.bindKept) {
-    co_await Try(run.bindKept(token), run.log, "bind kept containers for", run.featureId).Anywhere();
+    const auto bind = [&] { return run.bindKept(token); };
+    co_await Try(bind, run.policy, "Failed to bind kept containers for feature '{0}' ({1}): {2}", run.featureId)
+        .Anywhere();
   }
   if (run.getContainerCount() == 0) {
-    run.log->Warn("SyncAllAsync skipped: no containers are bound for feature '{}'.", run.featureId);
+    run.policy.LogWarn(
+        base::Format("{} skipped: no containers are bound for feature '{}'.", run.syncName, run.featureId));
     co_return NotSynced;
   }
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
@@ -98,10 +112,26 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   co_return isReady ? Ready : NotSynced;
 }
 
+PostAuthModulePolicy::PostAuthModulePolicy(Log logInfo, Log logWarn,
+                                           std::function<bool(const std::exception_ptr&)> isRecoverableException,
+                                           std::function<std::string(const std::exception_ptr&)> categorizeException)
+    : LogInfo(base::Given(std::move(logInfo), "logInfo")),
+      LogWarn(base::Given(std::move(logWarn), "logWarn")),
+      IsRecoverableException(base::Given(std::move(isRecoverableException), "isRecoverableException")),
+      CategorizeException(base::Given(std::move(categorizeException), "categorizeException")) {}
+
+PostAuthModulePolicy::PostAuthModulePolicy(const sdk::LogCategory* log)
+    : PostAuthModulePolicy([log](const std::string& text) { log->Info(text); },
+                           [log](const std::string& text) { log->Warn(text); }, PostAuthExceptionPolicy::IsRecoverable,
+                           PostAuthExceptionPolicy::Categorize) {
+  base::Given(log, "log");
+}
+
 void PostAuthListFailure::ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error,
+                                                const PostAuthModulePolicy& policy,
                                                 const base::CancellationToken& token) {
   const std::exception_ptr& cause = error.Exception();
-  if (error.GetCode() == FeatureInstanceError::RequestFailed && PostAuthExceptionPolicy::IsRecoverable(cause)) return;
+  if (error.GetCode() == FeatureInstanceError::RequestFailed && cause && policy.IsRecoverableException(cause)) return;
   if (error.GetCode() == FeatureInstanceError::Cancelled) {
     token.ThrowIfCancelled();
     throw base::Cancelled(token, error.Message().empty() ? "The operation was cancelled." : error.Message());
@@ -110,21 +140,24 @@ void PostAuthListFailure::ThrowIfNotRecoverable(const sdk::Error<FeatureInstance
   throw base::InvalidOperation("Feature Instance list failed and cannot be recovered from: " + error.ToText());
 }
 
-void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const sdk::LogCategory& log,
-                                         const std::string& featureId, const base::CancellationToken& token) {
-  ThrowIfNotRecoverable(error, token);
-  log.Warn("Failed to list Feature Instance for feature '{}' ({}): {}", featureId,
-           PostAuthExceptionPolicy::Categorize(error.Exception()), error.Message());
+void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error,
+                                         const PostAuthModulePolicy& policy, const std::string& featureId,
+                                         const base::CancellationToken& token) {
+  ThrowIfNotRecoverable(error, policy, token);
+  policy.LogWarn(base::Format("Failed to list Feature Instance for feature '{}' ({}): {}", featureId,
+                              policy.CategorizeException(error.Exception()), error.Message()));
 }
 
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
     PostAuthInitialization run, base::CancellationToken token) {
   if (run.associations) run.associations->UpdateFromList({});
-  const auto unbinding = Try(run.bind({}, token), run.log, "unbind containers for empty", run.featureId);
-  if (!co_await unbinding.Anywhere()) co_return ApplyOutcome::UnbindFailed;
+  const auto unbind = [&] { return run.bind({}, token); };
+  constexpr const char* bound = "Failed to unbind containers for empty feature '{0}' ({1}): {2}";
+  if (!co_await Try(unbind, run.policy, bound, run.featureId).Anywhere()) co_return ApplyOutcome::UnbindFailed;
   if (run.emptySnapshot) {
-    const auto flushing = run.emptySnapshot->ApplyEmptyOnlineSnapshotAsync(token);
-    co_await Try(flushing, run.log, "flush persisted state for empty", run.featureId).Anywhere();
+    const auto flush = [&] { return run.emptySnapshot->ApplyEmptyOnlineSnapshotAsync(token); };
+    constexpr const char* unwritten = "Failed to flush persisted state for empty feature '{0}' ({1}): {2}";
+    co_await Try(flush, run.policy, unwritten, run.featureId).Anywhere();
   }
   co_return ApplyOutcome::Applied;
 }

@@ -16,6 +16,21 @@ class IEmptyOnlineSnapshotApplier {
   virtual base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
 };
 
+// Where a module writes what it does after a sign-in, and which failures it can live with.
+class PostAuthModulePolicy {
+ public:
+  using Log = std::function<void(const std::string& text)>;
+  PostAuthModulePolicy(Log logInfo, Log logWarn,
+                       std::function<bool(const std::exception_ptr& error)> isRecoverableException,
+                       std::function<std::string(const std::exception_ptr& error)> categorizeException);
+  // The usual one: the module's own log, and what PostAuthExceptionPolicy says.
+  PostAuthModulePolicy(const sdk::LogCategory* log);
+
+  Log LogInfo, LogWarn;
+  std::function<bool(const std::exception_ptr& error)> IsRecoverableException;
+  std::function<std::string(const std::exception_ptr& error)> CategorizeException;
+};
+
 // What a live feature does after a sign-in: asks which containers the player has, binds its service to them and syncs
 // them. A module fills it in and gives it to its PostAuthInitCoordinator as the sequence to run.
 struct PostAuthInitialization {
@@ -32,7 +47,8 @@ struct PostAuthInitialization {
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
   std::function<int()> getContainerCount = {};                                  // that are bound
   std::function<bool()> isCurrentUser = {};
-  const sdk::LogCategory* log;
+  std::string syncName = "SyncAllAsync";  // for the log
+  PostAuthModulePolicy policy;
 };
 
 class PostAuthInitializationHelper {
@@ -46,9 +62,9 @@ class PostAuthInitializationHelper {
 class PostAuthListFailure {
  public:
   // Returns when the run may go on without the list.
-  static void ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error,
+  static void ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                                     const base::CancellationToken& token);
-  static void ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const sdk::LogCategory& log,
+  static void ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                              const std::string& featureId, const base::CancellationToken& token);
 };
 

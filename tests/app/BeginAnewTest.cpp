@@ -12,6 +12,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -104,20 +105,35 @@ TEST(BeginAnew, NothingRemembersThePlayerBefore) {
   EXPECT_EQ(afterAnother, onNewDevice);
 }
 
+void BreakTheStart() {
+  engine::Scenes().Add("Preload", [](engine::Scene&) -> base::Routine {
+    co_await engine::Breathe();
+    throw base::InvalidOperation("broken");
+  });
+}
+
 // What he played on would be lost.
 TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
   const std::string said = InProgram("broken", [](app::DrivenGame& game) {
     game.RunFrame();
     UntilFirstLevel(game);
-    engine::Scenes().Add("Preload", [](engine::Scene&) -> base::Routine {
-      co_await engine::Breathe();
-      throw base::InvalidOperation("broken");
-    });
+    BreakTheStart();
     game::GameReboot::Run(game::RestartReason::AccountDeleted);
     game.RunFrames(5);
     return app::DescribeInterface();
   });
   EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
+}
+
+TEST(BeginAnew, AFailureIsAlsoNoticedBeforeThereIsAHomeScreen) {
+  const std::string said = InProgram("early", [](app::DrivenGame& game) {
+    game.RunFrame();
+    BreakTheStart();
+    game::GameReboot::Run(game::RestartReason::ProgressRestored);
+    game.RunFrames(5);
+    return std::string(game::RestartRequired::IsRequired() ? "asks for a restart" : "goes on");
+  });
+  EXPECT_EQ(said, "asks for a restart");
 }
 
 TEST(BeginAnew, AtAnyMomentOfAStart) {

@@ -2,6 +2,7 @@
 
 #include "base/Maths.h"
 #include "base/Random.h"
+#include "base/Text.h"
 #include "base/Time.h"
 
 using namespace base;
@@ -72,4 +73,9 @@ TEST(Date, KnowsTheCalendar) {
                             "2024-01-01 10", "2024-01-01 10:00 x"}) {
     EXPECT_THROW(Date::Parse(wrong), std::invalid_argument) << wrong;
   }
+}
+
+TEST(Format, WritesWholeNumbersAsTheyAre) {
+  EXPECT_EQ(Format("{:x} {}", ~std::uint64_t{0}, ~std::uint64_t{0}), "ffffffffffffffff 18446744073709551615");
+  EXPECT_EQ(Format("{} {:02} {}", -5, std::uint8_t{7}, true), "-5 07 1");
 }

@@ -2,7 +2,9 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -40,7 +42,14 @@ void GameReboot::Run(RestartReason reason) {
     if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
       return flow->ReloadGame(NameOf(reason), [reason] { RestartRequired::Show(reason); });
     }
-    if (Scenes::Load(PreloadScene).HasFailed()) throw InvalidOperation("there is no start screen");
+    const SceneLoad load = Scenes::Load(PreloadScene);
+    if (load.HasFailed()) throw InvalidOperation("there is no start screen");
+    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");
+    watcher->KeepBetweenScenes();
+    CallAfter(watcher, load.Ended(), [load, reason, watcher] {
+      watcher->Destroy();
+      if (load.HasFailed()) RestartRequired::Show(reason);
+    });
   } catch (...) {
     LogException("[GameReboot]");
     RestartRequired::Show(reason);

@@ -32,15 +32,23 @@ void RestartRequired::OnFrame() {
   TryOpen();
 }
 
+std::string RestartRequired::Title(RestartReason reason) {
+  return LocalizationManager::GetString(reason == RestartReason::AccountDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY");
+}
+std::string RestartRequired::Message(RestartReason reason) {
+  return LocalizationManager::GetString(reason == RestartReason::ProgressRestored ? "PROGRESS_READY_TEXT"
+                                                                                  : "ACCOUNT_DELETED_TEXT");
+}
+
+void RestartRequired::ResetStatics() {
+  if (const Ref<RestartRequired> watcher = First<RestartRequired>()) watcher->Object().Destroy();
+}
+
 void RestartRequired::TryOpen() {
   if (handle_ && !handle_->IsCompleted()) return;
-  const bool isDeleted = reason_ == RestartReason::AccountDeleted;
-  const char* const title = isDeleted ? "ACCOUNT_DELETED" : "PROGRESS_READY";
-  const char* const text = isDeleted ? "ACCOUNT_DELETED_TEXT" : "PROGRESS_READY_TEXT";
-  handle_ = GamePopupRequests::Insist(AccountLoadingPopupView::PopupId,
-                                      AccountLoadingPopupData{.Message = LocalizationManager::GetString(text),
-                                                              .ShowProgress = false,
-                                                              .Title = LocalizationManager::GetString(title)});
+  handle_ = GamePopupRequests::Insist(
+      AccountLoadingPopupView::PopupId,
+      AccountLoadingPopupData{.Message = Message(reason_), .ShowProgress = false, .Title = Title(reason_)});
 }
 
 }  // namespace game

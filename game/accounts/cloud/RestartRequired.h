@@ -16,6 +16,10 @@ class RestartRequired : public Component {
 
   static void Show(RestartReason reason);  // a deleted account stays the reason
   static bool IsRequired();
+  static void ResetStatics();  // nobody is asked any more
+
+  static std::string Title(RestartReason reason);
+  static std::string Message(RestartReason reason);
 
  private:
   void OnFrame() override;

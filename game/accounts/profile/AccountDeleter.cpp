@@ -9,6 +9,7 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/save/PendingLocalReset.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
@@ -63,6 +64,7 @@ void Forget() {
 void EraseWithNextStart() {
   CloudSaveSync::OnAccountDeleted();
   PendingLocalReset::RequestWipe();
+  sdk::AnalyticsUserIdHelper::Forget();  // who plays on is somebody else there, too
   Forget();
 }
 bool IsGone(const SharedTask<AccountDeleteOutcome>& deleting) {

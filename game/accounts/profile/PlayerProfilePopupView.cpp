@@ -51,7 +51,7 @@ void PlayerProfilePopupView::OnRelease(PopupCompletion) {
 }
 
 void PlayerProfilePopupView::Refresh() {
-  removePictureButton->Object().SetActive(PlayerProfileData::HasPicture());
+  removePictureButton->Object().SetActive(!PlayerProfileData::GetPicture().empty());
   if (!nameField->IsWriting()) nameField->SetText(PlayerProfileData::Name());
   const League& current = PlayerProfileStats::CurrentLeague();
   league.SetText(current.NameInWords());

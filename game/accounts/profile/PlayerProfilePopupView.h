@@ -10,7 +10,7 @@ namespace game {
 // A line of the profile. What it is called is written by the author.
 struct PlayerProfileStatView {
   Ref<Picture> icon;
-  Ref<Label> valueLabel;
+  Ref<Label> nameLabel, valueLabel;  // the first may be missing
 
   void SetText(const std::string& text) const;
   void SetValue(int value) const;

@@ -23,7 +23,7 @@ void CountryMilestonesCountryFillScreen::InitializeInternal() {
   countryFillView->GiftClaim.Add(this, &CountryMilestonesCountryFillScreen::OnGiftClaimed);
   for (const auto& gift : countryFillView->prizeViews) {
     gift->OnCollectingPrize.Add(
-        this, [this, gift](const CountryMilestonesGiftPrizeModel& prize) { CollectPrize(*gift, prize); });
+        this, [this, gift](const CountryMilestonesGiftPrizeModel& prize, Vec2) { CollectPrize(*gift, prize); });
   }
 }
 

@@ -29,7 +29,23 @@ void CountryMilestonesPrizeBubbleView::ShowClosed() {
   opened->SetActive(false);
 }
 
-void CountryMilestonesPrizeBubbleView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
+void CountryMilestonesPrizeBubbleView::SetEnabled(bool isEnabled) {
+  Object().SetActive(isEnabled);
+  if (line) line->Object().SetActive(isEnabled);
+}
+
+void CountryMilestonesPrizeBubbleView::SetPosition(Vec2 coast) { Get<Rect>()->SetPosition(coast); }
+
+void CountryMilestonesPrizeBubbleView::TransferLineTo(Rect& container) {
+  if (!line) return;
+  const Rect& bubble = *Get<Rect>();
+  const Vec2 size = bubble.Size(), pivot = bubble.GetLayout().pivot;
+  const Vec2 foot = bubble.ToCanvas({size.x * pivot.x, size.y * pivot.y});
+  line->Place().SetParent(container.Place(), Transform::Keep::Local);
+  line->SetLayout({{0, 0}, {0, 0}, pivot, container.FromCanvas(foot), size});
+}
+
+Vec2 CountryMilestonesPrizeBubbleView::GetParticleSpawnPos() const { return reel->Area().Center(); }
 
 void CountryMilestonesPrizeBubbleView::ResetToDefault() {
   ShowClosed();
@@ -87,7 +103,7 @@ void CountryMilestonesPrizeBubbleView::Open() {
   steps.Pause(std::max(scrollDuration - amountBeforeEnd - jump, 0.0f));
   steps.Call([this, prize] { ShowAmount(prize); });
   steps.Pause(prizeLeavesAfter);
-  steps.Call([this, prize] { OnCollectingPrize.Raise(prize); });
+  steps.Call([this, prize] { OnCollectingPrize.Raise(prize, GetParticleSpawnPos()); });
   steps.Pause(checkmarkAfter);
   steps.Call([this] { ShowCheckmark(); });
   steps.Pause(seen);

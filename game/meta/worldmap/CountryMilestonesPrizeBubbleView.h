@@ -16,6 +16,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   // ---- placed by the author ----
   Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
   Ref<Transform> checkmark;        // of the claimed one
+  Ref<Rect> line;                  // from the coast down into the land; see TransferLineTo
   Ref<PrizeReel> reel;
   Ref<Label> amount;
   float scrollDuration = 2;                // of the reel, in seconds
@@ -27,8 +28,9 @@ class CountryMilestonesPrizeBubbleView : public Component {
   static constexpr float overCoast = 104;  // of its middle; its position is on the coast
 
   CountryMilestonesGiftContentModel Content;
-  float Fraction = 0;                                               // how full the country is when it opens
-  Event<const CountryMilestonesGiftPrizeModel&> OnCollectingPrize;  // it is there, and flies to where the others are
+  float Fraction = 0;  // how full the country is when it opens
+  // The prize is there, and flies to where the others are: from this place on the canvas.
+  Event<const CountryMilestonesGiftPrizeModel&, Vec2> OnCollectingPrize;
 
   void ResetToDefault();                                                                    // closed
   int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
@@ -38,6 +40,10 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
   void SetEnabled(bool isEnabled);
+  void SetPosition(Vec2 coast);  // in the area that it lies in
+  // The line goes under all gifts, into an area that lies behind them, and stays where the gift is now.
+  void TransferLineTo(Rect& container);
+  Vec2 GetParticleSpawnPos() const;  // on the canvas
 
  private:
   void ShowClosed();

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <utility>
 
 #include "base/Event.h"
 #include "game/Game.h"
@@ -34,6 +35,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool IsFirstTimeUserExperience = false, IsQuest = false;
   bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
+  std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: its own
 
   void Initialize();                                               // once; Show does it, too
   virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way

@@ -100,6 +100,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
     countryTitle->SetText(LocalizationManager::Capitals(shown->Title()));
   }
   ShowOpponent();
+  if (Colors) countryFillView->SetColors(*Colors);
   countryFillView->SetMilestonePositions();
   if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);

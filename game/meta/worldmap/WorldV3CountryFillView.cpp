@@ -5,10 +5,13 @@
 
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Brush.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/ui/hud/Confetti.h"
 
 namespace game {
 
@@ -27,11 +30,21 @@ const Model* BottomModel() {
 // From a part of the land to a part of its picture.
 float Across(const Model& model, float share) { return Mix(model.VisualOffsets().x, model.VisualOffsets().y, share); }
 
-void PaintPart(Brush& brush, Vec2 size, const char* sprite, Vec2 from, Vec2 to) {
-  const Sprite* const picture = Sprite::Named(sprite);
+struct Look {
+  const char* sprite;
+  std::optional<Color> color = {};
+};
+void PaintPart(Brush& brush, Vec2 size, const Look& look, Vec2 from, Vec2 to) {
+  const Sprite* const picture = Sprite::Named(look.sprite);
   if (!picture || to.x <= from.x) return;
   const auto place = [size](Vec2 part) { return Vec2{part.x * size.x, part.y * size.y}; };
-  brush.Picture(place(from), place(to), *picture, {.from = from, .to = to});
+  brush.Picture(place(from), place(to), *picture,
+                {.color = look.color.value_or(Color::White), .from = from, .to = to, .tints = look.color.has_value()});
+}
+
+// The empty land is nearly white, so that it takes any colour.
+Look Full(const std::optional<std::pair<Color, Color>>& colors) {
+  return colors ? Look{CountryShapesController::emptySprite, colors->first} : Look{CountryShapesController::fullSprite};
 }
 }  // namespace
 
@@ -121,6 +134,10 @@ void WorldV3CountryFillView::SetGlow(float alpha) {
   glow_ = alpha;
   Repaint();
 }
+void WorldV3CountryFillView::SetColors(std::pair<Color, Color> colors) {
+  colors_ = colors;
+  Repaint();
+}
 
 // ---- gifts ----
 
@@ -129,6 +146,15 @@ void WorldV3CountryFillView::SetPrizes(const CountryMilestonesContentModel& cont
     prizeViews[i]->Content = content.gifts[i];
   }
 }
+// Also over a narrow country.
+static void KeepApart(CountryMilestonesPrizeBubbleView& left, CountryMilestonesPrizeBubbleView& right) {
+  constexpr float room = 150;
+  const Vec2 first = left.Get<Rect>()->Position(), second = right.Get<Rect>()->Position(), way = second - first;
+  if (way.Length() >= room) return;
+  const Vec2 lack = {std::max(room - way.x, 0.0f) * 0.5f, 0};
+  left.SetPosition(first - lack);
+  right.SetPosition(second + lack);
+}
 void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
@@ -136,17 +162,12 @@ void WorldV3CountryFillView::SetMilestonePositions() {
     gift.SetEnabled(i < fractions.size());
     if (i >= fractions.size()) continue;
     gift.Fraction = fractions[i];
-    gift.Get<Rect>()->SetPosition(PlaceAt(gift.Fraction));
+    gift.SetPosition(PlaceAt(gift.Fraction));
     gift.ResetToDefault();
   }
-  if (fractions.size() < 2 || prizeViews.size() < 2) return;
-  constexpr float room = 150;  // over a narrow country they stand apart
-  Rect &left = *prizeViews[0]->Get<Rect>(), &right = *prizeViews[1]->Get<Rect>();
-  const Vec2 way = right.Position() - left.Position();
-  const Vec2 lack = {std::max(room - way.x, 0.0f) * 0.5f, 0};
-  if (way.Length() >= room) return;
-  left.SetPosition(left.Position() - lack);
-  right.SetPosition(right.Position() + lack);
+  if (fractions.size() >= 2 && prizeViews.size() >= 2) KeepApart(*prizeViews[0], *prizeViews[1]);
+  if (!milestoneLineContainer) return;
+  for (const auto& gift : prizeViews) gift->TransferLineTo(*milestoneLineContainer);
 }
 void WorldV3CountryFillView::SetMilestonesClaimedUntil(float progress) {
   for (const auto& gift : prizeViews) {
@@ -167,6 +188,26 @@ bool WorldV3CountryFillView::IsAnyMilestoneAnimating() const {
   return std::ranges::any_of(prizeViews, [](const auto& gift) { return gift->IsAnimating(); });
 }
 
+void WorldV3CountryFillView::TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone) {
+  if (!giftImage) return;
+  constexpr float flight = 1, rest = 0.5f;
+  Rect& gift = giftImage->Area();
+  const Rect& parent = *gift.Place().Parent()->Get<Rect>();
+  StopTweens(gift.Place());
+  gift.Object().SetActive(true);
+  gift.SetPosition(gift.Position() + parent.FromCanvas(milestone.GetParticleSpawnPos()) -
+                   parent.FromCanvas(gift.Center()));
+  gift.Place().SetScale(0);
+  Sequence()
+      .Then(gift.Place().ScaleTo(1.4f, flight).Ease(Ease::Linear))
+      .With(gift.MoveTo(giftImageFinalPosition, flight).Ease(Ease::OutBounce))
+      .Pause(rest)
+      .Call([this] {
+        if (giftHitParticle) giftHitParticle->Play();
+      })
+      .Play(gift.Place());
+}
+
 // ---- its picture ----
 
 void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
@@ -175,10 +216,11 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
     const Sprite* const light = Sprite::Named(CountryShapesController::glowSprite);
     if (light) brush.Picture({}, size, *light, {.color = Color::White.WithAlpha(glow_)});
   }
-  PaintPart(brush, size, CountryShapesController::emptySprite, {0, 0}, {1, 1});
+  const Look empty = {CountryShapesController::emptySprite, colors_ ? std::optional(colors_->second) : std::nullopt};
+  PaintPart(brush, size, empty, {0, 0}, {1, 1});
   if (!isColorVisible_) return;
   if (value_ >= 1) {
-    PaintPart(brush, size, CountryShapesController::fullSprite, {0, 0}, {1, 1});
+    PaintPart(brush, size, Full(colors_), {0, 0}, {1, 1});
   } else if (value_ > 0) {
     PaintFront(brush, size);
   }
@@ -195,8 +237,8 @@ void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
     const float wave = 0.009f * std::sin(low * 26 + value_ * 40 + wave_ * turn) + 0.005f * std::sin(low * 61 + 2);
     const float left = std::clamp(front + wave - cream, 0.0f, 1.0f),
                 right = std::clamp(front + wave + cream, 0.0f, 1.0f);
-    PaintPart(brush, size, CountryShapesController::fullSprite, {0, low}, {left, high});
-    PaintPart(brush, size, CountryShapesController::frontSprite, {left, low}, {right, high});
+    PaintPart(brush, size, Full(colors_), {0, low}, {left, high});
+    PaintPart(brush, size, {CountryShapesController::frontSprite}, {left, low}, {right, high});
   }
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/Event.h"
@@ -6,6 +8,7 @@
 #include "game/Game.h"
 
 namespace game {
+class Confetti;
 class CountryMilestonesPrizeBubbleView;
 struct CountryMilestonesContentModel;
 struct CountryMilestonesGiftPrizeModel;
@@ -14,7 +17,12 @@ struct CountryMilestonesGiftPrizeModel;
 // square.
 class WorldV3CountryFillView : public Element {
  public:
-  std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;  // placed by the author inside it; may be none
+  // ---- placed by the author inside it; any may be missing ----
+  std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;
+  Ref<Rect> milestoneLineContainer;  // behind them, for their lines
+  Ref<Picture> giftImage;            // for TriggerGiftAnimation
+  Ref<Confetti> giftHitParticle;     // when it has landed
+  Vec2 giftImageFinalPosition = {0, -180};
 
   void SetValue(float share);  // 0 to 1
   float Value() const { return value_; }
@@ -22,6 +30,7 @@ class WorldV3CountryFillView : public Element {
   void AnimateHandleIn();                            // that end comes in from the left
   void SetSlidersActive(bool isVisible);             // the colour
   void SetGlow(float alpha);                         // of a light around its coast; 0 at first
+  void SetColors(std::pair<Color, Color> colors);    // of the full and the empty part, in place of its own
 
   // From the lower left corner of its area.
   Vec2 PlaceAt(float share) const;  // on the upper coast
@@ -40,6 +49,7 @@ class WorldV3CountryFillView : public Element {
   Event<const CountryMilestonesGiftPrizeModel&, int> GiftClaim;  // the prize, and which gift it was in
   void SetMilestonesEnabled(bool isEnabled);
   bool IsAnyMilestoneAnimating() const;
+  void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of it
 
  private:
   void OnEnabled() override;
@@ -50,6 +60,7 @@ class WorldV3CountryFillView : public Element {
   float value_ = 0, glow_ = 0;
   float wave_ = 0, handle_ = 1;  // how far the wave has run; how much of its crest is there
   bool isListening_ = false, isColorVisible_ = true;
+  std::optional<std::pair<Color, Color>> colors_;
 };
 
 }  // namespace game

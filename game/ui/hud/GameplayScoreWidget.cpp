@@ -65,6 +65,8 @@ void GameplayScoreWidget::HideTopScore() {
   if (topScoreLabel) topScoreLabel->Object().SetActive(false);
 }
 
+// The player's own, which goes with him to other phones. GetGameHighestScore of the analytics is that of this phone,
+// whoever played on it.
 void GameplayScoreWidget::RefreshBest() {
   SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   const Ref<EndlessGenerator> endless = EndlessGenerator::Instance();

@@ -16,14 +16,16 @@ constexpr float width = 144;  // of a gift's bubble
 constexpr float height = CountryMilestonesPrizeBubbleView::overCoast;
 
 // Points at the coast, and marks the way down from there.
-void AddPointer(Rect& bubble) {
-  bubble.AddChild<Drawing>("Pointer", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
+Rect& AddPointer(Rect& bubble) {
+  Drawing& pointer = bubble.AddChild<Drawing>("Pointer", Layout::Fill());
+  pointer.SetPainter([](Brush& brush, Vec2 size) {
     const float coast = size.y / 2 - height;
     for (const float below : {14.0f, 44.0f, 74.0f}) {
       const Vec2 foot = {size.x / 2 - 4, coast - below - 17};
       brush.Box(foot, foot + Vec2{8, 17}, {.rounding = 4});
     }
   });
+  return pointer.Area();
 }
 
 Ref<GameObject> AddGround(Rect& bubble, const char* name, Color top, Color bottom) {
@@ -45,7 +47,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   view.scrollDuration = 1.5f;
   view.amountBeforeEnd = view.prizeLeavesAfter = 0;
   view.checkmarkAfter = 0.75f;
-  AddPointer(bubble);
+  view.line = AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
   kit::AddSpark(*view.closed->Get<Rect>(), {62, 66}, 44);
   kit::AddSpark(*view.closed->Get<Rect>(), {-76, 30}, 30);
@@ -63,6 +65,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
 
 WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bool hasGifts) {
   WorldV3CountryFillView& view = parent.AddChild<WorldV3CountryFillView>("Country", layout);
+  if (hasGifts) view.milestoneLineContainer = view.Area().AddPanel("Gift lines", Layout::Fill());
   for (int i = 0; i < (hasGifts ? 2 : 0); ++i) view.prizeViews.push_back(AddGift(view.Area()));
   return view;
 }

@@ -136,7 +136,26 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
   return {place.Object(), count};
 }
 
-void AddPanel(WorldV3HomeView& view, Rect& panel) {
+// A race stands at the left edge, where wide countries lie.
+class RoomForRace : public Component {
+ public:
+  Ref<GameObject> race;
+  Ref<Rect> country;
+
+ private:
+  void OnStart() override { usual_ = country->Position(); }
+  void OnFrame() override {
+    constexpr float smaller = 0.84f, aside = 45;
+    const bool makesRoom = race && race->IsActiveInScene();
+    if (std::exchange(hasMadeRoom_, makesRoom) == makesRoom) return;
+    country->Place().SetScale(makesRoom ? smaller : 1);
+    country->SetPosition(usual_ + Vec2{makesRoom ? aside : 0, 0});
+  }
+  Vec2 usual_;
+  bool hasMadeRoom_ = false;
+};
+
+PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
   panel.Object().Add<GSUIPanel>().controller = controller;
   Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
@@ -153,7 +172,8 @@ void AddPanel(WorldV3HomeView& view, Rect& panel) {
   std::tie(controller.buttonBoss, controller.textBoss) =
       AddExtraLevels(panel, "Boss levels", 412, Hue::Coral, "icons/skull-and-crossbones", "BOSS");
 
-  controller.raceProgressUi = AddRaceBarOnHome(panel, 0.72f, playButtonTop);  // leaves the country free
+  controller.raceProgressUi = AddRaceBarOnHome(panel, 0.72f, playButtonTop);
+  return controller;
 }
 }  // namespace
 
@@ -169,7 +189,9 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
 
   GameObject& panels = worldMap.AddChild("Home panels");
   Rect& safe = panels.Add<Canvas>().SafeArea();
-  AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill()));
+  RoomForRace& room = land.Object().Add<RoomForRace>();
+  room.race = AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill())).raceProgressUi->Object();
+  room.country = view.countryFillView->Area();
   GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
   handler.events = &GSEvents::World();
   handler.panelContainer = safe.Place();

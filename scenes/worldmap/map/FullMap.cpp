@@ -35,6 +35,7 @@
 #include "scenes/skins/SkinCells.h"
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/map/MapMarks.h"
+#include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
@@ -283,6 +284,7 @@ void BuildFullMap(GameObject& object) {
 
 void AddFullMapTemplate(Templates& list) {
   list.Add("Map of the world", BuildFullMap);
+  AddActivityLogEntry(list);
   States::Add("worldmap.distance", [] {
     const auto camera = WorldV3CameraController::Instance();
     return camera ? -camera->Place().Position().z : 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -21,10 +22,7 @@
 namespace scenes {
 using namespace game;
 
-static constexpr float RowPlace(std::size_t fromTop) {
-  constexpr float gap = 14;
-  return -static_cast<float>(fromTop) * (WorldV3ActivityLogEntryView::height + gap);
-}
+constexpr float gap = 14;  // between rows
 
 // ---- open and closed ----
 
@@ -63,12 +61,21 @@ void WorldV3ActivityLogPanelView::OnRVPressed() {
 // ---- what happened ----
 
 void WorldV3ActivityLogPanelView::Clear() {
-  for (const auto& row : std::exchange(rows_, {})) row->Object().Destroy();
-  scroller->SetLength(0);
+  entryModels_.clear();
+  ShowRows();
 }
 void WorldV3ActivityLogPanelView::SetEntries(const Entries& entries) {
-  Clear();
-  for (const WorldV3AttackLogEntryModel& entry : entries) CreateEntry(entry, false);
+  entryModels_.assign(entries.rbegin(), entries.rend());
+  ShowRows();
+}
+
+void WorldV3ActivityLogPanelView::ShowRows() {
+  scroller->SetOffset(0);
+  scroller->Show(static_cast<int>(entryModels_.size()), [this](int index, GameObject& row) {
+    row.SetName(Format("Cell {}", index));
+    StopTweens(*row.Get<Rect>());
+    row.Get<WorldV3ActivityLogEntryView>()->SetEntry(entryModels_[static_cast<std::size_t>(index)]);
+  });
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
@@ -99,21 +106,16 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
 
 // On top of the others, which make room.
 void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& entry, bool animate) {
-  WorldV3ActivityLogEntryView& row = AddActivityLogEntry(scroller->Content());
-  row.SetEntry(entry);
-  rows_.emplace_back(row);
-  for (std::size_t i = 1; i < rows_.size(); ++i) {
-    Rect& other = *rows_[rows_.size() - 1 - i]->Get<Rect>();
-    StopTweens(other);
-    if (animate) {
-      other.MoveTo({0, RowPlace(i)}, 0.3f).Play(other);
-    } else {
-      other.SetPosition({0, RowPlace(i)});
-    }
+  entryModels_.insert(entryModels_.begin(), entry);
+  ShowRows();
+  if (!animate) return;
+  for (int i = 1; const Ref<GameObject> row = scroller->RowAt(i); ++i) {
+    Rect& moved = *row->Get<Rect>();
+    const Vec2 place = moved.Position();
+    moved.SetPosition(place + Vec2{0, WorldV3ActivityLogEntryView::height + gap});
+    moved.MoveTo(place, 0.3f).Play(moved);
   }
-  scroller->SetLength(-RowPlace(rows_.size()));
-  scroller->SetOffset(0);
-  if (animate) row.AnimateEntrance();
+  if (const auto newest = scroller->RowAt(0)) newest->Get<WorldV3ActivityLogEntryView>()->AnimateEntrance();
 }
 
 // ---- shields ----
@@ -153,7 +155,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.panel = panel;
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
-  view.scroller = panel.AddChild<ScrollArea>("Rows", Layout::Top({792, 700}, 110));
+  view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({792, 700}, 110));
+  view.scroller->SetRow(Template::Named("Activity log entry"), WorldV3ActivityLogEntryView::height, gap);
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
   view.goldenShieldPanel = shield;
   const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};

@@ -2,14 +2,13 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "engine/ui/ScrollArea.h"
+#include "engine/ui/ScrollList.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
 namespace scenes {
 
 class AttackScene;
-class WorldV3ActivityLogEntryView;
 
 // What rivals did to the player, the latest first, and the golden shield that keeps them away. WorldV3MapController
 // opens it. What is new is played over the whole screen before it is listed.
@@ -19,7 +18,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
 
   // ---- placed by the author ----
   base::Ref<engine::Rect> panel;
-  base::Ref<engine::ScrollArea> scroller;
+  base::Ref<engine::ScrollList> scroller;
   base::Ref<engine::Label> titleText;
   base::Ref<engine::Button> closeButton, skipButton;
   base::Ref<engine::Button> rvButton;  // a shield for a video, while there are less than three; may be missing
@@ -48,8 +47,9 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void OnCreated() override;
   void OnFrame() override;
   base::Routine Play(Entries news);
+  void ShowRows();
 
-  std::vector<base::Ref<WorldV3ActivityLogEntryView>> rows_;  // the oldest first
+  Entries entryModels_;  // the rows, from the top
   bool isAnimating_ = false, pendingSkip_ = false, pendingClose_ = false;
 };
 

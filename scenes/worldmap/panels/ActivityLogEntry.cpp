@@ -1,7 +1,9 @@
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 #include "scenes/worldmap/panels/AttackScene.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
@@ -11,6 +13,7 @@ using namespace game;
 
 void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
+  FinishTweens(*container);  // the row may have shown another one
   opponentText->SetText(entry.player.playerName);
   profileImage->SetSprite(entry.player.profilePicture);
   actionText->SetText(ActionText(entry));
@@ -20,11 +23,12 @@ void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& ent
   goldenShield->SetActive(entry.type == AttackGoldenShield);
   crown->SetActive(entry.player.isInLead);
 }
-void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*Get<Rect>(), 0.1f); }
+void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*container, 0.1f); }
 
-WorldV3ActivityLogEntryView& AddActivityLogEntry(Rect& list) {
-  Rect& row = kit::AddRow(list, "Entry", Layout::Top({792, WorldV3ActivityLogEntryView::height}, 0), Hue::Grape);
-  WorldV3ActivityLogEntryView& view = row.Object().Add<WorldV3ActivityLogEntryView>();
+static void Build(GameObject& object) {
+  WorldV3ActivityLogEntryView& view = object.Add<WorldV3ActivityLogEntryView>();
+  Rect& row = kit::AddRow(object.Add<Rect>(), "Entry", Layout::Fill(), Hue::Grape);
+  view.container = row;
   view.profileImage = kit::AddAvatar(row, "Face", Layout::At({0, 0.5f}, {96, 96}, {20, 0}), "");
   Picture& crown = kit::AddPicture(row, "Crown", Layout::At({0, 0.5f}, {48, 48}, {10, 36}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
@@ -39,7 +43,7 @@ WorldV3ActivityLogEntryView& AddActivityLogEntry(Rect& list) {
   view.flag = view.flagImage->Place().Parent()->Object();
   view.brokenShield = kit::AddTile(row, "Broken shield", end, Hue::Coral, "glyphs/sword").Object();
   view.goldenShield = kit::AddTile(row, "Golden shield", end, Hue::Mango, "glyphs/shield").Object();
-  return view;
 }
+void AddActivityLogEntry(Templates& list) { list.Add("Activity log entry", Build); }
 
 }  // namespace scenes

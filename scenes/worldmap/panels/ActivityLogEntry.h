@@ -1,6 +1,9 @@
 #pragma once
 #include "game/Game.h"
 
+namespace engine {
+class Templates;
+}
 namespace game {
 struct WorldV3AttackLogEntryModel;
 }
@@ -13,6 +16,7 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   static constexpr float height = 132;
 
   // ---- placed by the author ----
+  base::Ref<engine::Rect> container;  // all of it
   base::Ref<engine::Label> opponentText, actionText;
   base::Ref<engine::Picture> profileImage, flagImage;
   base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // one of them is shown
@@ -22,6 +26,6 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   void AnimateEntrance();
 };
 
-WorldV3ActivityLogEntryView& AddActivityLogEntry(engine::Rect& list);
+void AddActivityLogEntry(engine::Templates& list);  // "Activity log entry"
 
 }  // namespace scenes

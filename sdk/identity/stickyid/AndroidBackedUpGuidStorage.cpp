@@ -4,90 +4,123 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
 
 namespace game {
 static constexpr const char* key = "identity.stickyid";
-static constexpr const char* tag = "[AndroidBackedUpGuidStorage]";
 
 static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
 
+bool AndroidBackedUpGuidStorage::IsOnMainThread() {
+  if (base::MainThread::IsCurrent()) return true;
+  if (!std::exchange(isOffMainThreadLogged_, true)) {
+    Log().Warn(
+        "[AndroidBackedUpGuidStorage] Called off the Ostra main thread; reporting not ready. SharedPreferences (JNI) "
+        "is main-thread only here.");
+  }
+  return false;
+}
+
 // Only tells whoever made the build. A phone that does not answer is asked three times.
-void AndroidBackedUpGuidStorage::VerifyBackupWiring() {
+void AndroidBackedUpGuidStorage::VerifyBackupWiringOnce() {
   constexpr int most = 3;
-  constexpr const char* noEffect =
-      "the sticky id will not survive a reinstall or device transfer. The identity build post-processor did not take "
-      "effect (check the launcher manifest and later build callbacks).";
-  if (wiringChecks_ >= most) return;
-  ++wiringChecks_;
+  if (BackupAllowedByManifest || BackupCheckAttempts >= most) return;
+  ++BackupCheckAttempts;
+  IdentityPlugin::Manifest manifest;
   try {
-    const IdentityPlugin::Manifest manifest = plugin_->GetManifest();
-    wiringChecks_ = most;
-    if (!manifest.allowsBackup) {
-      Log().Error("{} android:allowBackup is FALSE in the merged manifest: {}", tag, noEffect);
-    } else if (manifest.isFullBackupOnly || manifest.backupAgent != IdentityPlugin::Manifest().backupAgent) {
-      Log().Error(
-          "{} The merged manifest does not run the identity Key/Value backup agent (backupAgent=\"{}\", "
-          "fullBackupOnly={}): {}",
-          tag, manifest.backupAgent.empty() ? "none" : manifest.backupAgent,
-          manifest.isFullBackupOnly ? "True" : "False", noEffect);
-    } else {
-      Log().Info("{} Merged manifest allows backup and declares the identity Key/Value agent.", tag);
-    }
+    manifest = plugin_->GetManifest();
   } catch (...) {
-    Log().Warn("{} Could not read ApplicationInfo: {}", tag, base::MessageOf(std::current_exception()));
+    Log().Warn("[AndroidBackedUpGuidStorage] Could not read ApplicationInfo: {}",
+               base::MessageOf(std::current_exception()));
+    return;
+  }
+  BackupAgentWiredByManifest =
+      manifest.backupAgent == IdentityPlugin::Manifest().backupAgent && !manifest.isFullBackupOnly;
+  BackupAllowedByManifest = manifest.allowsBackup;
+  if (!*BackupAllowedByManifest) {
+    Log().Error(
+        "[AndroidBackedUpGuidStorage] android:allowBackup is FALSE in the merged manifest: the sticky id will not "
+        "survive a reinstall or device transfer. The identity build post-processor did not take effect (check the "
+        "launcher manifest and later build callbacks).");
+  } else if (*BackupAgentWiredByManifest) {
+    Log().Info("[AndroidBackedUpGuidStorage] Merged manifest allows backup and declares the identity Key/Value agent.");
+  } else {
+    Log().Error(
+        "[AndroidBackedUpGuidStorage] The merged manifest does not run the identity Key/Value backup agent "
+        "(backupAgent=\"{0}\", fullBackupOnly={1}): the sticky id will not survive a reinstall or device transfer. "
+        "The identity build post-processor did not take effect (check the launcher manifest and later build "
+        "callbacks).",
+        manifest.backupAgent.empty() ? "none" : manifest.backupAgent, manifest.isFullBackupOnly ? "True" : "False");
   }
 }
 
 bool AndroidBackedUpGuidStorage::IsReady() {
-  if (file_) {
-    VerifyBackupWiring();
-    return true;
-  }
-  std::string failure = "the phone has no folder for the game yet";
+  if (!IsOnMainThread()) return false;
+  std::string failure = "OstraPlayer.currentActivity is null.";
   try {
-    file_ = plugin_->OpenFile("morvik_identity");
+    if (!file_) file_ = plugin_->OpenFile("morvik_identity");
   } catch (...) {
     failure = base::MessageOf(std::current_exception());
   }
   const bool wasUnavailable = std::exchange(isUnavailable_, !file_);
-  if (!file_ && !wasUnavailable) Log().Warn("{} SharedPreferences unavailable: {}", tag, failure);
-  if (file_ && wasUnavailable) Log().Info("{} SharedPreferences available now.", tag);
-  return file_ != nullptr;
+  if (!file_) {
+    if (!wasUnavailable) Log().Warn("[AndroidBackedUpGuidStorage] SharedPreferences unavailable: {}", failure);
+    return false;
+  }
+  if (wasUnavailable) Log().Info("[AndroidBackedUpGuidStorage] SharedPreferences available now.");
+  VerifyBackupWiringOnce();
+  return true;
 }
 
 std::string AndroidBackedUpGuidStorage::Load() {
   if (!cached_.empty() || !IsReady()) return cached_;
   const std::string id = file_->GetText(key);
   if (base::IsBlank(id)) return "";
-  Log().Info("{} Sticky id present in morvik_identity prefs (restored or local).", tag);
+  Log().Info("[AndroidBackedUpGuidStorage] Sticky id present in morvik_identity prefs (restored or local).");
   cached_ = id;
-  requestBackup_();
+  backup_->RequestBackup();
   return id;
 }
 
-bool AndroidBackedUpGuidStorage::Save(const std::string& id) { return Change(id, "saved"); }
-bool AndroidBackedUpGuidStorage::Delete() {
-  cached_.clear();
-  return Change("", "deleted");
-}
-
-bool AndroidBackedUpGuidStorage::Change(const std::string& id, const char* done) {
+bool AndroidBackedUpGuidStorage::Save(const std::string& id) {
+  if (!IsOnMainThread()) return false;
   if (!IsReady()) {
-    Log().Error("{} Sticky id NOT {}: SharedPreferences unavailable.", tag, done);
+    Log().Error("[AndroidBackedUpGuidStorage] Sticky id NOT saved: SharedPreferences unavailable.");
     return false;
   }
-  const std::string former = file_->GetText(key);
-  id.empty() ? file_->Delete(key) : file_->Set(key, id);
-  if (!file_->Commit()) {
-    // So that the next call tries again, and the next launch has the former one.
-    id.empty() || base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
-    Log().Error("{} Sticky id NOT {}: SharedPreferences.commit() returned false.", tag, done);
+  if (!Change(id)) {
+    Log().Error("[AndroidBackedUpGuidStorage] Sticky id NOT saved: SharedPreferences.commit() returned false.");
     return false;
   }
   cached_ = id;
-  requestBackup_();
+  Log().Info("[AndroidBackedUpGuidStorage] Sticky id saved to morvik_identity prefs.");
+  backup_->RequestBackup();
   return true;
+}
+
+bool AndroidBackedUpGuidStorage::Delete() {
+  if (!IsOnMainThread()) return false;
+  cached_.clear();
+  if (!IsReady()) {
+    Log().Error("[AndroidBackedUpGuidStorage] Sticky id NOT deleted: SharedPreferences unavailable.");
+    return false;
+  }
+  if (!Change("")) {
+    Log().Error("[AndroidBackedUpGuidStorage] Sticky id NOT deleted: SharedPreferences.commit() returned false.");
+    return false;
+  }
+  backup_->RequestBackup();
+  return true;
+}
+
+// What the phone refuses leaves the former one, so that the next launch has it.
+bool AndroidBackedUpGuidStorage::Change(const std::string& id) {
+  const std::string former = file_->GetText(key);
+  id.empty() ? file_->Delete(key) : file_->Set(key, id);
+  if (file_->Commit()) return true;
+  id.empty() || base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
+  return false;
 }
 
 }  // namespace game

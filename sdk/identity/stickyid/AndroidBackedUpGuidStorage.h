@@ -1,28 +1,35 @@
 #pragma once
-#include "sdk/identity/stickyid/IdentityPlugin.h"
+#include <optional>
+
+#include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
+#include "sdk/identity/stickyid/IStickyIdStorage.h"
 
 namespace game {
 
 // The file of the phone that holds the sticky id. Every change, and the first look in each launch, asks for a backup.
-class AndroidBackedUpGuidStorage {
+class AndroidBackedUpGuidStorage : public IStickyIdStorage {
  public:
-  AndroidBackedUpGuidStorage(std::shared_ptr<IdentityPlugin> plugin, std::function<void()> requestBackup)
-      : plugin_(std::move(plugin)), requestBackup_(std::move(requestBackup)) {}
-  bool IsReady();
-  std::string Load();  // empty for none
-  bool Save(const std::string& id);
-  bool Delete();
+  AndroidBackedUpGuidStorage(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)
+      : plugin_(std::move(plugin)), backup_(std::move(backup)) {}
+  bool IsReady() override;
+  std::string Load() override;
+  bool Save(const std::string& id) override;
+  bool Delete() override;
+
+  // What the installed build says, once it could be read. Without both, no backup brings the id back.
+  inline static std::optional<bool> BackupAllowedByManifest, BackupAgentWiredByManifest;
+  inline static int BackupCheckAttempts = 0;  // in this process
 
  private:
-  bool Change(const std::string& id, const char* done);
-  void VerifyBackupWiring();
+  bool IsOnMainThread();
+  bool Change(const std::string& id);
+  void VerifyBackupWiringOnce();
 
   const std::shared_ptr<IdentityPlugin> plugin_;
-  const std::function<void()> requestBackup_;
+  const std::shared_ptr<AndroidStickyIdBackup> backup_;
   std::shared_ptr<PrivateFile> file_;
   std::string cached_;
-  bool isUnavailable_ = false;
-  int wiringChecks_ = 0;
+  bool isUnavailable_ = false, isOffMainThreadLogged_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,9 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
 
+#include <utility>
+
 #include "base/Errors.h"
+#include "base/MainThread.h"
 #include "base/Time.h"
 #include "sdk/identity/IdentityLogger.h"
 
@@ -8,73 +11,68 @@ namespace game {
 
 static constexpr const char* lastRequestedAt = "last_requested_at";
 static constexpr const char* requestCount = "request_count";
-static constexpr const char* restoredAt = "blockstore_restored_at";
-static constexpr const char* reconciledAt = "blockstore_reconciled_at";
 
-static std::int64_t Now() {
+static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+
+std::int64_t AndroidStickyIdBackup::Now() {
   constexpr std::int64_t epoch = 621'355'968'000'000'000, ticksPerMs = 10'000;
   return (base::Date::UtcNow().Ticks() - epoch) / ticksPerMs;
 }
 
-// False when there is no such file, too.
-template <class Action>
-bool AndroidStickyIdBackup::Try(const char* failure, Action action) {
+bool AndroidStickyIdBackup::IsOnMainThread() {
+  if (base::MainThread::IsCurrent()) return true;
+  if (!std::exchange(isOffMainThreadLogged_, true)) {
+    Log().Warn(
+        "[AndroidStickyIdBackup] Called off the Ostra main thread; ignored. SharedPreferences/BackupManager (JNI) are "
+        "main-thread only here.");
+  }
+  return false;
+}
+
+std::shared_ptr<PrivateFile> AndroidStickyIdBackup::GetMetricsPrefs() {
+  if (!metrics_) metrics_ = plugin_->OpenFile("morvik_identity_backup_metrics");
+  if (!metrics_) {
+    Log().Warn("[AndroidStickyIdBackup] OstraPlayer.currentActivity is null; backup metrics unavailable.");
+  }
+  return metrics_;
+}
+
+bool AndroidStickyIdBackup::RequestBackup() {
+  if (!IsOnMainThread()) return false;
   try {
-    if (!metrics_) metrics_ = plugin_->OpenFile("morvik_identity_backup_metrics");
-    if (metrics_) action(*metrics_);
-    return metrics_ != nullptr;
+    const auto metrics = GetMetricsPrefs();
+    if (!metrics) return false;
+    const std::int64_t count = metrics->GetNumber(requestCount) + 1;
+    metrics->Set(lastRequestedAt, Now());
+    metrics->Set(requestCount, count);
+    plugin_->RequestBackup();
+    Log().Info("[AndroidStickyIdBackup] Key/Value backup requested (request #{0}).", count);
+    return true;
   } catch (...) {
-    IdentityLogger::StickyId().Warn("{}: {}", failure, base::MessageOf(std::current_exception()));
+    Log().Warn("[AndroidStickyIdBackup] Backup request failed: {}", base::MessageOf(std::current_exception()));
     return false;
   }
 }
 
-bool AndroidStickyIdBackup::RequestBackup() {
-  return Try("[AndroidStickyIdBackup] Backup request failed", [this](PrivateFile& metrics) {
-    const std::int64_t count = metrics.GetNumber(requestCount) + 1;
-    metrics.Set(lastRequestedAt, Now());
-    metrics.Set(requestCount, count);
-    plugin_->RequestBackup();
-    IdentityLogger::StickyId().Info("[AndroidStickyIdBackup] Key/Value backup requested (request #{0}).", count);
-  });
-}
-
 std::optional<AndroidStickyIdBackupMetrics> AndroidStickyIdBackup::TryGetMetrics() {
-  AndroidStickyIdBackupMetrics read;
-  const bool isRead = Try("[AndroidStickyIdBackup] Could not read backup metrics", [&read](PrivateFile& metrics) {
-    read = {.LastRequestedAtMs = metrics.GetNumber(lastRequestedAt),
-            .RequestCount = metrics.GetNumber(requestCount),
-            .LastBackupAtMs = metrics.GetNumber("last_backup_at"),
-            .LastBackupDelayMs = metrics.GetNumber("last_backup_delay_ms", -1),
-            .BackupCount = metrics.GetNumber("backup_count"),
-            .LastRestoreAtMs = metrics.GetNumber("last_restore_at"),
-            .RestoreCount = metrics.GetNumber("restore_count"),
-            .LastRestoreSourceVersionCode = metrics.GetNumber("last_restore_source_version_code"),
-            .LastRestoreKind = metrics.GetText("last_restore_kind")};
-  });
-  return isRead ? std::optional(read) : std::nullopt;
-}
-
-bool AndroidStickyIdBackup::LocalIdNeedsReconcile() {
-  bool needed = false;
-  Try("[AndroidStickyIdRestoreState] Could not read the Block Store check marker", [&](PrivateFile& metrics) {
-    needed = metrics.GetNumber("restore_count") > 0 && metrics.GetNumber(reconciledAt) == 0;
-  });
-  return needed;
-}
-
-void AndroidStickyIdBackup::MarkReconciled() {
-  Try("[AndroidStickyIdRestoreState] Could not write the Block Store check marker",
-      [](PrivateFile& metrics) { metrics.Set(reconciledAt, Now()); });
-}
-
-void AndroidStickyIdBackup::RecordRestored() {
-  Try("[AndroidStickyIdBlockStore] Could not update the Block Store restore marker",
-      [](PrivateFile& metrics) { metrics.Set(restoredAt, Now()); });
-}
-void AndroidStickyIdBackup::ForgetRestored() {
-  Try("[AndroidStickyIdBlockStore] Could not update the Block Store restore marker",
-      [](PrivateFile& metrics) { metrics.Delete(restoredAt); });
+  if (!IsOnMainThread()) return std::nullopt;
+  try {
+    const auto metrics = GetMetricsPrefs();
+    if (!metrics) return std::nullopt;
+    return AndroidStickyIdBackupMetrics{
+        .LastRequestedAtMs = metrics->GetNumber(lastRequestedAt),
+        .RequestCount = metrics->GetNumber(requestCount),
+        .LastBackupAtMs = metrics->GetNumber("last_backup_at"),
+        .LastBackupDelayMs = metrics->GetNumber("last_backup_delay_ms", -1),
+        .BackupCount = metrics->GetNumber("backup_count"),
+        .LastRestoreAtMs = metrics->GetNumber("last_restore_at"),
+        .RestoreCount = metrics->GetNumber("restore_count"),
+        .LastRestoreSourceVersionCode = metrics->GetNumber("last_restore_source_version_code"),
+        .LastRestoreKind = metrics->GetText("last_restore_kind")};
+  } catch (...) {
+    Log().Warn("[AndroidStickyIdBackup] Could not read backup metrics: {}", base::MessageOf(std::current_exception()));
+    return std::nullopt;
+  }
 }
 
 }  // namespace game

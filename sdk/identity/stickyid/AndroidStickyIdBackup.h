@@ -14,25 +14,22 @@ struct AndroidStickyIdBackupMetrics {
   bool WasRestoredOnThisInstall() const { return RestoreCount > 0; }
 };
 
-// Asks the phone to back up the sticky id, and knows whether the one of this installation is still to be compared with
-// the Block Store's. Nothing here ever fails: a backup is a help only.
+// Asks the phone to back up the sticky id, and keeps the file that tells what became of it. A backup is a help only:
+// what fails is logged. Main thread; on any other it does nothing.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin) : plugin_(std::move(plugin)) {}
   bool RequestBackup();
   std::optional<AndroidStickyIdBackupMetrics> TryGetMetrics();
+  std::shared_ptr<PrivateFile> GetMetricsPrefs();  // none while there is no access; throws what the phone throws
 
-  bool LocalIdNeedsReconcile();  // it came out of a backup
-  void MarkReconciled();
-  void RecordRestored();  // an id came out of the Block Store
-  void ForgetRestored();
+  static std::int64_t Now();  // as the file has it
 
  private:
-  template <class Action>
-  bool Try(const char* failure, Action action);
-
+  bool IsOnMainThread();
   const std::shared_ptr<IdentityPlugin> plugin_;
   std::shared_ptr<PrivateFile> metrics_;
+  bool isOffMainThreadLogged_ = false;
 };
 
 }  // namespace game

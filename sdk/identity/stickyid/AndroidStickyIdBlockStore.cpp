@@ -1,46 +1,77 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBlockStore.h"
 
 #include "base/Errors.h"
-#include "base/Letters.h"
+#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
 
 namespace game {
-static constexpr const char* tag = "[AndroidStickyIdBlockStore]";
+static constexpr const char* restoredAt = "blockstore_restored_at";
+
+static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static std::string Reason() { return base::MessageOf(std::current_exception()); }
+
+bool AndroidStickyIdBlockStore::HasContext() {
+  try {
+    return plugin_->HasContext();
+  } catch (...) {
+    Log().Warn("[AndroidStickyIdBlockStore] Application context unavailable: {}", Reason());
+    return false;
+  }
+}
 
 bool AndroidStickyIdBlockStore::IsAvailable() {
   if (isAvailable_) return *isAvailable_;
+  if (!base::MainThread::IsCurrent() || !HasContext()) return false;
   try {
     isAvailable_ = plugin_->HasBlockStore();
-    IdentityLogger::StickyId().Info(
-        "{} {}", tag,
-        *isAvailable_ ? "Block Store available." : "Google Play services unavailable; Key/Value backup only.");
+    Log().Info(*isAvailable_ ? "[AndroidStickyIdBlockStore] Block Store available."
+                             : "[AndroidStickyIdBlockStore] Google Play services unavailable; Key/Value backup only.");
   } catch (...) {
     isAvailable_ = false;
-    IdentityLogger::StickyId().Info("{} Block Store bridge not in this build; Key/Value backup only ({}).", tag,
-                                    base::MessageOf(std::current_exception()));
+    Log().Info("[AndroidStickyIdBlockStore] Block Store bridge not in this build; Key/Value backup only ({}).",
+               Reason());
   }
   return *isAvailable_;
 }
 
+bool AndroidStickyIdBlockStore::CanCall() { return IsAvailable() && base::MainThread::IsCurrent(); }
+
 void AndroidStickyIdBlockStore::Call(const char* name, const std::function<void()>& action) {
-  if (!IsAvailable()) return;
+  if (!CanCall()) return;
   try {
     action();
   } catch (...) {
-    IdentityLogger::StickyId().Warn("{} {} failed: {}", tag, name, base::MessageOf(std::current_exception()));
+    Log().Warn("[AndroidStickyIdBlockStore] {} failed: {}", name, Reason());
   }
 }
 
-AndroidStickyIdBlockStore::State AndroidStickyIdBlockStore::RetrieveState() {
-  State state = State::Failed;
-  Call("getRetrieveState", [&] { state = plugin_->GetRetrieveState(); });
-  return state;
+void AndroidStickyIdBlockStore::BeginRetrieve() {
+  Call("startRetrieve", [this] { plugin_->StartRetrieve(); });
+}
+void AndroidStickyIdBlockStore::EnsureStored(const std::string& id) {
+  Call("ensureStored", [&] { plugin_->EnsureStored(id); });
+}
+void AndroidStickyIdBlockStore::Delete() {
+  Call("delete", [this] { plugin_->DeleteStored(); });
+  ChangeRestoredMarker([](PrivateFile& metrics) { metrics.Delete(restoredAt); });
 }
 
-std::optional<std::string> AndroidStickyIdBlockStore::RetrievedId() {
-  std::optional<std::string> id;
-  Call("getRetrievedId", [&] { id = plugin_->GetRetrievedId(); });
-  return id && base::IsBlank(*id) ? "" : id;
+StickyIdBlockStoreState AndroidStickyIdBlockStore::RetrieveState() {
+  return CanCall() ? plugin_->GetRetrieveState() : StickyIdBlockStoreState::Idle;
+}
+std::string AndroidStickyIdBlockStore::RetrievedId() { return CanCall() ? plugin_->GetRetrievedId() : ""; }
+
+void AndroidStickyIdBlockStore::RecordRestored() {
+  ChangeRestoredMarker([](PrivateFile& metrics) { metrics.Set(restoredAt, AndroidStickyIdBackup::Now()); });
+}
+
+void AndroidStickyIdBlockStore::ChangeRestoredMarker(const std::function<void(PrivateFile&)>& change) {
+  if (!base::MainThread::IsCurrent()) return;
+  try {
+    if (const auto metrics = backup_->GetMetricsPrefs()) change(*metrics);
+  } catch (...) {
+    Log().Warn("[AndroidStickyIdBlockStore] Could not update the Block Store restore marker: {}", Reason());
+  }
 }
 
 }  // namespace game

@@ -1,33 +1,33 @@
 #pragma once
+#include <functional>
 #include <optional>
-#include <string>
 
-#include "sdk/identity/stickyid/IdentityPlugin.h"
+#include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
+#include "sdk/identity/stickyid/IStickyIdBlockStore.h"
 
 namespace game {
 
-// The copy of the sticky id that the phone's services keep when the game's data are cleared. A phone without them, or
-// one whose services fail, is as good as one that has no copy.
-class AndroidStickyIdBlockStore {
+// The Block Store of the phone's services. A phone without them is as good as one that has no copy.
+class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
  public:
-  using State = IdentityPlugin::RetrieveState;
-  explicit AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin) : plugin_(std::move(plugin)) {}
-  bool IsAvailable();
-  void BeginRetrieve() {
-    Call("startRetrieve", [this] { plugin_->StartRetrieve(); });
-  }
-  State RetrieveState();
-  std::optional<std::string> RetrievedId();  // empty for none; no text when it cannot be read now
-  void EnsureStored(const std::string& id) {
-    Call("ensureStored", [&] { plugin_->EnsureStored(id); });
-  }
-  void Delete() {
-    Call("delete", [this] { plugin_->DeleteStored(); });
-  }
+  AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)
+      : plugin_(std::move(plugin)), backup_(std::move(backup)) {}
+  bool IsAvailable() override;
+  void BeginRetrieve() override;
+  StickyIdBlockStoreState RetrieveState() override;
+  std::string RetrievedId() override;
+  void EnsureStored(const std::string& id) override;
+  void Delete() override;
+  void RecordRestored() override;
 
  private:
+  bool HasContext();
+  bool CanCall();
   void Call(const char* name, const std::function<void()>& action);
+  void ChangeRestoredMarker(const std::function<void(PrivateFile&)>& change);
+
   const std::shared_ptr<IdentityPlugin> plugin_;
+  const std::shared_ptr<AndroidStickyIdBackup> backup_;
   std::optional<bool> isAvailable_;
 };
 

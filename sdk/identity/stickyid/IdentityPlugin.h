@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "sdk/identity/stickyid/IStickyIdBlockStore.h"
+
 namespace game {
 
 // A small private file of the phone with named values. Changes survive a kill, and after Commit everything.
@@ -33,10 +35,10 @@ class IdentityPlugin {
   virtual void RequestBackup() = 0;  // of "morvik_identity", some time later
 
   // The Block Store of the phone's services keeps one id. Reading takes a while.
-  enum class RetrieveState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };
+  virtual bool HasContext() { return true; }  // false while the phone lets the game at none of its services
   virtual bool HasBlockStore() = 0;
   virtual void StartRetrieve() = 0;
-  virtual RetrieveState GetRetrieveState() = 0;
+  virtual StickyIdBlockStoreState GetRetrieveState() = 0;
   virtual std::string GetRetrievedId() = 0;
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void DeleteStored() = 0;

@@ -84,7 +84,9 @@ std::string FolderOn(const std::string& machine) {
 // Fails when the file is there and cannot be read now: it must not count as empty.
 std::shared_ptr<PrivateFile> LocalIdentityPlugin::OpenFile(const std::string& name) {
   const std::string path = engine::Files::PlayerFolder() + "/" + name;
-  if (std::filesystem::is_regular_file(path)) engine::Files::Read(path);
+  for (const std::string& copy : {path, path + ".bak"}) {
+    if (std::filesystem::is_regular_file(copy)) engine::Files::Read(copy);
+  }
   return std::make_shared<JournalFile>(path);
 }
 

@@ -13,7 +13,7 @@ class LocalIdentityPlugin : public IdentityPlugin {
 
   bool HasBlockStore() override { return false; }
   void StartRetrieve() override {}
-  RetrieveState GetRetrieveState() override { return RetrieveState::Idle; }
+  StickyIdBlockStoreState GetRetrieveState() override { return StickyIdBlockStoreState::Idle; }
   std::string GetRetrievedId() override { return ""; }
   void EnsureStored(const std::string&) override {}
   void DeleteStored() override {}

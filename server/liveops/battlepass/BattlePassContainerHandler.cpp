@@ -4,36 +4,35 @@
 #include <cmath>
 
 #include "base/Letters.h"
-#include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/LiveOpsEvents.h"
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
-#include "server/liveops/battlepass/BattlePassStepReached.h"
 
 namespace server {
+using Policy = BattlePassUnlockRetryPolicy;
 
-static constexpr double recoverMaxElapsed = 30;  // seconds of waiting to send unlocks, in each sync
-
-BattlePassContainerHandler::BattlePassContainerHandler(IBattlePassService::Mapping mapping,
-                                                       std::shared_ptr<const BattlePassNeeds> needs,
-                                                       std::shared_ptr<LiveOpsCaches> caches,
-                                                       std::function<void(const PendingTrackUnlock&)> reportDiscarded)
+BattlePassContainerHandler::BattlePassContainerHandler(
+    IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
+    std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
     : mapping_(std::move(mapping)),
       needs_(std::move(needs)),
       caches_(std::move(caches)),
-      cache_(caches_->Get<BattlePassDataCache>()),
-      unlocks_(caches_->Get<BattlePassPendingUnlockCache>()),
+      cache_(base::Given(caches_->Get<BattlePassDataCache>(), "cache")),
+      unlocks_(base::Given(caches_->Get<BattlePassPendingUnlockCache>(), "pendingUnlockCache")),
       reportDiscarded_(std::move(reportDiscarded)) {
   const std::lock_guard lock(cache_->Content());
-  const auto found = cache_->Containers.find(ContainerId());
-  if (found == cache_->Containers.end() || !found->second.HasSyncedOnce) return;
-  current_ = std::make_shared<const BattlePassData>(found->second.Data);
+  const auto found = cache_->DataByContainerId.find(ContainerId());
+  if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const BattlePassData>(found->second);
+}
+
+bool BattlePassContainerHandler::HasSyncedOnce() const {
+  const std::lock_guard lock(cache_->Content());
+  return cache_->HasSyncedOnce(ContainerId());
 }
 
 // ---- syncing ----
 
-base::SharedTask<BattlePassData> BattlePassContainerHandler::AskServerAsync(std::map<std::string, int> balance,
-                                                                            base::CancellationToken token) {
+base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
+    std::map<std::string, int> balance, base::CancellationToken token) {
   const Data data = CurrentData();
   std::vector<BattlePassClaimedMilestoneRef> claimed;
   if (data) {
@@ -59,28 +58,31 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   }
   const Data known = CurrentData();
   if (!needs_->isOnlineReady()) {
-    if (known) co_return UseCache(known, "not ready");
-    co_return sdk::Error(
-        NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
+    if (!known) {
+      co_return sdk::Error(
+          NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
+    }
+    BattlePassLog().Warn("Sync skipped for container '{}' (not ready); using cached data as fallback.", ContainerId());
+    co_return BattlePassSyncResult::FromCachedData(known);
   }
-  const auto policy = LiveOpsRetryPolicy::ForSync("Battle Pass", BattlePassLog(), ContainerId(), known != nullptr);
+  BattlePassLog().Info("Syncing battle pass container '{}'", ContainerId());
+  auto policy = LiveOpsRetryPolicy::ForSync("Battle Pass", BattlePassLog(), ContainerId(), known != nullptr);
+  policy.delayBeforeAttempt = needs_->delayBeforeAttempt;
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
+  const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<BattlePassData, BattlePassError>(ask, policy, token).Anywhere();
-  if (answer.IsSuccess()) co_return BattlePassSyncResult{Apply(answer.Value(), true)};
+      co_await LiveOpsRetry::ExecuteAsync<Answer, BattlePassError>(ask, policy, token, hasData).Anywhere();
+  if (answer.IsSuccess()) co_return ApplySyncedData(answer.Value(), true, true);
   const auto& error = answer.GetError();
   const Data latest = CurrentData();  // another sync may have ended meanwhile
-  if (latest && error.GetCode() != Cancelled) co_return UseCache(latest, error.Message());
-  co_return error;
-}
-
-BattlePassContainerHandler::Result BattlePassContainerHandler::UseCache(Data cached, const std::string& why) {
-  BattlePassLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", ContainerId(), why);
-  return BattlePassSyncResult{std::move(cached), true};
+  if (!latest || error.GetCode() == Cancelled) co_return error;
+  BattlePassLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", ContainerId(),
+                       error.Message());
+  co_return BattlePassSyncResult::FromCachedData(latest);
 }
 
 // What the player has once is never taken away by an answer that does not know of it yet.
-static void NeverRevoke(const BattlePassData& local, BattlePassData& server, bool wasReported) {
+static void MergeNeverRevoke(const BattlePassData& local, BattlePassData& server, bool wasReported) {
   if (server.InfiniteClaimCount < local.InfiniteClaimCount) {
     if (wasReported) {
       BattlePassLog().Warn(
@@ -109,49 +111,64 @@ static void NeverRevoke(const BattlePassData& local, BattlePassData& server, boo
   }
 }
 
+// ---- the state ----
+
+BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(Answer data, bool wereClaimsReported,
+                                                                               bool isSync) {
+  using enum BattlePassError;
+  if (!data) return sdk::Error(RequestFailed, std::string("Server returned null battle pass data."));
+  try {
+    return BattlePassSyncResult::FromServer(Apply(std::move(*data), wereClaimsReported, isSync));
+  } catch (...) {
+    return sdk::Error(RequestFailed, std::current_exception());
+  }
+}
+
+static void TryOrLog(const char* failure, const std::function<void()>& step) {
+  try {
+    step();
+  } catch (...) {
+    BattlePassLog().Exception(std::current_exception(), failure);
+  }
+}
+
 // Gives the answer with what the player had already.
-BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool isSync) {
+BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool wereClaimsReported,
+                                                                   bool isSync) {
   Data now;
-  std::map<std::string, int> reported;
+  Steps steps;
   {
     const std::lock_guard lock(cache_->Content());
-    if (const Data local = CurrentData()) NeverRevoke(*local, data, isSync);
+    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, wereClaimsReported);
     now = std::make_shared<const BattlePassData>(std::move(data));
-    if (isShutDown_ || cache_->IsDeleted()) return now;  // too late: another season or another player
-    current_ = now;
-    reported = cache_->Containers[ContainerId()].LastStepReported;
-    Keep(*now, isSync);
+    if (!Set(now)) return now;
+    cache_->HasSyncedOnceByContainerId[ContainerId()] = true;
+    if (isSync && needs_->trustedTime) {
+      cache_->LastSyncTrustedAtUtcByContainerId[ContainerId()] = needs_->trustedTime->TrustedUtcNow();
+    }
+    steps = NewSteps(*now);
   }
-  ReportSteps(*now, reported);
-  caches_->RequestFlush<BattlePassDataCache>();
+  TryOrLog("qb_battlepass_step_reached emission failed; continuing with flush and OnDataUpdated.",
+           [&] { ReportSteps(*now, steps); });
+  TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
+           [&] { caches_->RequestFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
   return now;
 }
 
-void BattlePassContainerHandler::Keep(const BattlePassData& data, bool isSync) {  // with the lock
-  BattlePassContainerRecord& record = cache_->Containers[ContainerId()];
-  record.InstanceId = BackendInstanceId();
-  record.HasSyncedOnce = true;
-  record.Data = data;
-  if (isSync && needs_->trustedTime) record.LastSyncTrustedAtUtc = needs_->trustedTime->TrustedUtcNow();
-  std::erase_if(record.LastStepReported, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
-  for (const auto& [id, track] : data.Tracks) {
-    const int step = data.HighestSatisfiedStep(id);
-    if (track.Locked || step < 0) continue;
-    int& reported = record.LastStepReported.try_emplace(id, step).first->second;
-    reported = std::max(reported, step);
-  }
+bool BattlePassContainerHandler::Set(Data data) {        // with the lock; false when it is too late
+  if (isShutDown_ || cache_->IsDeleted()) return false;  // another season, or another player
+  cache_->DataByContainerId[ContainerId()] = *data;
+  current_ = std::move(data);
+  return true;
 }
 
-void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const std::map<std::string, int>& reported) {
-  for (const auto& [id, track] : data.Tracks) {
-    const int step = data.HighestSatisfiedStep(id);
-    const auto known = reported.find(id);
-    if (track.Locked || step < 0 || (known != reported.end() && known->second >= step)) continue;
-    const auto event =
-        BattlePassStepReached(data, id, step, needs_->featureInstanceOf(ContainerId()), needs_->premiumTrackId);
-    NakamaAnalyticsTracker::Send("qb_battlepass_step_reached", KelEventContext::Build(event));
+void BattlePassContainerHandler::SetCurrentData(BattlePassData data) {
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (!Set(std::make_shared<const BattlePassData>(std::move(data)))) return;
   }
+  caches_->RequestFlush<BattlePassDataCache>();
 }
 
 void BattlePassContainerHandler::Shutdown() {
@@ -163,86 +180,125 @@ void BattlePassContainerHandler::Shutdown() {
   OnDataUpdated.RemoveAll();
 }
 
+// ---- steps ----
+
+// Those that nobody has heard of yet; from now on they count as told. With the lock.
+BattlePassContainerHandler::Steps BattlePassContainerHandler::NewSteps(const BattlePassData& data) {
+  auto& told = cache_->LastStepReachedEmittedByContainerAndTrack[ContainerId()];
+  std::erase_if(told, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
+  Steps steps;
+  if (!needs_->trackers) return steps;
+  for (const auto& [id, track] : data.Tracks) {
+    const int step = BattlePassStepReachedPayloadBuilder::ComputeHighestSatisfiedStepIndex0Based(id, &data);
+    const auto known = told.find(id);
+    if (track.Locked || step < 0 || (known != told.end() && known->second >= step)) continue;
+    told[id] = step;
+    steps.emplace_back(id, step);
+  }
+  return steps;
+}
+
+void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const Steps& steps) const {
+  if (steps.empty()) return;
+  const std::string instance = needs_->featureInstanceOf ? needs_->featureInstanceOf(ContainerId()) : "";
+  for (const auto& [id, step] : steps) {
+    needs_->trackers->NotifyLiveOpsStepReachedBattlePass(BattlePassStepReachedPayloadBuilder::CreateEvent(
+        id, step, &data, base::IsBlank(instance) ? "" : instance, "battle_pass", needs_->premiumTrackId));
+  }
+}
+
 // ---- unlocks that the server has not confirmed ----
 
-std::vector<PendingTrackUnlock> BattlePassContainerHandler::PendingUnlocks() const {
-  const std::lock_guard lock(unlocks_->Content());
-  std::vector<PendingTrackUnlock> ours;
-  std::ranges::copy_if(unlocks_->Unlocks, std::back_inserter(ours),
-                       [&](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); });
-  return ours;
+base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  if (!WasListed) co_return;
+  const Discarded discarded = QuarantineForeignInstanceUnlocks();
+  const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
+  const bool hasReplayed = isOnline && needs_->isOnlineReady() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
+  if (discarded.empty() && !hasReplayed) co_return;
+  if (!co_await FlushUnlocksAsync().Anywhere()) co_return;  // what is not written is not announced
+  for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
 }
 
 // An unlock of the last season must not open a track of this one.
-std::vector<PendingTrackUnlock> BattlePassContainerHandler::DiscardOldUnlocks() {
-  std::vector<PendingTrackUnlock> old;
-  for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
-    if (!base::IsBlank(unlock.InstanceId) && unlock.InstanceId != BackendInstanceId()) old.push_back(unlock);
-  }
-  const std::lock_guard lock(unlocks_->Content());
-  for (const PendingTrackUnlock& unlock : old) {
-    std::erase(unlocks_->Unlocks, unlock);
-    unlocks_->Discarded.push_back(unlock);
+BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineForeignInstanceUnlocks() {
+  const Discarded old = unlocks_->Discard([&](const PendingTrackUnlock& unlock) {
+    return unlock.ContainerId == ContainerId() && !base::IsBlank(unlock.InstanceId) &&
+           unlock.InstanceId != BackendInstanceId();
+  });
+  for (const BattlePassDiscardedUnlock& unlock : old) {
     BattlePassLog().Error(
-        "The unlock of track '{}' in container '{}' belongs to instance '{}', and now '{}' runs: it is not sent any "
-        "more, and kept among the discarded ones.",
+        "The unlock of track '{}' in container '{}' was made in instance '{}', and now '{}' runs: it will not be "
+        "replayed. It stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up "
+        "for it.",
         unlock.TrackId, unlock.ContainerId, unlock.InstanceId, BackendInstanceId());
   }
   return old;
 }
 
-base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
-  token.ThrowIfCancelled();
-  if (!WasListed) co_return;
-  const std::vector<PendingTrackUnlock> discarded = DiscardOldUnlocks();
-  bool hasChanged = !discarded.empty();
-  const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
-  if (needs_->isOnlineReady() && isOnline) {
-    double waited = 0;
-    for (const PendingTrackUnlock& unlock : PendingUnlocks()) {
-      if (co_await ReplayAsync(unlock, waited, token).Anywhere()) {
-        hasChanged = true;
-      } else {
-        BattlePassLog().Warn(
-            "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
-            unlock.TrackId);
-      }
+// Whether the server has confirmed any.
+base::SharedTask<bool> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::CancellationToken token) {
+  const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
+  bool hasReplayed = false;
+  double waited = 0;
+  for (const PendingTrackUnlock& unlock : unlocks_->FindUnlocks(isOurs)) {
+    token.ThrowIfCancelled();
+    if (waited >= Policy::RecoverMaxElapsed) {
+      BattlePassLog().Warn(
+          "Pending track unlock recovery budget exhausted for container '{}'; remaining entries will retry on the next "
+          "SyncAsync.",
+          ContainerId());
+      break;
+    }
+    if (co_await ReplayAsync(unlock, waited, token).Anywhere()) {
+      hasReplayed = true;
+    } else {
+      BattlePassLog().Warn(
+          "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
+          unlock.TrackId);
     }
   }
-  if (!hasChanged) co_return;
-  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
-  co_await base::Settled(writing).Anywhere();
-  if (writing.Failure()) {
-    BattlePassLog().Warn(
-        "Pending unlock cache flush failed on container '{}': {}. It will be retried on the next write.", ContainerId(),
-        base::MessageOf(writing.Failure()));
-    co_return;  // what is not written is not announced
-  }
-  for (const PendingTrackUnlock& unlock : discarded) reportDiscarded_(unlock);
+  co_return hasReplayed;
 }
 
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
-  constexpr int attempts = 5;
-  for (int attempt = 0; attempt < attempts; ++attempt) {
-    const double delay = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(attempt);
-    if (waited + delay > recoverMaxElapsed) co_return false;
+  for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
+    const double delay = attempt > 0 ? needs_->delayBeforeAttempt(attempt) : 0;
+    if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
     waited += delay;
+    BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
-      Apply(unlocking.Result(), false);
-      const std::lock_guard lock(unlocks_->Content());
-      std::erase(unlocks_->Unlocks, unlock);
-      co_return true;
+      if (ApplySyncedData(unlocking.Result(), false, false).IsSuccess()) {
+        unlocks_->RemoveUnlock(unlock);
+        co_return true;
+      }
+      BattlePassLog().Warn(
+          "Pending track unlock recovery received server data but local update failed for '{}'; the pending entry will "
+          "retry on the next SyncAsync.",
+          unlock.TrackId);
+      co_return false;
     }
     const std::exception_ptr error = unlocking.Failure();
     if (LiveOpsCallerCancellation::IsCallerCancellation(error, token)) std::rethrow_exception(error);
     BattlePassLog().Warn("Pending track unlock recovery failed for '{}' on container '{}' (attempt {}): {}.",
                          unlock.TrackId, ContainerId(), attempt + 1, base::MessageOf(error));
-    if (!LiveOpsRetryPolicy::IsTransient(error)) co_return false;
+    if (!Policy::IsTransient(error)) co_return false;
   }
+  co_return false;
+}
+
+base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
+  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  co_await base::Settled(writing).Anywhere();
+  if (!writing.Failure()) co_return true;
+  BattlePassLog().Warn(
+      "Pending unlock cache flush failed after recovery/quarantine on container '{}': {}. In-memory state is correct; "
+      "it will be retried on the next write.",
+      ContainerId(), base::MessageOf(writing.Failure()));
   co_return false;
 }
 

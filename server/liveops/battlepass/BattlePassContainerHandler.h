@@ -6,19 +6,25 @@
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/battlepass/BattlePassDataCache.h"
+#include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
+#include "server/liveops/battlepass/BattlePassUnlockRetryPolicy.h"
 #include "server/liveops/battlepass/IBattlePassClient.h"
 #include "server/liveops/battlepass/IBattlePassService.h"
 
 namespace server {
 
-// What all containers of a service share.
+// What all containers of a service share. The first two must be there, the others may be none.
 struct BattlePassNeeds {
   std::shared_ptr<IBattlePassClient> client;
   std::function<bool()> isOnlineReady;
-  std::shared_ptr<sdk::IConnectivityService> connectivity;
-  std::shared_ptr<sdk::ITrustedTimeService> trustedTime;                         // may be none
-  std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
-  std::string premiumTrackId;
+  std::shared_ptr<sdk::IConnectivityService> connectivity = {};
+  std::shared_ptr<sdk::ITrustedTimeService> trustedTime = {};
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
+  std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // hears of new steps
+  std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId("");
+  // Seconds to wait before a call is repeated, from attempt 1 on.
+  std::function<double(int attempt)> delayBeforeAttempt = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt;
 };
 
 // Syncs one container, keeps its latest state on the device, and sends unlocks that the server has not confirmed. Made
@@ -28,39 +34,44 @@ class BattlePassContainerHandler : public IBattlePassContainer,
  public:
   using Cache = BattlePassDataCache;
   using Result = sdk::Result<BattlePassSyncResult, BattlePassError>;
+  using Discarded = std::vector<BattlePassDiscardedUnlock>;
   BattlePassContainerHandler(IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
                              std::shared_ptr<LiveOpsCaches> caches,
-                             std::function<void(const PendingTrackUnlock&)> reportDiscarded);
+                             std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded);
 
   const std::string& ContainerId() const override { return mapping_.ContainerId; }
   const std::string& BackendInstanceId() const override { return mapping_.InstanceId; }
+  bool HasSyncedOnce() const override;
   Data CurrentData() const override { return current_.load(); }
-  void SetCurrentData(BattlePassData data) override { Apply(std::move(data), false); }
+  void SetCurrentData(BattlePassData data) override;
+  base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
 
-  base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance,
-                                     base::CancellationToken token);  // one at a time
-  void Shutdown();                                                    // nobody hears of it any more
-  std::atomic<bool> WasAnnounced = false;                             // by the service, as ready
-  std::atomic<bool> WasListed = false;  // by the server; until then its season may be over, and no unlock is touched
+  void Shutdown();                         // nobody hears of it any more
+  std::atomic<bool> WasAnnounced = false;  // by the service, as ready
+  std::atomic<bool> WasListed = false;     // by the server; until then its season may be over, and no unlock is touched
 
  private:
-  base::SharedTask<BattlePassData> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
-  Result UseCache(Data cached, const std::string& why);
-  Data Apply(BattlePassData data, bool isSync);
-  void Keep(const BattlePassData& data, bool isSync);
-  void ReportSteps(const BattlePassData& data, const std::map<std::string, int>& reported);
+  using Answer = std::optional<BattlePassData>;
+  using Steps = std::vector<std::pair<std::string, int>>;  // by track
+  base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
+  Result ApplySyncedData(Answer data, bool wereClaimsReported, bool isSync);
+  Data Apply(BattlePassData data, bool wereClaimsReported, bool isSync);
+  bool Set(Data data);
+  Steps NewSteps(const BattlePassData& data);
+  void ReportSteps(const BattlePassData& data, const Steps& steps) const;
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
-  std::vector<PendingTrackUnlock> DiscardOldUnlocks();
-  std::vector<PendingTrackUnlock> PendingUnlocks() const;
+  Discarded QuarantineForeignInstanceUnlocks();
+  base::SharedTask<bool> ReplayPendingUnlocksAsync(base::CancellationToken token);
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
+  base::SharedTask<bool> FlushUnlocksAsync();
 
   const IBattlePassService::Mapping mapping_;
   const std::shared_ptr<const BattlePassNeeds> needs_;
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::shared_ptr<BattlePassDataCache> cache_;  // its lock guards all that changes here
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
-  const std::function<void(const PendingTrackUnlock&)> reportDiscarded_;
+  const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
   std::atomic<Data> current_;
   bool isShutDown_ = false;
 };

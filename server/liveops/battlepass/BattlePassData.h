@@ -1,18 +1,21 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "base/Record.h"
-#include "base/Time.h"
-#include "server/storage/StorageObject.h"
 
-// What the server tells about a season, and what the device keeps of it. The names of the fields are in files.
+// What the server tells about a season. The names of the fields are in files of the device.
 namespace server {
+
+enum class BattlePassMilestoneStatus { Unclaimed = 0, Claimed = 1 };
+const base::EnumNames& NamesOf(BattlePassMilestoneStatus);
 
 struct BattlePassMilestoneData {
   int Num = 0;  // the server's number; the place in the track is the step
   bool IsClaimed = false;
+  BattlePassMilestoneStatus Status() const { return static_cast<BattlePassMilestoneStatus>(IsClaimed); }
   std::map<std::string, std::string> Tags;
   std::map<std::string, int> Requirements, Rewards;  // amounts
   bool operator==(const BattlePassMilestoneData&) const = default;
@@ -39,7 +42,7 @@ struct BattlePassData {
   std::map<std::string, BattlePassTrackData> Tracks;
   int InfiniteClaimCount = 0;
   std::map<std::string, std::string> Tags;
-  BattlePassInfiniteRewardConfig InfiniteReward;
+  std::optional<BattlePassInfiniteRewardConfig> InfiniteReward;  // none when the server has sent none
   bool operator==(const BattlePassData&) const = default;
   static const base::Record& Fields();
 
@@ -50,41 +53,6 @@ struct BattlePassData {
 struct BattlePassClaimedMilestoneRef {
   std::string TrackId;
   int MilestoneNum = 0;
-};
-
-// ---- on the device ----
-
-struct BattlePassContainerRecord {
-  std::string InstanceId;  // of the season that this is about
-  bool HasSyncedOnce = false;
-  BattlePassData Data;                          // as it was last
-  base::Date LastSyncTrustedAtUtc;              // by the trusted clock
-  std::map<std::string, int> LastStepReported;  // by track, to the analytics
-  static const base::Record& Fields();
-};
-
-class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
- public:
-  std::map<std::string, BattlePassContainerRecord> Containers;
-  // What is known of the others is forgotten, but not which season they had last: a later list may leave that out.
-  std::size_t KeepOnly(const std::vector<std::string>& containerIds);
-  static const base::Record& Fields();
-};
-
-// A track that the player has unlocked, and that the server has not confirmed yet.
-struct PendingTrackUnlock {
-  std::string ContainerId, TrackId;
-  std::string InstanceId;  // the season in which it was unlocked
-  bool operator==(const PendingTrackUnlock&) const = default;
-  static const base::Record& Fields();
-};
-
-class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
- public:
-  std::vector<PendingTrackUnlock> Unlocks;
-  std::vector<PendingTrackUnlock>
-      Discarded;  // their season is over: never sent any more, kept for the player's support
-  static const base::Record& Fields();
 };
 
 }  // namespace server

@@ -40,10 +40,15 @@ BattlePassService::Handler BattlePassService::Find(const std::string& containerI
 }
 
 BattlePassService::Handler BattlePassService::MakeHandler(const Mapping& mapping) {
-  const auto discarded = [weak = weak_from_this()](const PendingTrackUnlock& unlock) {
-    if (const auto known = weak.lock()) static_cast<BattlePassService&>(*known).TellDiscarded(unlock);
+  const auto discarded = [weak = weak_from_this()](const BattlePassDiscardedUnlock& unlock) {
+    if (const auto known = weak.lock()) static_cast<BattlePassService&>(*known).RaisePendingUnlockDiscarded(unlock);
   };
   return std::make_shared<BattlePassContainerHandler>(mapping, needs_, caches_, discarded);
+}
+
+void BattlePassService::LogShutdown() const {
+  const Handler active = Active();
+  BattlePassLog().Info("Shutdown: handlers={} active='{}'", Bound().size(), active ? active->ContainerId() : "");
 }
 
 base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mappings) {
@@ -61,8 +66,10 @@ base::SharedTask<> BattlePassService::BindKeptAsync() {
     std::multimap<base::Date, Mapping, std::greater<>> kept;  // by their latest sync
     if (const auto cache = caches_->Get<BattlePassDataCache>()) {
       const std::lock_guard lock(cache->Content());
-      for (const auto& [id, record] : cache->Containers) {
-        if (record.HasSyncedOnce) kept.insert({record.LastSyncTrustedAtUtc, {id, record.InstanceId}});
+      for (const auto& [id, data] : cache->DataByContainerId) {
+        const auto syncedAt = cache->LastSyncTrustedAtUtcByContainerId.find(id);
+        const bool isKnown = syncedAt != cache->LastSyncTrustedAtUtcByContainerId.end();
+        kept.insert({isKnown ? syncedAt->second : base::Date(), {id, cache->InstanceIdByContainerId[id]}});
       }
     }
     std::vector<Mapping> mappings;
@@ -73,26 +80,38 @@ base::SharedTask<> BattlePassService::BindKeptAsync() {
 }
 
 // A container without an instance is bound with the one that it had last, or not at all; its data stays.
-std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(
-    const std::vector<Mapping>& mappings) const {
+std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(std::vector<Mapping> mappings) {
   const auto cache = caches_->Get<BattlePassDataCache>();
-  std::vector<Mapping> bindable;
-  for (Mapping mapping : mappings) {
-    if (base::IsBlank(mapping.InstanceId) && cache) {
-      const std::lock_guard lock(cache->Content());
-      const auto known = cache->Containers.find(mapping.ContainerId);
-      if (known != cache->Containers.end()) mapping.InstanceId = known->second.InstanceId;
-    }
-    if (base::IsBlank(mapping.InstanceId)) {
+  std::vector<Mapping> blank;
+  for (Mapping& mapping : mappings) {
+    if (!base::IsBlank(mapping.InstanceId)) continue;
+    const std::lock_guard lock(cache->Content());
+    const auto known = cache->InstanceIdByContainerId.find(mapping.ContainerId);
+    mapping.InstanceId = known != cache->InstanceIdByContainerId.end() ? known->second : "";
+    blank.push_back(mapping);
+  }
+  LogBlankOnce(std::move(blank), cache);
+  std::erase_if(mappings, [](const Mapping& mapping) { return base::IsBlank(mapping.InstanceId); });
+  return mappings;
+}
+
+void BattlePassService::LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache) {
+  if (blank == loggedBlank_ && loggedFor_.lock() == cache) return;
+  for (const Mapping& mapping : blank) {
+    if (!base::IsBlank(mapping.InstanceId)) {
+      BattlePassLog().Info(
+          "BindContainerIds: container '{}' resolved with a blank instance id; substituting last recorded '{}'.",
+          mapping.ContainerId, mapping.InstanceId);
+    } else {
       BattlePassLog().Warn(
           "BindContainerIds: container '{}' resolved with a blank instance id and none is recorded; container NOT "
-          "bound this round (cached data preserved).",
+          "bound this round (cached data preserved). Containers/GetContainer will not expose it until a real instance "
+          "id arrives.",
           mapping.ContainerId);
-    } else {
-      bindable.push_back(std::move(mapping));
     }
   }
-  return bindable;
+  loggedBlank_ = std::move(blank);
+  loggedFor_ = cache;
 }
 
 static bool IsListed(const std::string& containerId, const std::vector<IBattlePassService::Mapping>& mappings) {
@@ -101,9 +120,7 @@ static bool IsListed(const std::string& containerId, const std::vector<IBattlePa
 
 bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) const {
   const auto pending = caches_->Get<BattlePassPendingUnlockCache>();
-  if (!pending) return false;
-  const std::lock_guard lock(pending->Content());
-  return std::ranges::any_of(pending->Unlocks, [&](const auto& one) { return !IsListed(one.ContainerId, listed); });
+  return pending->HasUnlock([&](const PendingTrackUnlock& one) { return !IsListed(one.ContainerId, listed); });
 }
 
 base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
@@ -115,68 +132,66 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   }
   co_await caches_->FlushedAsync().Anywhere();
   if (!MayBind()) co_return;
-  if (!Active()) chosen_ = Handler();
   StopHandlers();
-  const auto discarded = isListed ? Prune(mappings, bindable) : std::vector<PendingTrackUnlock>();
+  const Discarded discarded = isListed ? DiscardUnlocksBeside(mappings) : Discarded();
+  if (isListed && !bindable.empty()) Prune(mappings, bindable);
   Handlers handlers;
   for (const Mapping& mapping : bindable) {
     handlers.push_back(MakeHandler(mapping));
     handlers.back()->WasListed = isListed;
   }
+  const Handler active = Active();
+  const bool isActiveBound = active && IsListed(active->ContainerId(), bindable);
+  if (!isActiveBound) chosen_ = Handler();
+  BattlePassLog().Info("BindContainerIds: handlers={} active='{}'", handlers.size(),
+                       isActiveBound ? active->ContainerId() : "");
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
   const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   if (writing.Failure()) co_return;  // what is not written is not announced
-  for (const PendingTrackUnlock& unlock : discarded) TellDiscarded(unlock);
+  for (const BattlePassDiscardedUnlock& unlock : discarded) RaisePendingUnlockDiscarded(unlock);
 }
 
-void BattlePassService::TellDiscarded(const PendingTrackUnlock& unlock) const {
-  const std::string failure = base::Format(
-      "OnPendingUnlockDiscarded subscriber threw for BattlePassDiscardedUnlock(container={}, track={}, instance={}); "
-      "it "
-      "stays in the discarded list.",
-      unlock.ContainerId, unlock.TrackId, unlock.InstanceId);
+void BattlePassService::RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const {
+  const std::string failure =
+      "OnPendingUnlockDiscarded subscriber threw for " + unlock.ToText() + "; it stays in the discarded list.";
   RaiseLogged(OnPendingUnlockDiscarded, BattlePassLog(), failure.c_str(), unlock);
 }
 
-// Forgets seasons that are over, and containers that are no longer listed. Gives the unlocks that went with them.
-std::vector<PendingTrackUnlock> BattlePassService::Prune(const std::vector<Mapping>& listed,
-                                                         const std::vector<Mapping>& bindable) {
-  const auto data = caches_->Get<BattlePassDataCache>();
-  const auto pending = caches_->Get<BattlePassPendingUnlockCache>();
-  if (!data || !pending) return {};
-  if (!bindable.empty()) {
-    const std::lock_guard lock(data->Content());
-    std::erase_if(data->Containers, [&](const auto& entry) { return !IsListed(entry.first, listed); });
-    for (const Mapping& mapping : bindable) {
-      BattlePassContainerRecord& record = data->Containers[mapping.ContainerId];
-      if (record.InstanceId == mapping.InstanceId) continue;
-      if (!record.InstanceId.empty()) {
-        BattlePassLog().Info("Cache: container '{}' rolled over from instance '{}' to '{}'; dropped stale snapshot.",
-                             mapping.ContainerId, record.InstanceId, mapping.InstanceId);
-      }
-      record = BattlePassContainerRecord();
-      record.InstanceId = mapping.InstanceId;
-    }
-  }
-  caches_->RequestFlush<BattlePassDataCache>();
-
-  std::vector<PendingTrackUnlock> discarded;
-  const std::lock_guard lock(pending->Content());
-  std::erase_if(pending->Unlocks, [&](const PendingTrackUnlock& unlock) {
-    if (IsListed(unlock.ContainerId, listed)) return false;
-    discarded.push_back(unlock);
-    return true;
-  });
-  for (const PendingTrackUnlock& unlock : discarded) {
-    pending->Discarded.push_back(unlock);
+BattlePassService::Discarded BattlePassService::DiscardUnlocksBeside(const std::vector<Mapping>& listed) {
+  const Discarded discarded = caches_->Get<BattlePassPendingUnlockCache>()->Discard(
+      [&](const PendingTrackUnlock& unlock) { return !IsListed(unlock.ContainerId, listed); });
+  for (const BattlePassDiscardedUnlock& unlock : discarded) {
     BattlePassLog().Error(
-        "Container '{}' is gone: the unlock of track '{}' in instance '{}' can never be sent, and is kept among the "
-        "discarded ones.",
+        "Container '{}' is gone: the unlock of track '{}' in instance '{}' can never be replayed, and is kept in the "
+        "discarded list.",
         unlock.ContainerId, unlock.TrackId, unlock.InstanceId);
   }
   return discarded;
+}
+
+// Forgets seasons that are over, and containers that are no longer listed.
+void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable) {
+  std::vector<std::string> kept;
+  for (const Mapping& mapping : listed) kept.push_back(mapping.ContainerId);
+  {
+    const auto cache = caches_->Get<BattlePassDataCache>();
+    const std::lock_guard lock(cache->Content());
+    for (const Mapping& mapping : bindable) {
+      std::string& instance = cache->InstanceIdByContainerId[mapping.ContainerId];
+      if (!base::IsBlank(instance) && instance != mapping.InstanceId) {
+        cache->Forget(mapping.ContainerId);
+        BattlePassLog().Info("Cache: container '{}' rolled over from instance '{}' to '{}'; dropped stale snapshot.",
+                             mapping.ContainerId, instance, mapping.InstanceId);
+      }
+      instance = mapping.InstanceId;
+    }
+    const std::size_t stale = cache->KeepOnly(kept);
+    server::KeepOnly(cache->InstanceIdByContainerId, kept);
+    if (stale > 0) BattlePassLog().Info("Cache: pruned {} stale container(s) no longer bound.", stale);
+  }
+  caches_->RequestFlush<BattlePassDataCache>();
 }
 
 // ---- the active one ----
@@ -201,6 +216,12 @@ std::string BattlePassService::ActiveContainerId() {
 BattlePassService::Handler BattlePassService::Active() const {
   const Handler chosen = chosen_;
   return chosen ? Find(chosen->ContainerId()) : nullptr;
+}
+
+IBattlePassContainer::Data BattlePassService::CurrentData() {
+  caches_->ApplyInvalidation();
+  const Handler active = Active();
+  return active ? active->CurrentData() : nullptr;
 }
 
 void BattlePassService::AnnounceReady(const Handler& handler) {

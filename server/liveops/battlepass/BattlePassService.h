@@ -5,7 +5,8 @@
 
 namespace server {
 
-class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePassContainerHandler> {
+class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePassContainerHandler>,
+                          public IBattlePassServiceHooks {
  public:
   static std::shared_ptr<BattlePassService> Create(BattlePassNeeds needs, std::shared_ptr<IStorageService> storage);
 
@@ -15,25 +16,33 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) override;
   void NotifyFinishedBattlePassDetected() override;
+  IBattlePassContainer::Data CurrentData();  // of the active one; may be none
 
   base::SharedTask<> BindKeptAsync();            // those that the device knows, the last active one first
   std::vector<std::string> BoundContainerIds();  // in the order in which they were bound
 
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;
+  using Discarded = BattlePassContainerHandler::Discarded;
   explicit BattlePassService(std::shared_ptr<const BattlePassNeeds> needs) : needs_(std::move(needs)) {}
   base::SharedTask<> BindAsync(std::vector<Mapping> mappings, bool isListed);
   Handler MakeHandler(const Mapping& mapping);
-  std::vector<Mapping> WithKnownInstances(const std::vector<Mapping>& mappings) const;
+  std::vector<Mapping> WithKnownInstances(std::vector<Mapping> mappings);
+  void LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache);
   bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;  // of containers that are gone
-  std::vector<PendingTrackUnlock> Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
+  void Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
+  Discarded DiscardUnlocksBeside(const std::vector<Mapping>& listed);
   Handler Find(const std::string& containerId) const;  // none when it is not bound
   Handler Active() const;
-  void TellDiscarded(const PendingTrackUnlock& unlock) const;
+  void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
   void AnnounceReady(const Handler& handler);
+  void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;
   std::atomic<Handler> chosen_;  // active is whoever is bound to its container now
+  // What was logged last of containers without an instance, and of which cache that was said.
+  std::vector<Mapping> loggedBlank_;
+  std::weak_ptr<BattlePassDataCache> loggedFor_;
 };
 
 }  // namespace server

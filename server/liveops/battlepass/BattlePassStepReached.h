@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+#include <optional>
 #include <string>
 
 #include "sdk/analytics/Properties.h"
@@ -6,8 +8,43 @@
 
 namespace server {
 
-// The analytics event "qb_battlepass_step_reached": the balance has reached a further milestone of a track.
-sdk::Properties BattlePassStepReached(const BattlePassData& data, const std::string& trackId, int step,
-                                      const std::string& featureInstanceId, const std::string& premiumTrackId);
+// For the analytics: the balance has come to a further milestone of a track. Steps count from 0.
+class IBattlePassLiveOpsStepReachedBattlePassEvent {
+ public:
+  virtual ~IBattlePassLiveOpsStepReachedBattlePassEvent() = default;
+  virtual const std::string& EventName() const = 0;
+  virtual const sdk::Properties& ToLiveOpsStepReachedParameters() const = 0;
+};
+
+class BattlePassStepReachedEvent : public IBattlePassLiveOpsStepReachedBattlePassEvent {
+ public:
+  static constexpr const char* DefaultName = "qb_battlepass_step_reached";
+  BattlePassStepReachedEvent(std::string eventName, sdk::Properties parameters)
+      : eventName_(std::move(eventName)), parameters_(std::move(parameters)) {}
+  const std::string& EventName() const override { return eventName_; }
+  const sdk::Properties& ToLiveOpsStepReachedParameters() const override { return parameters_; }
+
+ private:
+  const std::string eventName_;
+  const sdk::Properties parameters_;
+};
+
+// Makes it of what is known of a season; the data may be none, and lack the track.
+class BattlePassStepReachedPayloadBuilder {
+ public:
+  using Data = const BattlePassData*;
+  static std::shared_ptr<const IBattlePassLiveOpsStepReachedBattlePassEvent> CreateEvent(
+      const std::string& trackId, int step, Data data, const std::string& featureInstanceId,
+      const std::string& liveOpsName, const std::string& premiumTrackId);
+
+  static std::string ResolvePremiumTrackId(const std::string& setting);                      // never blank
+  static int ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, Data data);  // -1 for none
+  static std::optional<int> ComputeHighestClaimedRewardStepIndex0Based(const std::string& trackId, Data data);
+  static bool ComputeIsTrackPayer(Data data, const std::string& premiumTrackId);
+  static bool ComputeIsLastStepForTrack(const std::string& trackId, int step, Data data);
+  static std::vector<sdk::Properties> BuildRewardsForStep(const std::string& trackId, int step, Data data);
+  static std::vector<sdk::Properties> BuildBalanceItems(Data data);
+  static std::string BuildTracksJsonStepReached(Data data);  // how far each open track is
+};
 
 }  // namespace server

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/LiveOpsWire.h"
+#include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/wire/battle_pass.pb.h"
 
 namespace server {
@@ -25,28 +25,34 @@ static BattlePassTrackData MapTrack(const api::BattlePassTrackData& wire) {
 }
 
 template <class Response>
-static BattlePassData MapData(const Response& answer) {
+static std::optional<BattlePassData> MapData(const Response& answer) {
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Battle Pass request.");
   }
-  if (!answer.has_data()) throw LiveOpsInvalidResultException("The server has no battle pass data.");
+  if (!answer.has_data()) return {};
   const api::BattlePassData& wire = answer.data();
-  const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
   BattlePassData data{.Balance = CopyMap(wire.balance()),
                       .Tracks = {},
                       .InfiniteClaimCount = wire.infinite_claim_count(),
                       .Tags = CopyMap(wire.tags()),
-                      .InfiniteReward = {infinite.enabled(), CopyMap(infinite.requirements()),
-                                         CopyMap(infinite.rewards()), infinite.max_claims()}};
+                      .InfiniteReward = {}};
+  if (wire.has_infinite_reward()) {
+    const api::BattlePassInfiniteRewardConfig& infinite = wire.infinite_reward();
+    data.InfiniteReward = {infinite.enabled(), CopyMap(infinite.requirements()), CopyMap(infinite.rewards()),
+                           infinite.max_claims()};
+  }
   for (const auto& [id, track] : wire.tracks()) data.Tracks[id] = MapTrack(track);
   return data;
 }
 
-base::SharedTask<BattlePassData> GrpcBattlePassClient::SyncAsync(std::string instanceId,
-                                                                 std::map<std::string, int> balance,
-                                                                 std::vector<BattlePassClaimedMilestoneRef> claimed,
-                                                                 int infiniteClaimCount,
-                                                                 base::CancellationToken token) {
+void GrpcBattlePassClient::Initialize(const std::shared_ptr<INakamaServer>& server) {
+  GrpcNakamaClientBase::Initialize(server);
+  BattlePassLog().Info("GrpcBattlePassClient initialized");
+}
+
+base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::SyncAsync(
+    std::string instanceId, std::map<std::string, int> balance, std::vector<BattlePassClaimedMilestoneRef> claimed,
+    int infiniteClaimCount, base::CancellationToken token) {
   api::BattlePassSyncReq request;
   request.set_instance_id(instanceId);
   request.mutable_balance()->insert(balance.begin(), balance.end());
@@ -59,8 +65,9 @@ base::SharedTask<BattlePassData> GrpcBattlePassClient::SyncAsync(std::string ins
   co_return MapData(co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere());
 }
 
-base::SharedTask<BattlePassData> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId, std::string trackId,
-                                                                        base::CancellationToken token) {
+base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId,
+                                                                                       std::string trackId,
+                                                                                       base::CancellationToken token) {
   api::BattlePassUnlockTrackReq request;
   request.set_instance_id(instanceId);
   request.set_track_id(trackId);

@@ -5,6 +5,7 @@
 #include "base/SharedEvent.h"
 #include "sdk/core/Result.h"
 #include "server/liveops/battlepass/BattlePassData.h"
+#include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"
 
 namespace server {
 
@@ -14,6 +15,12 @@ const base::EnumNames& NamesOf(BattlePassError);
 struct BattlePassSyncResult {
   std::shared_ptr<const BattlePassData> Data;
   bool FromCache = false;  // the server could not be reached
+  static BattlePassSyncResult FromServer(std::shared_ptr<const BattlePassData> data) {
+    return {std::move(data), false};
+  }
+  static BattlePassSyncResult FromCachedData(std::shared_ptr<const BattlePassData> data) {
+    return {std::move(data), true};
+  }
 };
 
 // The season of one container, as the server has it; what was claimed once stays claimed. From any thread, and its
@@ -24,12 +31,22 @@ class IBattlePassContainer {
   virtual ~IBattlePassContainer() = default;
   virtual const std::string& ContainerId() const = 0;
   virtual const std::string& BackendInstanceId() const = 0;
-  virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
-  bool IsInitialized() const { return CurrentData() != nullptr; }
+  virtual bool HasSyncedOnce() const = 0;  // also before a restart
+  virtual Data CurrentData() const = 0;    // none before the first answer; what is handed out never changes
+  bool IsInitialized() const { return HasSyncedOnce() && CurrentData(); }
   // For the game that has claimed a reward: the next sync tells the server.
   virtual void SetCurrentData(BattlePassData data) = 0;
+  // With what the player has; one at a time. The service does it for the active container, and tells of it.
+  virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
+      std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
+};
+
+// What the tools of testers know of the service.
+class IBattlePassServiceHooks {
+ public:
+  virtual ~IBattlePassServiceHooks() = default;
 };
 
 // The player's battle passes, one of which is active. Found in the service registry while the module runs, which binds,
@@ -58,7 +75,8 @@ class IBattlePassService {
   base::SharedEvent<void()> OnSynced{"OnSynced"};                              // with the server
   base::SharedEvent<void()> OnInstanceBound{"OnInstanceBound"};
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  base::SharedEvent<void(const PendingTrackUnlock&)> OnPendingUnlockDiscarded{"OnPendingUnlockDiscarded"};
+  // What the player has paid for perhaps, and the server will never hear of.
+  base::SharedEvent<void(const BattlePassDiscardedUnlock&)> OnPendingUnlockDiscarded{"OnPendingUnlockDiscarded"};
   base::SharedEvent<void(const BattlePassData&)> OnFinishedBattlePassDetected{"OnFinishedBattlePassDetected"};
 };
 

@@ -29,7 +29,7 @@ void DailyRewardsModule::Initialize() {
       .moduleName = "Daily Rewards",
       .featureId = "daily_rewards",
       .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, token); },
-      .log = &DailyRewardsLog()};
+      .policy = &DailyRewardsLog()};
   Start(service, DailyRewardsLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 

@@ -43,7 +43,7 @@ void LavaQuestModule::Initialize() {
       .featureId = "lava_quest",
       .associations = associations,
       .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, &LavaQuestLog(), token); },
-      .log = &LavaQuestLog()};
+      .policy = &LavaQuestLog()};
   Start(service, LavaQuestLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 

@@ -47,7 +47,7 @@ void StreakTournamentModule::Initialize() {
       .featureId = "streak_tournament",
       .associations = associations,
       .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, &StreakTournamentLog(), token); },
-      .log = &StreakTournamentLog()};
+      .policy = &StreakTournamentLog()};
   Start(service, StreakTournamentLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
 }
 

@@ -27,11 +27,14 @@ enum class OffersSyncAllStatus {
 };
 const base::EnumNames& NamesOf(OffersSyncAllStatus);
 
+// A feature instance that the server has not described, and why.
+using OffersSyncFailure = std::pair<const std::string, std::string>;
+
 struct OffersSyncAllResult {
   OffersSyncAllStatus Status = OffersSyncAllStatus::Unspecified;
   std::vector<std::shared_ptr<IOffer>> Offers = {};  // that the player has now
   std::vector<std::string> Successes = {};           // the feature instances that the server has described
-  std::map<std::string, std::string> Failures = {};  // why it has not, by feature instance
+  std::map<std::string, std::string> Failures = {};  // each an OffersSyncFailure
 };
 
 }  // namespace server

@@ -1,17 +1,34 @@
 #include "server/offers/endless/EndlessOffer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Letters.h"
+#include "base/Text.h"
 #include "server/offers/common/OfferEventDispatch.h"
 
 namespace server {
 using Fingerprint = EndlessOfferConfigFingerprint;
 
+static void CheckProducts(const std::vector<OfferSlotServerConfig>& slots) {
+  if (slots.empty()) throw base::ArgumentError("At least one offer product is required.", "products");
+  const auto missing = std::ranges::find(slots, OfferSlotServerConfig());  // a null in a file
+  if (missing == slots.end()) return;
+  throw base::ArgumentError(base::Format("Offer product at index {} cannot be null.", missing - slots.begin()),
+                            "products");
+}
+
 static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord record) {
-  if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An instance id is required.", "instanceId");
+  if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An offer id is required.", "offerId");
+  CheckProducts(record.Config.Slots);
   if (record.State == OfferState::Unspecified) {
     throw base::ArgumentRangeError("A state is required.", "state", "Unspecified");
+  }
+  if (record.Config.OfferType != OfferType::Endless) {
+    throw base::ArgumentError("Endless offers must use the Endless offer type.", "type");
+  }
+  if (record.StartUtc && record.EndUtc && *record.EndUtc < *record.StartUtc) {
+    throw base::ArgumentError("A provided Feature Instance timing must be valid.", "timing");
   }
   record.Config.Check();
   static_cast<EndlessOfferCursor&>(record) = record.Config.Existing(record.Position());

@@ -1,4 +1,5 @@
 #pragma once
+#include "server/offers/common/IOfferServerConfig.h"
 #include "server/offers/common/OfferConditions.h"
 #include "server/offers/common/OfferProduct.h"
 
@@ -29,7 +30,7 @@ struct EndlessOfferCursor {
   static const EndlessOfferCursor Unknown;
 };
 
-struct EndlessOfferServerConfig {
+struct EndlessOfferServerConfig : IOfferServerConfig {
   server::OfferType OfferType = server::OfferType::Endless;
   int ConfigVersion = 0;
   std::vector<OfferSlotServerConfig> Slots;

@@ -41,37 +41,26 @@ base::SharedTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsyn
   co_return Logged(mapper_.MapStates(*answer), "GetStates", instanceIds.size());
 }
 
-template <class Response>
-static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
-                                           const Response& answer) {
-  if (answer.epic_failure()) throw SingleOfferUnknownRunException(instanceId);
-  if (answer.has_state()) {
-    return SingleOfferProtoMapper::MapRunState({instanceId, answer.state().SerializeAsString()});
-  }
-  throw base::InvalidOperation(
-      base::Format("{} succeeded for instance '{}' but returned no run state.", endpoint, instanceId));
-}
-
 base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::MarkShownAsync(std::string instanceId,
                                                                              base::CancellationToken token) {
-  if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+  SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferMarkShownReq request;
   request.set_instance_id(instanceId);
   const auto answer = co_await CallAsync(markShown, request, GetUserMetadata(), token).Anywhere();
-  co_return MapWrittenState(instanceId, markShown.name, answer);
+  co_return SingleOfferProtoMapper::MapWrittenState(instanceId, markShown.name, answer);
 }
 
 base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::RecordClaimAsync(std::string instanceId,
                                                                                std::string claimId,
                                                                                std::string productId,
                                                                                base::CancellationToken token) {
-  if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+  SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferRecordClaimReq request;
   request.set_instance_id(instanceId);
   request.set_claim_id(claimId);
   request.set_product_id(productId);
   const auto answer = co_await CallAsync(recordClaim, request, GetUserMetadata(), token).Anywhere();
-  co_return MapWrittenState(instanceId, recordClaim.name, answer);
+  co_return SingleOfferProtoMapper::MapWrittenState(instanceId, recordClaim.name, answer);
 }
 
 }  // namespace server

@@ -86,6 +86,17 @@ SingleOfferRunState SingleOfferProtoMapper::MapRunState(const Entry& entry) {
   return state;
 }
 
+void SingleOfferProtoMapper::RequireInstanceId(const std::string& instanceId) {
+  if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
+}
+void SingleOfferProtoMapper::ThrowIfEpicFailure(const std::string& instanceId, bool hasFailed) {
+  if (hasFailed) throw SingleOfferUnknownRunException(instanceId);
+}
+void SingleOfferProtoMapper::ThrowNoState(const std::string& instanceId, const char* endpoint) {
+  throw base::InvalidOperation(
+      base::Format("{} succeeded for instance '{}' but returned no run state.", endpoint, instanceId));
+}
+
 // ---- whole answers ----
 
 SingleOffersConfigsResult SingleOfferProtoMapper::MapConfigs(const std::string& answer) {

@@ -19,9 +19,23 @@ class SingleOfferProtoMapper {
  public:
   SingleOffersConfigsResult MapConfigs(const std::string& answer);
   SingleOffersStatesResult MapStates(const std::string& answer);
-  static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);  // throws base::Error
+
+  // These throw a base::Error.
+  static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);
+  // Of a call that has changed the run. `endpoint` is its name.
+  template <class Response>
+  static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
+                                             const Response& answer) {
+    ThrowIfEpicFailure(instanceId, answer.epic_failure());
+    if (!answer.has_state()) ThrowNoState(instanceId, endpoint);
+    return MapRunState({instanceId, answer.state().SerializeAsString()});
+  }
+  static void ThrowIfEpicFailure(const std::string& instanceId, bool hasFailed);
+  static void RequireInstanceId(const std::string& instanceId);
 
  private:
+  [[noreturn]] static void ThrowNoState(const std::string& instanceId, const char* endpoint);
+
   OfferBatchReader configs_{"Failed to map the single offer config for instance"};
   OfferBatchReader states_{"Failed to map the single offer run state for instance"};
 };

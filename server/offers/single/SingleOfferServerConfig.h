@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "server/offers/common/IOfferServerConfig.h"
 #include "server/offers/common/OfferConditions.h"
 #include "server/offers/common/OfferProduct.h"
 #include "server/offers/common/OfferRun.h"
@@ -13,7 +14,7 @@ namespace server {
 enum class OfferTimerMode { Unspecified = 0, Absolute = 1, Relative = 2 };
 const base::EnumNames& NamesOf(OfferTimerMode);
 
-struct SingleOfferServerConfig {
+struct SingleOfferServerConfig : IOfferServerConfig {
   OfferProduct Product;
   OfferTimerMode TimerMode = OfferTimerMode::Unspecified;
   int RelativeDuration = 0;               // seconds; 0 for an absolute timer

@@ -16,8 +16,7 @@
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
-#include "sdk/identity/stickyid/LegacyStickyId.h"
-#include "sdk/identity/stickyid/LocalIdentityPlugin.h"
+#include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaSettings.h"
 #include "tests/app/OwnProcess.h"
@@ -53,7 +52,7 @@ class Phone {
   // keychain. Answers who he is.
   std::string ComeFromEarlierRelease() {
     base::MainThread::Adopt();  // the id is not told to others
-    formerId = game::LegacyStickyId(std::make_shared<game::LocalIdentityPlugin>()).Get().id;
+    formerId = game::StickyIdWrapper().GetLegacy().id;
     const server::Session session = accounts.SignIn(formerId);
     sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
     keychain.SetString("nakama.token", session.Token);

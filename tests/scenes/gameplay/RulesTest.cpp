@@ -3,14 +3,17 @@
 
 #include "Level.h"
 #include "base/Text.h"
+#include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/tween/Animator.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/save/CurrencyManager.h"
@@ -203,6 +206,16 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_FALSE(coin.IsActive());
   Base::Instance()->ClearLevel();
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
+}
+
+TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
+  Build(0, "..#F");
+  GameObject& key = Template::Named("Chest room key").Copy(Base::Instance()->Place(), {.position = {0, -5, 0}});
+  const Ref<KeyCollectable> look = key.FindBelow<KeyCollectable>();
+  Fall(1);
+  EXPECT_TRUE(key.Get<CollectibleBase>()->Collected());
+  EXPECT_FALSE(look->keyCollider->IsEnabled());
+  EXPECT_EQ(look->anim->CurrentState(), "Taken");
 }
 
 TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {

@@ -64,6 +64,12 @@ TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {
   manager->ClearAll(true);
   Run(1.5);
   EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));
+
+  RestartRequired::ResetStatics();
+  EXPECT_FALSE(RestartRequired::IsRequired());
+  manager->ClearAll(true);
+  Run(1.5);
+  EXPECT_THAT(Seen(), testing::Not(HasSubstr("ACCOUNT DELETED")));
 }
 
 }  // namespace

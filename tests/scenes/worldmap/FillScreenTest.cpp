@@ -8,9 +8,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
@@ -63,12 +65,33 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   gift.prizeLeavesAfter = 0.5f;
   gift.checkmarkAfter = 1.5f;
   double now = 0, left = 0;
-  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&) { left = now; });
+  Vec2 place;
+  gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&, Vec2 from) {
+    left = now;
+    place = from;
+  });
   gift.DoClaim();
   for (gift.TryOpen(1); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
   EXPECT_NEAR(left, 1.9, 0.05);
   EXPECT_NEAR(now, 3.6, 0.1);
+  EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
+}
+
+TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Show(0.2f, 0.1f, 0.2f, {});
+  WorldV3CountryFillView& country = *screen.countryFillView;
+  const CountryMilestonesPrizeBubbleView& bubble = *country.prizeViews.back();
+  EXPECT_EQ(bubble.line->Place().Parent(), Ref<Transform>(country.milestoneLineContainer->Place()));
+  EXPECT_LT((bubble.line->Center() - bubble.Get<Rect>()->Center()).Length(), 1);
+  country.giftImage = country.Area().AddChild<Picture>("Large gift", Layout::Center({200, 200}));
+  country.TriggerGiftAnimation(bubble);
+  const Rect& gift = country.giftImage->Area();
+  EXPECT_LT((gift.Center() - bubble.GetParticleSpawnPos()).Length(), 1);
+  Frames(1.2);
+  EXPECT_EQ(gift.Position(), country.giftImageFinalPosition);
+  EXPECT_FLOAT_EQ(gift.Place().Scale().x, 1.4f);
 }
 
 TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {

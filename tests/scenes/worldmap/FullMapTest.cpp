@@ -21,6 +21,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
@@ -241,6 +242,13 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");
+
+  const auto first = [&] { return log->scroller->RowAt(0)->Get<scenes::WorldV3ActivityLogEntryView>(); };
+  scenes::WorldV3ActivityLogPanelView::Entries many(60, world_->StateModel().attackLogHistoryEntries.front());
+  many.back().player.playerName = "Zoe";
+  log->SetEntries(many);
+  EXPECT_LT(rows(), 10u) << "only those in sight exist";
+  EXPECT_EQ(first()->opponentText->Text(), "Zoe");
 }
 
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {

@@ -19,13 +19,19 @@ using Status = GoogleSignInStatusCode;
 struct Phone : SimulatedGoogleSignIn {
   base::SharedTask<GoogleSignInUser> SignInSilently() override {
     ++silent;
+    if (isBroken) throw std::runtime_error("no such service");
     return next ? std::exchange(next, {}) : SimulatedGoogleSignIn::SignInSilently();
   }
   base::SharedTask<GoogleSignInUser> SignIn() override {
     ++asked;
     return SimulatedGoogleSignIn::SignIn();
   }
-  void Configure(GoogleSignInConfiguration configuration) override { client = configuration.WebClientId; }
+  void Configure(GoogleSignInConfiguration configuration) override {
+    if (!refusal.empty()) throw SignInException(Status::DEVELOPER_ERROR, refusal);
+    client = configuration.WebClientId;
+  }
+  std::string refusal;
+  bool isBroken = false;
   int silent = 0, asked = 0;
   std::string client;
   base::SharedTask<GoogleSignInUser> next;  // the answer to the next silent call
@@ -43,6 +49,7 @@ struct GoogleSignInTest : testing::Test, TestDevice {
     Answers(Answer::FirstPerson);
   }
   void Launch() {
+    GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
     phone = std::make_shared<Phone>();
     provider = std::make_shared<GoogleSignInUserAuthProvider>(phone);
   }
@@ -85,6 +92,16 @@ TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
   for (const std::string& secret : {token, provider->GetCachedToken(), Person(0), Person(1)}) {
     EXPECT_FALSE(log.Has(secret)) << secret;
   }
+}
+
+TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
+  SignIn();
+  Launch();
+  const auto restoring = provider->TryRestoreSessionAsync();
+  provider->ClearCache();
+  EXPECT_EQ(Told(time.Finish(restoring)), Person(0));
+  EXPECT_EQ(provider->GetCachedUserId(), "");
+  EXPECT_FALSE(provider->IsAuthenticated());
 }
 
 TEST_F(GoogleSignInTest, CodesAreNeverKept) {
@@ -134,6 +151,19 @@ TEST_F(GoogleSignInTest, EveryRefusalIsExplained) {
   EXPECT_EQ(Restore(), "Google Sign-In Web Client ID is not configured.");
 }
 
+TEST_F(GoogleSignInTest, APhoneThatIsConfiguredAlreadyOrThrowsIsNoMatter) {
+  GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
+  phone->refusal = "defaultinstance already created. Call Configure first";
+  EXPECT_EQ(SignIn(), Person(0));
+  EXPECT_TRUE(log.Has("Google Sign-In DefaultInstance already exists; skipping configuration. defaultinstance"));
+  provider->ClearCache();
+  phone->isBroken = true;
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore.");
+  EXPECT_EQ(SignIn(), "Google Sign-In failed.");
+  phone->isBroken = false;
+  EXPECT_EQ(SignIn(), Person(0));
+}
+
 TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
   Answers(Answer::Timeout);
   const auto first = provider->AuthenticateAsync();
@@ -143,6 +173,7 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
   EXPECT_FALSE(first.HasEnded());
   time.Pass(1.1);
   EXPECT_EQ(Told(first.Result()), "Google Sign-In failed (TIMEOUT): Google Sign-In timed out.");
+  EXPECT_TRUE(log.Has("Sign-in exception (phase=silent, status=TIMEOUT, message=Google Sign-In timed out., inner=: )"));
   Answers(Answer::FirstPerson);
   time.Pass(4);
   EXPECT_EQ(Restore(), "Authentication already in progress.");

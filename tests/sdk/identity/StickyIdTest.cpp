@@ -2,15 +2,18 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <thread>
 
 #include "base/Log.h"
-#include "sdk/identity/stickyid/LegacyStickyId.h"
-#include "sdk/identity/stickyid/StickyIdService.h"
+#include "sdk/identity/stickyid/AndroidBackedUpGuidStorage.h"
+#include "sdk/identity/stickyid/AndroidLegacyStickyIdStorage.h"
+#include "sdk/identity/stickyid/BlockStoreBackedStorage.h"
+#include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "tests/server/support/FakeTime.h"
 
 namespace game {
 namespace {
-using State = IdentityPlugin::RetrieveState;
+using State = StickyIdBlockStoreState;
 
 struct MemoryFile : PrivateFile {
   std::string GetText(const std::string& name) const override { return texts.contains(name) ? texts.at(name) : ""; }
@@ -39,7 +42,10 @@ struct Phone : IdentityPlugin {
   void StartRetrieve() override { ++reads; }
   State GetRetrieveState() override { return answer; }
   std::string GetRetrievedId() override { return Name(storedId); }
-  void EnsureStored(const std::string& id) override { storedId = id; }
+  void EnsureStored(const std::string& id) override {
+    storedId = id;
+    ++stores;
+  }
   void DeleteStored() override { storedId.clear(); }
   std::string GetMediaDrmId() override { return Name(names[0]); }
   std::string GetGsfId() override { return Name(names[1]); }
@@ -54,13 +60,17 @@ struct Phone : IdentityPlugin {
   bool isLocked = false, hasBlockStore = true, isManifestReadable = true;
   State answer = State::Empty;
   std::string storedId, names[3];
-  int backups = 0, reads = 0, manifestReads = 0;
+  int backups = 0, reads = 0, stores = 0, manifestReads = 0;
 };
 
 struct StickyIds : testing::Test {
-  void Launch() { service = std::make_unique<StickyIdService>(phone); }
+  void Launch() {
+    AndroidBackedUpGuidStorage::BackupAllowedByManifest.reset();
+    AndroidBackedUpGuidStorage::BackupCheckAttempts = 0;
+    service = std::make_unique<StickyIdWrapper>(StickyIdServiceFactory::Create(phone));
+  }
   std::string Get() {
-    const StickyId id = service->GetOrCreate();
+    const StickyId id = service->Get();
     EXPECT_EQ(id.isPersisted, !id.id.empty() && phone->ids->isWritable);
     return id.id;
   }
@@ -69,7 +79,7 @@ struct StickyIds : testing::Test {
   FakeTime time;
   const base::LogCapture log;
   const std::shared_ptr<Phone> phone = std::make_shared<Phone>();
-  std::unique_ptr<StickyIdService> service;
+  std::unique_ptr<StickyIdWrapper> service;
 };
 
 TEST_F(StickyIds, WhereAnIdComesFrom) {
@@ -80,18 +90,18 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
     State answer;
     std::string expected, storedAfter;
     int reads;
-    bool isChecked;
+    bool isChecked, isFromStore;
   } cases[] = {
-      {local, stored, false, State::Found, local, local, 0, false},
-      {local, stored, true, State::Found, stored, stored, 1, true},
-      {local, local, true, State::Found, local, local, 1, true},
-      {local, "", true, State::Empty, local, local, 1, true},
-      {local, stored, true, State::Failed, local, stored, 1, false},
-      {local, stored, true, State::Pending, local, stored, 1, false},
-      {"", stored, false, State::Found, stored, stored, 1, true},
-      {"", " ", false, State::Found, made, made, 1, false},
-      {" ", "", false, State::Empty, made, made, 1, false},
-      {"", "", false, State::Pending, made, made, 1, false},
+      {local, stored, false, State::Found, local, local, 0, false, false},
+      {local, stored, true, State::Found, stored, stored, 1, true, true},
+      {local, local, true, State::Found, local, local, 1, true, false},
+      {local, "", true, State::Empty, local, local, 1, true, false},
+      {local, stored, true, State::Failed, local, stored, 1, false, false},
+      {local, stored, true, State::Pending, local, stored, 1, false, false},
+      {"", stored, false, State::Found, stored, stored, 1, false, true},
+      {"", " ", false, State::Found, made, made, 1, false, false},
+      {" ", "", false, State::Empty, made, made, 1, false, false},
+      {"", "", false, State::Pending, made, made, 1, false, false},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.id + " " + one.storedId + " " + std::to_string(static_cast<int>(one.answer)));
@@ -112,6 +122,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
     EXPECT_EQ(Kept(), id);
     EXPECT_EQ(phone->reads, one.reads);
     EXPECT_EQ(phone->metrics->GetNumber("blockstore_reconciled_at", 0) > 0, one.isChecked);
+    EXPECT_EQ(phone->metrics->GetNumber("blockstore_restored_at", 0) > 0, one.isFromStore);
     EXPECT_GT(phone->backups, 0);
 
     phone->answer = State::Failed;  // and from now on it is the same
@@ -126,8 +137,10 @@ TEST_F(StickyIds, AnIdThatCannotBeKeptStaysTheSameAndIsTriedAgain) {
   const std::string id = Get();
   EXPECT_FALSE(id.empty());
   EXPECT_EQ(Get(), id);
+  EXPECT_EQ(phone->stores, 2);  // the Block Store is tried again, too
   phone->ids->isWritable = true;
   EXPECT_EQ(Get(), id);
+  EXPECT_TRUE(log.Has("Sticky id saved to morvik_identity prefs."));
 }
 
 TEST_F(StickyIds, WithoutAccessThereIsNoneAndNoneIsMade) {
@@ -145,21 +158,24 @@ TEST_F(StickyIds, NoIdIsLostBecauseThePhoneFailsForAMoment) {
   phone->answer = State::Found;
   phone->storedId = "broken";  // cannot be read
   Launch();
+  EXPECT_EQ(Get(), "");
+  time.Pass(5.1);
   EXPECT_EQ(Get(), "restored");
   EXPECT_EQ(phone->storedId, "broken");
 
   phone->storedId = "stored";
   phone->ids->isWritable = false;
   Launch();
-  EXPECT_EQ(service->GetOrCreate().id, "stored");
+  EXPECT_EQ(service->Get().id, "stored");
   EXPECT_EQ(Kept(), "restored");
+  EXPECT_EQ(phone->metrics->GetNumber("blockstore_restored_at", 0), 0);
 
   phone->ids->Delete("identity.stickyid");
   phone->storedId = "broken";
   Launch();
   EXPECT_FALSE(service->IsReady());
   phone->storedId = "stored";
-  EXPECT_EQ(service->GetOrCreate().id, "stored");
+  EXPECT_EQ(service->Get().id, "stored");
 }
 
 TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
@@ -210,15 +226,27 @@ TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives)
   };
   for (const auto& one : cases) {
     std::ranges::copy(one.names, phone->names);
-    LegacyStickyId former(phone);
-    const StickyId id = former.Get();
-    EXPECT_EQ(id.id, LegacyStickyId::ComputeHash("com.morvik.tower", one.source, one.name));
+    Launch();
+    const StickyId id = service->GetLegacy();
+    EXPECT_EQ(id.id, AndroidLegacyStickyIdProvider::ComputeHash("com.morvik.tower", one.source, one.name));
     EXPECT_EQ(id.isPersisted, one.source != "ostra");
     phone->names[0] = "better";
-    EXPECT_EQ(former.Get().id == id.id, id.isPersisted);  // the last resort gives way
+    EXPECT_EQ(service->GetLegacy().id == id.id, id.isPersisted);  // the last resort gives way
   }
-  EXPECT_EQ(LegacyStickyId::ComputeHash("a", "b", "c"),
+  EXPECT_EQ(AndroidLegacyStickyIdProvider::ComputeHash("a", "b", "c"),
             "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
+}
+
+TEST_F(StickyIds, OtherThreadsGetNone) {
+  Launch();
+  std::thread([this] {
+    EXPECT_FALSE(service->IsReady());
+    EXPECT_EQ(service->Get().id + service->GetLegacy().id, "");
+    EXPECT_FALSE(service->Reset());
+  }).join();
+  EXPECT_TRUE(log.Has("[AndroidBackedUpGuidStorage] Called off the Ostra main thread; reporting not ready."));
+  EXPECT_EQ(phone->reads + phone->stores + phone->backups, 0);
+  EXPECT_NE(Get(), "");
 }
 
 }  // namespace

@@ -1,5 +1,10 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/battlepass/BattlePassDataCache.h"
+#include "server/liveops/battlepass/BattlePassDataInspection.h"
+#include "server/liveops/battlepass/BattlePassDebugService.h"
+#include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
+#include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -114,10 +119,33 @@ TEST_F(BattlePass, EachNewStepIsReportedOnce) {
             "\"battlepass_premium\"true");
 }
 
+TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
+  struct Listener : IBattlePassEventTracker {
+    void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent& event) override {
+      heard += event.ToLiveOpsStepReachedParameters().Find("current_step")->ToJson();
+      throw base::InvalidOperation("no more");
+    }
+    std::string heard;
+  };
+  const auto listener = std::make_shared<Listener>(), other = std::make_shared<Listener>();
+  const auto registry = sdk::MorvikTevlaServices::Get<IBattlePassTrackerRegistry>();
+  registry->Register(listener);
+  registry->Register(other);
+  SignIn("7");
+  EXPECT_EQ(listener->heard + other->heard, "22");
+  EXPECT_TRUE(log.Has("Listener failed on OnLiveOpsStepReachedBattlePass: no more"));
+  EXPECT_EQ(Active()->Balance, sdk::MorvikTevlaServices::Get<IBattlePassDataInspection>()->CurrentData()->Balance);
+  Stop();
+  Start();
+  SignIn("7");
+  EXPECT_EQ(reported.size(), 1u) << "the device remembers what was told";
+}
+
 TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   SignIn("7");
   std::string discarded;
-  Service()->OnPendingUnlockDiscarded.Add("", [&](const PendingTrackUnlock& one) { discarded += one.InstanceId; });
+  Service()->OnPendingUnlockDiscarded.Add("",
+                                          [&](const BattlePassDiscardedUnlock& one) { discarded += one.InstanceId; });
   Pending()->Unlocks = {{"now", "battlepass_premium", "s1"}, {"now", "battlepass_premium", "s2"}};
   client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable));
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
@@ -168,6 +196,22 @@ TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   listed = {{"now", " ", api::FeatureInstance::RUNNING}};
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+  SignIn("7");
+  const auto first = log.text.find("substituting last recorded 's2'");
+  ASSERT_NE(first, std::string::npos);
+  EXPECT_EQ(log.text.find("substituting last recorded 's2'", first + 1), std::string::npos);
+  listed = {{"next", "", api::FeatureInstance::RUNNING}};
+  SignIn("7");
+  EXPECT_TRUE(log.Has("container 'next' resolved with a blank instance id and none is recorded"));
+}
+
+TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
+  client.standIn->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(
+      sync, [](const auto&, auto&) { return api::BattlePassSyncResp(); });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), 1u);
+  const auto result = time.Finish(Service()->Containers().at("old")->SyncAsync());
+  EXPECT_EQ(result.GetError().Message(), "Sync for container 'old' returned an invalid result.");
 }
 
 TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
@@ -194,5 +238,87 @@ TEST_F(BattlePass, ComesBackWithoutAConnection) {
   EXPECT_EQ(Service()->ActiveContainerId(), "now");
   EXPECT_EQ(Active()->Balance.at("tokens"), 25);
   EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "their seasons may have begun when nothing could be written";
+}
+
+TEST(BattlePassSelection, TheRunningSeasonComesFirst) {
+  base::LogCapture log;
+  using enum FeatureState;
+  const auto choose = [](const BattlePassInstanceSelection::Instances& instances) {
+    const auto choice = BattlePassInstanceSelection::ResolveActiveContainer(instances);
+    return choice.PreferredContainerId + (choice.ShouldNotifyFinishedOnly ? " finished" : "") +
+           (choice.IsLifecycleUnspecified ? " unspecified" : "") + (choice.HasRunningAndFinishedSlots() ? " both" : "");
+  };
+  const BattlePassInstanceInfo over{"over", "1", "", Finished, false}, planned{"planned", "2", "", NotStarted, false},
+      now{"now", "3", "Running", {}, false}, always{"always", {}, "", Finished, true},
+      strange{"strange", "4", "", static_cast<FeatureState>(9), false}, unknown{"unknown", "5", "Odd", {}, false};
+  EXPECT_EQ(choose({over, planned, now}), "now both");
+  EXPECT_TRUE(log.Has("Unexpected FeatureState 'NotStarted' for container 'planned'."));
+  EXPECT_EQ(choose({strange, now}), "now");
+  EXPECT_EQ(choose({over}), "over finished");
+  EXPECT_EQ(choose({over, always}), "always both");
+  EXPECT_EQ(choose({unknown, planned}), "unknown unspecified");
+  EXPECT_EQ(choose({}), "");
+}
+
+TEST(BattlePassStepReached, TellsOnlyWhatIsKnown) {
+  using Builder = BattlePassStepReachedPayloadBuilder;
+  BattlePassData data;
+  data.Balance = {{"tokens", 150}};
+  data.Tracks["t"].Milestones = {{10, true, {}, {}, {}},
+                                 {20, false, {}, {{"tokens", 100}}, {{"gems", 5}}},
+                                 {30, false, {}, {{"tokens", 200}}, {}}};
+  const auto event = Builder::CreateEvent("t", Builder::ComputeHighestSatisfiedStepIndex0Based("t", &data), &data, "i",
+                                          "battle_pass", "p");
+  EXPECT_EQ(event->ToLiveOpsStepReachedParameters().ToJson(),
+            R"({"name":"battle_pass","track_id":"t","current_step":1,"rewards":[{"item":"gems","nb_units":5}],)"
+            R"("balance":[{"item":"tokens","nb_units":150}],"is_last_step":false,"is_track_payer":false,)"
+            R"("feature_instance_id":"i",)"
+            R"("tracks":"{\"tracks\":[{\"track_id\":\"t\",\"participation_count\":0,\"current_step\":1}]}",)"
+            R"("completed_rewards":0})");
+  for (const BattlePassData* some : std::initializer_list<const BattlePassData*>{&data, nullptr}) {
+    const auto nothing =
+        Builder::CreateEvent("other", 3, some, "", "battle_pass", "")->ToLiveOpsStepReachedParameters();
+    EXPECT_EQ(nothing.Find("rewards")->ToJson() + nothing.Find("is_last_step")->ToJson(), "[]false");
+    EXPECT_EQ(Builder::ComputeHighestSatisfiedStepIndex0Based("other", some), -1);
+  }
+}
+
+TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
+  BattlePassPendingUnlockCache cache;
+  const auto all = [](const auto&) { return true; };
+  cache.AddUnlock({"a", "t", "1"});
+  cache.AddUnlock({"a", "t", "1"});
+  cache.AddUnlock({"b", "t", "1"});
+  const auto found = cache.FindUnlocks([](const PendingTrackUnlock& one) { return one.ContainerId == "a"; });
+  EXPECT_TRUE(cache.RemoveUnlock(found.front()));
+  EXPECT_EQ(cache.UnlockCount(), 2);
+  EXPECT_EQ(found.size(), 2u);
+  EXPECT_FALSE(cache.RemoveUnlock({"c", "t", "1"}));
+  EXPECT_EQ(cache.Discard(all).size(), 2u);
+  EXPECT_FALSE(cache.HasUnlock(all));
+  EXPECT_TRUE(cache.RemoveFirstDiscarded(all));
+  ASSERT_EQ(cache.CopyDiscarded().size(), 1u);
+  EXPECT_EQ(cache.CopyDiscarded()[0].ToText(), "BattlePassDiscardedUnlock(container=b, track=t, instance=1)");
+}
+TEST(BattlePassData, IsAskedForItsMilestones) {
+  const auto milestone = [](int num, bool isClaimed, std::map<std::string, int> needs) {
+    return BattlePassMilestoneData{num, isClaimed, {}, std::move(needs), {}};
+  };
+  BattlePassData data;
+  data.Tracks["a"].Milestones = {milestone(1, true, {{"tokens", 10}}), milestone(2, false, {{"tokens", 50}}),
+                                 milestone(3, false, {{"tokens", 20}})};
+  data.Tracks["B"].Milestones = {milestone(7, false, {{"xp", 5}, {"gems", 9}})};
+  using Inspection = BattlePassDataInspection;
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"tokens", 25}}, data), 3);
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"Tokens", 25}}, data), std::nullopt);
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("B", {}, data), 7) << "two needs cannot be compared";
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("c", {{"tokens", 25}}, data), std::nullopt);
+  EXPECT_EQ(Inspection::GetBalanceForRequirementKey({{"xp", 4}}, {{"xp", 5}}), 4);
+  std::string seen;
+  for (const auto& one : Inspection::GetMilestonesByStatus(data, "", BattlePassMilestoneStatus::Unclaimed)) {
+    seen += one.TrackId + std::to_string(one.MilestoneNum) + " ";
+  }
+  EXPECT_EQ(seen, "B7 a2 a3 ");
+  EXPECT_EQ(Inspection::GetMilestonesByStatus(data, "a", BattlePassMilestoneStatus::Claimed).size(), 1u);
 }
 }  // namespace

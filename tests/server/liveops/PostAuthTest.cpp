@@ -45,13 +45,28 @@ TEST(LiveOpsRetry, TriesAsOftenAsItMay) {
   EXPECT_THROW(Retry("+", 0), base::ArgumentRangeError);
 }
 
+TEST(LiveOpsRetry, WithoutALabelOrAFailureTheUsualTextsAreTold) {
+  FakeTime time;
+  const std::function<base::SharedTask<int>(CancellationToken)> attempt =
+      [](CancellationToken) -> base::SharedTask<int> { co_return 1; };
+  const std::function<bool(const int&)> isSuccess = [](const int&) { return false; };
+  const auto result =
+      time.Finish(LiveOpsRetry::ExecuteAsync<int, Code>(attempt, {}, {}, isSuccess, Code::Cancelled, Code::Failed));
+  EXPECT_EQ(result.GetError().Message(), "Operation returned an invalid result.");
+  const auto gaveUp = LiveOpsCallerCancellation::TryMapCancelledAfterAttemptFailure(
+      nullptr, CancellationToken::Cancelled(), "the sync", Code::Cancelled);
+  EXPECT_EQ(gaveUp->Message(), "cancelled");
+}
+
 // ---- the sequence after a sign-in ----
 
 struct Instances : IFeatureInstanceService {
   ListResult answer = FeatureInstanceListResult();
   std::function<void()> meanwhile = [] {};
+  std::exception_ptr fails;
   base::SharedTask<ListResult> List(CancellationToken) override {
     meanwhile();
+    if (fails) std::rethrow_exception(fails);
     co_return answer;
   }
   void InvalidateListCache() override {}
@@ -87,7 +102,7 @@ std::string Prepare(const std::function<void(Feature&, Instances&, PostAuthIniti
                              .syncAllAsync = {},
                              .getContainerCount = {},
                              .isCurrentUser = {},
-                             .log = &log};
+                             .policy = &log};
   run.bind = [feature](std::vector<FeatureInstanceContainerEntry> entries, CancellationToken) -> base::SharedTask<> {
     if (feature->bindFails) std::rethrow_exception(feature->bindFails);
     feature->bound = FeatureInstanceContainerFilter::ContainerIds(entries);
@@ -124,7 +139,16 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.flushFails = timeout; }), "bind0 flush 1");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.bindFails = timeout; }), "2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");
-  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.userId = ""; }), "ArgumentError");
+  EXPECT_EQ(Prepare([](auto&, auto& i, auto&) { i.fails = timeout; }), "sync 2");
+  EXPECT_EQ(Prepare([](auto&, auto& i, auto&) { i.fails = std::make_exception_ptr(base::FormatError("")); }),
+            "FormatError");
+  EXPECT_EQ(Prepare([&](auto&, auto& i, auto& run) {
+              has(i);
+              run.bind = [](auto, auto) -> base::SharedTask<> { throw base::IoError("no coroutine"); };
+            }),
+            "2");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.userId = " "; }), "ArgumentError");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.featureId = " "; }), "ArgumentError");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::RequestFailed, timeout)), "sync 2");
   const auto isOffline = [&](Feature& feature, Instances& instances, auto& run) {
     fails(FeatureInstanceError::RequestFailed, timeout)(feature, instances, run);
@@ -175,6 +199,14 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));  // nothing new
   EXPECT_TRUE(coordinator->IsReadyFor("b"));
   EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
+}
+
+TEST_F(Coordinator, ASequenceThatThrowsAtOnceHasFailed) {
+  const auto broken = std::make_shared<PostAuthInitCoordinator>(
+      [](std::string, CancellationToken) -> base::SharedTask<PostAuthInitStatus> { throw base::IoError("no disk"); });
+  EXPECT_THROW(time.Finish(broken->RunOrJoinAsync("a", {})), base::IoError);
+  EXPECT_EQ(broken->ResultFor("a")->ToText(), "Failed (a): no disk");
+  EXPECT_THROW(time.Finish(broken->RunOrJoinAsync(" ", {})), base::ArgumentError);
 }
 
 TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {

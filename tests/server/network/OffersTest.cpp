@@ -10,6 +10,8 @@
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
+#include "server/offers/single/SingleOfferProtoMapper.h"
+#include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
@@ -51,7 +53,7 @@ struct Offers : testing::Test {
   void Start() {
     FeatureInstanceModule::Initialize();
     EndlessOffersModule::Initialize();
-    SingleOffersModule::Initialize();
+    SingleOffersModule::InitializeWithDebug();
     client.Connect(network.Url());
   }
   void Stop() {
@@ -118,5 +120,20 @@ TEST_F(Offers, CountEachClaimOnceThroughEverythingAndBelongToOnePlayer) {
   EXPECT_EQ(Single()->Offers()[0]->ClaimsLeft(), 3);
   EXPECT_EQ(Endless()->Offers()[0]->Product().SlotId, "first");
   EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
+}
+
+TEST_F(Offers, TestersChangeTheRunOfASingleOffer) {
+  SignIn("7");
+  const auto debug = Services::Get<INakamaServer>()->GetClient<ISingleOffersDebugClient>();
+  const base::Date shown = base::Date::FromUnixSeconds(1'700'000'000);
+  const auto setting = debug->SetStateAsync(gift, {.FirstShownAt = shown, .ClaimCount = 2});
+  Finish(setting);
+  EXPECT_EQ(setting.Result().ClaimCount, 2);
+  EXPECT_EQ(setting.Result().FirstShownAt, shown);
+  Finish(debug->ResetAsync(gift));
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  const auto unknown = debug->ResetAsync("nothing");
+  Finish(unknown);
+  EXPECT_THROW(unknown.Result(), SingleOfferUnknownRunException);
 }
 }  // namespace

@@ -83,6 +83,27 @@ void StandInOffers::AddSingleOffers(StandInServer& server) {
         *answer.mutable_state() = StateOf(request.instance_id(), run->second);
         return answer;
       });
+  server.On<api::SingleOfferResetDebugReq, api::SingleOfferResetDebugResp>(
+      "nakama.api.SingleOffer/SingleOfferResetDebug", [this](const auto& request, auto& caller) {
+        api::SingleOfferResetDebugResp answer;
+        const std::lock_guard lock(mutex_);
+        const auto run = runs_.find({caller.userId, request.instance_id()});
+        answer.set_epic_failure(run == runs_.end());
+        if (run != runs_.end()) run->second = {};
+        return answer;
+      });
+  server.On<api::SingleOfferSetStateDebugReq, api::SingleOfferSetStateDebugResp>(
+      "nakama.api.SingleOffer/SingleOfferSetStateDebug", [this](const auto& request, auto& caller) {
+        api::SingleOfferSetStateDebugResp answer;
+        const std::lock_guard lock(mutex_);
+        const auto run = runs_.find({caller.userId, request.instance_id()});
+        answer.set_epic_failure(run == runs_.end());
+        if (run == runs_.end()) return answer;
+        run->second = {.shown = request.first_shown_unix(), .lastClaim = request.last_claim_unix()};
+        for (int i = 0; i < request.claim_count(); ++i) run->second.claims.insert("debug " + std::to_string(i));
+        *answer.mutable_state() = StateOf(request.instance_id(), run->second);
+        return answer;
+      });
 }
 
 // ---- endless offers ----

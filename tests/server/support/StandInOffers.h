@@ -32,7 +32,7 @@ class StandInOffers {
  private:
   struct Run {
     std::int64_t shown = 0, lastClaim = 0;  // Unix seconds
-    std::set<std::string> claims;
+    std::set<std::string> claims = {};
   };
   nakama::api::SingleOfferServerConfig ConfigOf(const std::string& instanceId) const;
   nakama::api::SingleOfferRunState StateOf(const std::string& instanceId, const Run& run) const;

@@ -32,7 +32,6 @@ void ChestRoomKey::Collect() {
   if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
   if (const Ref<PickupMissedTrigger> missed = Object().FindBelow<PickupMissedTrigger>()) missed->SetEnabled(false);
   if (pickFX) pickFX->Play();
-  model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }
 

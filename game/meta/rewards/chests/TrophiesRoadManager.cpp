@@ -108,10 +108,13 @@ void TrophiesRoadManager::DoEventChestOpening() {
 
 void TrophiesRoadManager::ReleaseChestPopup() {
   presentation_.Next();
+  ReleaseWinPresentation();
   isEventChest_ = isFirstChestFree_ = isAnswered_ = false;
   lastUnlockedSkin_ = nullptr;
   unlockSkinLater_ = nullptr;
 }
+
+void TrophiesRoadManager::ReleaseWinPresentation() { std::exchange(pointerStep, {}).Stop(); }
 
 void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
 

@@ -30,6 +30,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   inline static bool IsFreeChest = false;  // the next one is a gift
 
   Ref<TrophyChestPanel> panel;  // while the popup is there
+  RoutineHandle pointerStep;    // of who points at a chest while a win is shown; it ends with that
 
   // None when it cannot be shown.
   std::shared_ptr<PopupHandle> ShowChestPopup();
@@ -40,7 +41,8 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   void DeclineChest();
   void EquipSkin();
   void CloseTrophyRoadPanel();
-  void UnlockShowedSkinRV();  // a video for the ball that is shown, when it is not his yet
+  void ReleaseWinPresentation();  // the win is no longer shown
+  void UnlockShowedSkinRV();      // a video for the ball that is shown, when it is not his yet
 
   // Shows a ball that came out of the chest. Not now: it is his after UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);

@@ -9,12 +9,14 @@ using namespace engine;
 using base::Vec2;
 
 namespace {
-std::string AddSquare(int number, char value) {
-  const std::string name = "square " + std::to_string(number);
-  const int width = 40 + number * 97 % 600;
+void AddSquare(const std::string& name, int width, char value) {
   SpriteAtlas::Shared().AddDrawn(name, width, [=] {
     return gl::Pixels{width, width, std::string(static_cast<std::size_t>(width * width * 4), value)};
   });
+}
+std::string AddSquare(int number, char value) {
+  const std::string name = "square " + std::to_string(number);
+  AddSquare(name, 40 + number * 97 % 600, value);
   return name;
 }
 
@@ -52,5 +54,29 @@ TEST(AtlasTest, PicturesStayApart) {
       }
     }
   }
+}
+
+// As on a screen that has become wider.
+TEST(AtlasTest, APictureThatComesBackLargerHasRoom) {
+  const Screen screen(540, 960);
+  gl::loadsAll = false;
+  ShapeList list;
+  const auto isWhiteAt = [&](int place) {
+    const Sprite& sprite = *Sprite::Named("portrait");
+    list.Begin(1).Picture({}, sprite.size, sprite, {});
+    const ShapeList::Placed all{.element = 1};
+    list.AskForPictures(&all, 1);
+    SpriteAtlas::Shared().DrawWaiting();
+    screen.Clear(base::Color::Black);
+    screen.Draw(list, {all});
+    const gl::Pixels picture = screen.Save("larger");
+    const int row = picture.height - 1 - place;
+    return picture.bytes[static_cast<std::size_t>((row * picture.width + place) * 4)] == '\xff';
+  };
+  AddSquare("portrait", 100, '\xff');
+  EXPECT_TRUE(isWhiteAt(20));
+  EXPECT_FALSE(isWhiteAt(300));
+  AddSquare("portrait", 800, '\xff');
+  EXPECT_TRUE(isWhiteAt(300));
 }
 }  // namespace

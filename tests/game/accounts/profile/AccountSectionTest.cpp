@@ -16,6 +16,7 @@
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/PopupView.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
@@ -147,7 +148,9 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
     Preferences::Set("VTL_AccountDeletion", user);
     Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds() - hoursAgo * 3600));
     player->isDeleted = canDelete;
+    const std::string analyticsId = sdk::AnalyticsUserIdHelper::GetUserId();
     time.Finish(AccountDeleter::FinishAsync());
+    EXPECT_EQ(sdk::AnalyticsUserIdHelper::GetUserId() != analyticsId, isErased);
     EXPECT_EQ(PendingLocalReset::IsPending(), isErased);
     EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isTriedAgain);
   }

@@ -1,0 +1,18 @@
+#pragma once
+#include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
+#include "sdk/identity/stickyid/IStickyIdRestoreState.h"
+
+namespace game {
+
+// Reads and marks it in the file that the phone's backup agent writes, too.
+class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
+ public:
+  explicit AndroidStickyIdRestoreState(std::shared_ptr<AndroidStickyIdBackup> backup) : backup_(std::move(backup)) {}
+  bool LocalIdNeedsReconcile() override;
+  void MarkReconciled() override;
+
+ private:
+  const std::shared_ptr<AndroidStickyIdBackup> backup_;
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "server/liveops/PostAuthInitRecorder.h"
+
+#include "base/Text.h"
+
+namespace server {
+ENUM_NAMES(PostAuthInitStatus, Ready, NoActiveInstance, NotSynced, NotStarted, UserChanged, Cancelled, Failed)
+
+std::string PostAuthInitResult::ToText() const {
+  return Error ? base::Format("{0} ({1}): {2}", base::NameOf(Status), UserId, base::MessageOf(Error))
+               : base::Format("{0} ({1})", base::NameOf(Status), UserId);
+}
+
+PostAuthInitRecorder::Run PostAuthInitRecorder::Begin() {
+  const std::lock_guard lock(mutex_);
+  return {++lastRun_, generation_};
+}
+
+// What the run throws before it waits for something is its failure, too.
+static base::SharedTask<PostAuthInitStatus> Begin(std::function<base::SharedTask<PostAuthInitStatus>()> run) {
+  co_return co_await run().Anywhere();
+}
+
+base::SharedTask<> PostAuthInitRecorder::RunAsync(std::string userId,
+                                                  std::function<base::SharedTask<PostAuthInitStatus>()> run,
+                                                  base::CancellationToken runToken) {
+  using enum PostAuthInitStatus;
+  const Run mine = Begin();
+  const base::SharedTask<PostAuthInitStatus> running = server::Begin(std::move(run));
+  co_await base::Settled(running).Anywhere();
+  if (running.HasSucceeded()) {
+    Record(mine, {running.Result(), userId});
+    co_return;
+  }
+  const bool wasCancelled = running.WasCancelled() && runToken.IsCancelled();
+  Record(mine, {wasCancelled ? Cancelled : Failed, userId, wasCancelled ? nullptr : running.Failure()});
+  std::rethrow_exception(running.Failure());
+}
+
+void PostAuthInitRecorder::Record(Run run, PostAuthInitResult result) {
+  const std::lock_guard lock(mutex_);
+  if (run.generation != generation_ || run.number <= signInFloor_) return;
+  Entry& entry = byUser_[result.UserId];
+  if (entry.run < run.number) entry = {std::move(result), run.number};
+}
+
+void PostAuthInitRecorder::Forget() {
+  const std::lock_guard lock(mutex_);
+  byUser_.clear();
+  signInFloor_ = lastRun_;
+}
+
+void PostAuthInitRecorder::Reset() {
+  const std::lock_guard lock(mutex_);
+  byUser_.clear();
+  ++generation_;
+}
+
+std::optional<PostAuthInitResult> PostAuthInitRecorder::ResultFor(const std::string& userId) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = byUser_.find(userId);
+  return found != byUser_.end() ? std::optional(found->second.result) : std::nullopt;
+}
+
+bool PostAuthInitRecorder::IsReadyFor(const std::string& userId) const {
+  const auto result = ResultFor(userId);
+  return result && result->IsReady();
+}
+
+}  // namespace server

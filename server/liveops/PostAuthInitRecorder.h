@@ -1,0 +1,61 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "base/Record.h"
+#include "base/SharedTask.h"
+
+namespace server {
+
+enum class PostAuthInitStatus {
+  Ready = 0,
+  NoActiveInstance = 1,  // the server has nothing for the player
+  NotSynced = 2,
+  NotStarted = 3,
+  UserChanged = 4,
+  Cancelled = 5,
+  Failed = 6,
+};
+const base::EnumNames& NamesOf(PostAuthInitStatus);
+
+struct PostAuthInitResult {
+  PostAuthInitStatus Status = PostAuthInitStatus::NotStarted;
+  std::string UserId = {};
+  std::exception_ptr Error = {};
+  std::string ToText() const;  // "Failed (user 7): no answer"
+  bool IsReady() const { return Status == PostAuthInitStatus::Ready || Status == PostAuthInitStatus::NoActiveInstance; }
+};
+
+// How the latest run of a module's preparation ended for each player. Runs of an earlier sign-in, or from before a
+// reset, no longer count. From any thread.
+class PostAuthInitRecorder {
+ public:
+  // Ends as the run does, once its result is known here.
+  base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
+                              base::CancellationToken runToken);
+  void Forget();  // what has ended or begun so far: somebody has signed in, or the player has lost his data
+  void Reset();
+
+  bool IsReadyFor(const std::string& userId) const;
+  std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
+
+ private:
+  struct Run {
+    std::int64_t number, generation;
+  };
+  struct Entry {
+    PostAuthInitResult result;
+    std::int64_t run = 0;
+  };
+  Run Begin();
+  void Record(Run run, PostAuthInitResult result);
+
+  mutable std::mutex mutex_;
+  std::map<std::string, Entry> byUser_;
+  std::int64_t lastRun_ = 0, signInFloor_ = 0, generation_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,28 @@
+#include "server/liveops/battlepass/BattlePassDataCache.h"
+
+#include "server/liveops/LiveOpsCaches.h"
+
+namespace server {
+RECORD_FIELDS(BattlePassDataCache, SchemaVersion, DataByContainerId, InstanceIdByContainerId,
+              HasSyncedOnceByContainerId, LastSyncTrustedAtUtcByContainerId, LastStepReachedEmittedByContainerAndTrack)
+
+bool BattlePassDataCache::HasSyncedOnce(const std::string& containerId) const {
+  const auto known = HasSyncedOnceByContainerId.find(containerId);
+  return known != HasSyncedOnceByContainerId.end() && known->second;
+}
+
+bool BattlePassDataCache::Forget(const std::string& containerId) {
+  return DataByContainerId.erase(containerId) + HasSyncedOnceByContainerId.erase(containerId) +
+             LastSyncTrustedAtUtcByContainerId.erase(containerId) +
+             LastStepReachedEmittedByContainerAndTrack.erase(containerId) >
+         0;
+}
+
+std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
+  server::KeepOnly(HasSyncedOnceByContainerId, containerIds);
+  server::KeepOnly(LastSyncTrustedAtUtcByContainerId, containerIds);
+  server::KeepOnly(LastStepReachedEmittedByContainerAndTrack, containerIds);
+  return server::KeepOnly(DataByContainerId, containerIds);
+}
+
+}  // namespace server

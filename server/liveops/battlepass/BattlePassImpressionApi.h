@@ -1,0 +1,57 @@
+#pragma once
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/SettingsAsset.h"
+#include "server/liveops/FeatureInstance.h"
+#include "server/liveops/battlepass/BattlePassSettingsAsset.h"
+#include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
+#include "server/liveops/battlepass/IBattlePassService.h"
+
+namespace server {
+
+// Which feature instance a container belongs to. Found in the service registry while the module runs.
+class IBattlePassFeatureInstanceAssociationCache {
+ public:
+  virtual ~IBattlePassFeatureInstanceAssociationCache() = default;
+  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
+};
+class BattlePassFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
+                                                  public IBattlePassFeatureInstanceAssociationCache {
+ public:
+  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
+    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
+  }
+};
+
+// What a screen needs that tells the analytics when the player sees the season. Found in the service registry while the
+// module runs.
+class IBattlePassImpressionApi {
+ public:
+  virtual ~IBattlePassImpressionApi() = default;
+};
+class BattlePassImpressionApi : public IBattlePassImpressionApi {
+ public:
+  using ServiceResolver = std::function<std::shared_ptr<IBattlePassService>()>;
+  using SettingsResolver = std::function<std::shared_ptr<const BattlePassSettingsAsset>()>;
+  BattlePassImpressionApi(std::shared_ptr<BattlePassTrackerRegistry> registry,
+                          std::shared_ptr<IBattlePassFeatureInstanceAssociationCache> featureInstanceCache,
+                          ServiceResolver resolveBattlePassService = ResolveBattlePassServiceFromTevla,
+                          SettingsResolver resolveSettings = ResolveSettingsFromAsset)
+      : registry(base::Given(std::move(registry), "registry")),
+        featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
+        resolveBattlePassService(std::move(resolveBattlePassService)),
+        resolveSettings(std::move(resolveSettings)) {}
+
+  static std::shared_ptr<IBattlePassService> ResolveBattlePassServiceFromTevla() {
+    return sdk::MorvikTevlaServices::TryGet<IBattlePassService>();
+  }
+  static std::shared_ptr<const BattlePassSettingsAsset> ResolveSettingsFromAsset() {
+    return sdk::SettingsAsset::Load<BattlePassSettingsAsset>();
+  }
+
+  const std::shared_ptr<BattlePassTrackerRegistry> registry;
+  const std::shared_ptr<IBattlePassFeatureInstanceAssociationCache> featureInstanceCache;
+  const ServiceResolver resolveBattlePassService;
+  const SettingsResolver resolveSettings;
+};
+
+}  // namespace server

@@ -1,0 +1,110 @@
+#include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
+
+#include <algorithm>
+
+#include "server/liveops/LiveOpsModuleLife.h"
+#include "server/liveops/battlepass/BattlePassInstanceSelection.h"
+#include "server/liveops/battlepass/BattlePassLogger.h"
+
+namespace server {
+using Service = std::shared_ptr<BattlePassService>;
+using Instances = BattlePassInstanceSelection::Instances;
+
+// Whether the active container has the server's state.
+static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
+  const auto result = co_await service->SyncAsync({}, token).Anywhere();
+  if (result.IsSuccess()) co_return !result.Value().FromCache;
+  ThrowOrLogSyncFailure(result.GetError(), BattlePassLog(), "Post-auth SyncAsync skipped ({}): {}",
+                        "Post-auth SyncAsync failed ({}): {}");
+  co_return false;
+}
+
+static Instances OnlyBound(const Instances& instances, const std::vector<std::string>& bound) {
+  Instances kept;
+  std::ranges::copy_if(instances, std::back_inserter(kept), [&](const BattlePassInstanceInfo& instance) {
+    return std::ranges::find(bound, instance.ContainerId) != bound.end();
+  });
+  if (kept.size() < instances.size()) {
+    BattlePassLog().Warn(
+        "{} resolved instance(s) are not bound (likely a blank instance id from Feature Instance); selecting among the "
+        "{} bound one(s).",
+        instances.size() - kept.size(), kept.size());
+  }
+  return kept;
+}
+
+static void Activate(const Service& service, const BattlePassActiveContainerResolution& resolution) {
+  const std::string& running = resolution.RunningOrPermanentSlotId;
+  const std::string& finished = resolution.FinishedSlotId;
+  const std::string& preferred = resolution.PreferredContainerId;
+  if (resolution.ShouldNotifyFinishedOnly) {
+    BattlePassLog().Info("Detected finished battle pass instance: {}", finished);
+  } else if (resolution.IsLifecycleUnspecified) {
+    BattlePassLog().Warn(
+        "No running/finished/permanent battle pass instance resolved; selecting the first bound container '{}'.",
+        preferred);
+  }
+  service->SetActiveContainerId(preferred);
+  if (running.empty()) return;
+  BattlePassLog().Info("Resolved running instance: {}", running);
+  if (!finished.empty()) BattlePassLog().Info("Also found finished instance: {} (running takes priority)", finished);
+}
+
+static base::SharedTask<bool> ResolveActiveContainerAndSyncAsync(Service service,
+                                                                 std::shared_ptr<const Instances> instances,
+                                                                 base::CancellationToken token) {
+  const std::vector<std::string> bound = service->BoundContainerIds();
+  if (bound.empty()) co_return false;  // the account has changed meanwhile
+  if (instances->empty()) {            // the server could not be asked
+    if (service->ActiveContainerId().empty()) service->SetActiveContainerId(bound.front());
+    co_return co_await SyncOrLogAsync(service, token).Anywhere();
+  }
+  const auto resolution = BattlePassInstanceSelection::ResolveActiveContainer(OnlyBound(*instances, bound));
+  if (resolution.PreferredContainerId.empty()) co_return false;
+  Activate(service, resolution);
+  const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
+  if (resolution.ShouldNotifyFinishedOnly) service->NotifyFinishedBattlePassDetected();
+  co_return isSynced;
+}
+
+static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry) {
+  const FeatureState state = entry.StateKind.value_or(FeatureState::Running);
+  return {.ContainerId = entry.ContainerId,
+          .InstanceId = entry.IsPermanent ? std::nullopt : std::optional(entry.InstanceId),
+          .State = base::NameOf(state),
+          .StateKind = state,
+          .IsPermanent = entry.IsPermanent};
+}
+
+static base::SharedTask<> BindAsync(Service service, std::shared_ptr<Instances> instances,
+                                    const std::vector<FeatureInstanceContainerEntry>& entries) {
+  std::vector<IBattlePassService::Mapping> mappings;
+  instances->clear();
+  for (const FeatureInstanceContainerEntry& entry : entries) {
+    mappings.push_back({entry.ContainerId, entry.InstanceId});
+    instances->push_back(InfoOf(entry));
+  }
+  return service->BindContainerIds(std::move(mappings));
+}
+
+base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::RunAsync(
+    std::shared_ptr<BattlePassService> service,
+    std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string userId,
+    base::CancellationToken token) {
+  const auto instances = std::make_shared<Instances>();
+  PostAuthInitialization feature{
+      .moduleName = "Battle Pass",
+      .featureId = "battle_pass",
+      .associations = base::Given(std::move(associationCache), "associationCache"),
+      .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
+      .bindKept = [service](auto) { return service->BindKeptAsync(); },
+      .emptySnapshot = service,
+      .syncAllAsync = [service,
+                       instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
+      .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
+      .syncName = "SyncAsync",
+      .policy = &BattlePassLog()};
+  return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
+}
+
+}  // namespace server

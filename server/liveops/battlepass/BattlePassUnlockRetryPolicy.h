@@ -1,0 +1,18 @@
+#pragma once
+#include "server/liveops/LiveOpsRetry.h"
+
+namespace server {
+
+// How often and how long the season's calls are tried again, in seconds.
+struct BattlePassUnlockRetryPolicy {
+  static constexpr double RecoverBaseDelay = LiveOpsRetryPolicy::InlineBaseDelay;
+  static constexpr double RecoverMaxDelay = LiveOpsRetryPolicy::InlineMaxDelay;
+  static constexpr double RecoverMaxElapsed = 30;  // of waiting in one sync, for all unlocks together
+  static constexpr int RecoverMaxAttempts = 5;     // for each unlock
+  static double GetInlineDelayBeforeAttempt(int attempt) {
+    return LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(attempt);
+  }
+  static bool IsTransient(const std::exception_ptr& error) { return LiveOpsRetryPolicy::IsTransient(error); }
+};
+
+}  // namespace server
