@@ -117,9 +117,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
                                                                         base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  std::vector<std::string> ids;
-  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
-  const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
+  const auto configs = co_await client->GetConfigsAsync(InstanceIdsOf(instances), token).Anywhere();
   for (const OfferInstance& instance : instances) {
     const auto config = configs.Values.find(instance.InstanceId);
     if (config == configs.Values.end()) {
@@ -167,14 +165,12 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  std::vector<std::string> described;
-  for (const Record& record : found.offers) described.push_back(record.InstanceId);
   for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
   Publish(std::move(offers), needs_.getUserId(), true);
   KeepOffers("record the offers");
-  return Conclude(std::move(described), found.failures);
+  return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
 // ---- the player ----

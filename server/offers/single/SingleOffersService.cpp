@@ -83,8 +83,7 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
                                                                       base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  std::vector<std::string> ids;
-  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
+  const std::vector<std::string> ids = InstanceIdsOf(instances);
   const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
   const auto states = co_await client->GetStatesAsync(ids, token).Anywhere();
 
@@ -133,9 +132,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     cache.Describe(described);
   });
   for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
-  std::vector<std::string> described;
-  for (const SingleOfferRecord& record : found.offers) described.push_back(record.InstanceId);
-  return Conclude(std::move(described), found.failures);
+  return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
 // ---- displays ----
