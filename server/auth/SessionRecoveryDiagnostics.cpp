@@ -47,17 +47,19 @@ void SessionRecoveryDiagnostics::MarkDetached() {
   record_.IsRecovering = false;
 }
 
-SessionRecoveryDiagnostics::ReplayReport SessionRecoveryDiagnostics::BeginReplay(const std::string& method) {
+int SessionRecoveryDiagnostics::StartReplay(const std::string& method) {
   const std::lock_guard lock(mutex_);
   record_.ReplayedMethod = method;
   record_.Replay = SessionReplayDebugResult::None;
   record_.ReplayFailure.clear();
-  return [self = shared_from_this(), number = ++replay_](SessionReplayDebugResult result, const std::string& failure) {
-    const std::lock_guard own(self->mutex_);
-    if (number != self->replay_) return;
-    self->record_.Replay = result;
-    self->record_.ReplayFailure = failure;
-  };
+  return ++replay_;
+}
+
+void SessionRecoveryDiagnostics::NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure) {
+  const std::lock_guard lock(mutex_);
+  if (number != replay_) return;
+  record_.Replay = result;
+  record_.ReplayFailure = failure;
 }
 
 }  // namespace server

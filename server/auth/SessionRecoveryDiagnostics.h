@@ -1,7 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
-#include <memory>
 #include <mutex>
 #include <string>
 
@@ -28,7 +26,7 @@ const base::EnumNames& NamesOf(SessionReplayDebugResult);
 
 // Remembers the latest recovery of the session, and the latest call that it was made for. The debug screen finds it in
 // the service registry; nothing depends on it. From any thread.
-class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRecoveryDiagnostics> {
+class SessionRecoveryDiagnostics {
  public:
   struct Record {
     bool IsRecovering = false;
@@ -46,16 +44,16 @@ class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRe
   void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
   void RecordFinished(std::int64_t number);  // shows the outcome
   void MarkDetached();                       // another session was installed: nobody waits for it any more
-  // Call the answer with whatever becomes of it.
-  using ReplayReport = std::function<void(SessionReplayDebugResult result, const std::string& failure)>;
-  ReplayReport BeginReplay(const std::string& method);
+  int StartReplay(const std::string& method);
+  void NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure = "");
 
  private:
   mutable std::mutex mutex_;
   Record record_;
   SessionRecoveryDebugPath pendingPath_ = {};
   std::string pendingFailure_;
-  std::int64_t recovery_ = 0, replay_ = 0;
+  std::int64_t recovery_ = 0;
+  int replay_ = 0;
 };
 
 }  // namespace server
