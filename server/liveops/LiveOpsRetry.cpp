@@ -28,11 +28,11 @@ std::string PostAuthExceptionPolicy::Categorize(const std::exception_ptr& error)
   return kind ? kind : base::TypeNameOf(error);
 }
 
-LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const std::string& title, const sdk::LogCategory& log,
+LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(std::string cancelledMessage, const sdk::LogCategory& log,
                                                const std::string& containerId, bool hasState) {
   return {.maxAttempts = hasState ? 1 : 2,
           .operationLabel = "Sync for container '" + containerId + "'",
-          .cancelledMessage = title + " sync was cancelled.",
+          .cancelledMessage = std::move(cancelledMessage),
           .delayBeforeAttempt = GetInlineDelayBeforeAttempt,
           .shouldRetry = IsTransient,
           .logRetry = [&log, containerId](int attempt, const std::exception_ptr& error) {

@@ -21,6 +21,13 @@ struct LiveOpsTexts {
   const char* handlerThrew = "A container handler threw during teardown; continuing.";
 };
 
+// What a container says when the server was not asked, or the caller gave up.
+struct LiveOpsSyncTexts {
+  const char* cancelled;
+  const char* notReady;
+  const char* skipped;  // for the log, since the device has a state
+};
+
 // One class of stored objects that a live feature keeps, and what the log says when that fails.
 struct LiveOpsStored {
   StorageType type;

@@ -189,6 +189,14 @@ TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   EXPECT_TRUE(service->Containers().empty());
 }
 
+TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
+  client.storage->reading = MemoryStorage::Reading::Hangs;
+  SignIn("7", 1);
+  const auto ending = DailyRewardsModule::Shutdown();
+  time.Pass(1);
+  EXPECT_TRUE(ending.HasEnded());
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));
