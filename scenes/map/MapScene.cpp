@@ -128,7 +128,8 @@ Routine BuildMap(Scene& scene) {
   manager.Add<VisualTransitionController>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
-                      manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
+                      manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>(),
+                      manager.Add<ShowArcadeCrossPromoSagaMapStartupEvent>()};
 
   AddWorldMap(scene, flow);
   AddMasterOnMap(scene);
@@ -151,6 +152,7 @@ Routine BuildMap(Scene& scene) {
   view.waterMat = water;
   view.zLevelObjectSpacing = levelSpacing;
   view.autoSelectBonusLevelOnUnlock = false;  // PLAY offers it
+  view.walksFromLevelToLevel = true;
   SagaMapPlayerAvatar& ball = AddMapBall(home);
   view.sagaMapPlayerAvatar = ball;
 

@@ -27,6 +27,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
   BoosterBubbleButton& bubble = button.Object().Add<BoosterBubbleButton>();
   bubble.boosterType = what.type;
+  bubble.tellsAtOnce = false;
   bubble.picture = button.Object().FindBelow<Picture>();
   Rect& area = button.Area();
   bubble.counter = kit::AddCount(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
@@ -47,9 +48,9 @@ void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   BoosterMobView& view = screen.Object().Add<BoosterMobView>();
   Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
-  shade.SetColor(Color::Black.WithAlpha(0.6f));
-  shade.SetTakesTouches(true);
-  view.shade = shade.Object();
+  view.backgroundGradient = shade;
+  view.shadeToAnswer = 0.6f;
+  view.shadeToSkip = 0;  // the first rings are seen as they are
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 300));
   kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
@@ -57,8 +58,9 @@ void Build(GameObject& object) {
     AddBubble(row, bubble, x);
     x += 310;
   }
-  view.closeButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
-  object.Get<BoundPopupView>()->backButton = view.closeButton;
+  view.keepsNoThanks = true;
+  view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+  object.Get<BoundPopupView>()->backButton = view.noThanksButton;
 }
 }  // namespace
 

@@ -1,6 +1,10 @@
 #include "game/ui/hud/UI.h"
 
+#include <algorithm>
+
 #include "base/Time.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -11,13 +15,12 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
-#include "game/meta/saga/missions/SingularMissionProgressView.h"
-#include "game/meta/saga/run/LifeSystemView.h"
-#include "game/presentation/levelend/BonusEndUI.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PrefsDates.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -26,8 +29,8 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
-#include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -38,6 +41,7 @@ void UI::OnCreated() {
   soundButton->Clicked.Add(this, &UI::SoundsClicked);
   gdprButton->Clicked.Add(this, &UI::ShowGDPR);
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
+  if (gcButton) gcButton->Clicked.Add(this, &UI::ShowGC);
   SetDrawerOpen(false);
   FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
   if (preStartScreen) preStartScreen->Object().SetActive(PreStartScreen::IsOffered());
@@ -49,6 +53,15 @@ void UI::OnStart() {
   SoundController::ApplyVolume();
   ShowBest();
   ReportDaysPlayed();
+  ClaimRewards();
+}
+
+void UI::ClaimRewards() {
+  const auto done = std::ranges::count_if(ChallengeManager::challengeRewarded, ChallengeManager::isChallengeDone);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_UNLOCK_COUNT, static_cast<int>(done));
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  fillAmount = skins ? skins->GetUnlockedSkinAmount() : 0;
+  if (filledShop) filledShop->SetFill(fillAmount);
 }
 
 // Counts the days in a row.
@@ -73,6 +86,8 @@ Ref<GameplayHudController> UI::Hud() {
   return hud_;
 }
 
+Ref<GameObject> UI::Best() const { return bestText ? Ref<GameObject>(bestText->Object()) : nullptr; }
+
 void UI::HideTopBar() {
   if (topBar) topBar->SetActive(false);
 }
@@ -88,10 +103,11 @@ static void ReviveBall() {
 
 void UI::Revive() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const Ref<GameManager> game = GameManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   ads->ShowVideo(
-      [](bool watched) {
-        if (!watched) return;
+      [game, attempt = game ? game->AttemptGeneration() : 0](bool watched) {
+        if (!watched || (game && !game->IsAttemptCurrent(attempt))) return;
         sdk::MorvikTevla::TrackCustomEventWithContext("RVRevive", {});
         ReviveBall();
       },
@@ -106,6 +122,7 @@ void UI::ReviveCoins() {
 // ---- the drawer ----
 
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
+void UI::ShowGC() { PlatformLeaderboard::Show(); }
 
 void UI::SettingsClicked() { SetDrawerOpen(!soundButton->Object().IsActive()); }
 
@@ -123,9 +140,11 @@ void UI::SetDrawerOpen(bool open) {
   soundButton->Object().SetActive(open);
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
+  if (gcButton) gcButton->Object().SetActive(false);
   if (!open) return;
   BringIn(*soundButton);
   BringIn(*moreButton, 0.05f);
+  if (gcButton) BringIn(*gcButton, 0.15f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
@@ -147,24 +166,21 @@ void UI::ShowSound() {
 // ---- from level to level ----
 
 void UI::SuspendForLevelTransition() {
-  if (Hud()) hud_->SuspendForLevelTransition();
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
-  if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
-  const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
-  if (countdown) countdown->SuspendForLevelTransition();
   if (preStartScreen) preStartScreen->SuspendForLevelTransition();
+  if (sparksVfx) sparksVfx->Clear();
+  StopRoutines();
   StopTweens(this);
 }
 
 void UI::ResetForNewLevel() {
   SuspendForLevelTransition();
   SetDrawerOpen(false);
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
-  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
+  isCollectingFinished = false;
+  if (coinsIncrementText) coinsIncrementText->SetText("");
   TryCloseBlockingOverlay();
   if (topBar) topBar->SetActive(true);
   ShowBest();
-  if (Hud()) hud_->ResetForNewLevel();
+  ClaimRewards();
   if (preStartScreen) preStartScreen->ResetForNewLevel();
 }
 

@@ -125,6 +125,13 @@ void NavBarManager::SetAllButtonUnfocus() {
   HideMasterButton();
 }
 
+void NavBarManager::GiveFocusBack() {
+  CallAfter(this, RealSeconds(0), [this] {  // when the bar is there again
+    const Ref<SceneLoader> scenes = SceneLoader::Instance();
+    if (!scenes || scenes->IsInLevel()) SetFocusOn(NavBarButtonType::Play, true);
+  });
+}
+
 void NavBarManager::ShowRVIcon() { canvasSwitcher->ShowRVIcon(); }
 void NavBarManager::HideRVIcon() { canvasSwitcher->HideRVIcon(); }
 void NavBarManager::ShowRaceOverIcon() { canvasSwitcher->ShowRaceOverIcon(); }
@@ -142,6 +149,9 @@ bool NavBarManager::IsOnSagaMap() const {
 }
 
 // ---- the way into the second mode ----
+
+GSEvents& NavBarManager::GetGSEvents() { return GSEvents::World(); }
+PlayerInfo& NavBarManager::GetPlayerInfo() { return PlayerInfo::Instance(); }
 
 static bool IsMasterReached() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
@@ -161,13 +171,13 @@ void NavBarManager::ShowMasterButton() {
     symbols.SaveData(false);
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
-  GSEvents::World().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
+  GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced) return;
-  PlayerInfo::Instance().InitValuesFromEconomy();
+  GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }
-void NavBarManager::HideMasterButton() { GSEvents::World().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
-void NavBarManager::ShowMasterPopup() { GSEvents::World().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
+void NavBarManager::HideMasterButton() { GetGSEvents().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
+void NavBarManager::ShowMasterPopup() { GetGSEvents().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
 
 // ---- the cloud ----
 

@@ -9,12 +9,12 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
-#include "game/ui/navbar/RectEdgeExtensions.h"
 
 namespace game {
 namespace {
@@ -109,6 +109,16 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   bar_->SetFocusOn(Type::Play);
   Run(0.3);
   EXPECT_FALSE(HasFocus(Type::League));
+}
+
+TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
+  AddObject("Flow").Add<SceneLoader>();
+  int onMap = 0, inLevel = 0;
+  tabs_[Type::Map]->sagaMapOpenedAction.Add([&] { ++onMap; });
+  tabs_[Type::Map]->sagaMapClosedAction.Add([&] { ++inLevel; });
+  tabs_[Type::Map]->ButtonPressed();
+  EXPECT_EQ(onMap, 1);
+  EXPECT_EQ(inLevel, 0);
 }
 
 TEST_F(NavBar, TheConfigurationTakesTabsAway) {
