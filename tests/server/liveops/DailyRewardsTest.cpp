@@ -127,6 +127,21 @@ TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   EXPECT_EQ(Sync("200"), "");
 }
 
+TEST_F(DailyRewards, TellOfAMissedClaimOnceAlsoWhenTheNextAnswerComesMeanwhile) {
+  SignIn("7");
+  goals = "200";
+  time.Finish(Service()->SyncAllAsync());
+  const auto storage = client.storage;
+  time.Finish(storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>())->Claims = {
+      {"a", "main", 1}};
+  int told = 0;
+  Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const DailyRewardTrackGoal&) {
+    if (++told < 3) time.Finish(Service()->SyncAllAsync());
+  });
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   const std::string written = R"({"DataByContainerId":{"a":{}}})";
   Restart(StorageType::Of<DailyRewardDataCache>(), written);
