@@ -25,14 +25,11 @@ class LiveOpsContainerHandler
   std::atomic<bool> IsListed = false;
 
  protected:
-  // The texts are for what syncs here, and not on its own.
-  LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches,
-                          LiveOpsSyncTexts texts = {})
+  LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
       : containerId_(std::move(containerId)),
         caches_(std::move(caches)),
         cache_(base::Given(caches_->Get<Stored>(), "cache")),
-        log_(log),
-        texts_(texts) {
+        log_(log) {
     const std::lock_guard lock(cache_->Content());
     const auto found = cache_->DataByContainerId.find(containerId_);
     if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const Content>(found->second);
@@ -44,7 +41,7 @@ class LiveOpsContainerHandler
   std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
     if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
     if (isOnlineReady) return {};
-    return sdk::Error(Code::NotReady, std::string(texts_.notReady));
+    return sdk::Error(Code::NotReady, std::string(caches_->Texts().notReady));
   }
 
   template <class Answer>
@@ -53,8 +50,8 @@ class LiveOpsContainerHandler
     const auto isOfUse = [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
     };
-    LiveOpsRetryPolicy policy =
-        LiveOpsRetryPolicy::ForSync(texts_.cancelled, log_, containerId_, CurrentData() != nullptr);
+    LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);
+    policy.cancelledMessage = caches_->Texts().syncCancelled;
     if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
     return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), isOfUse);
   }
@@ -64,7 +61,7 @@ class LiveOpsContainerHandler
     const Data known = CurrentData();
     if (!known || error.GetCode() == Code::Cancelled) return error;
     if (error.GetCode() == Code::NotReady) {
-      log_.Warn(texts_.skipped, containerId_);
+      log_.Warn(caches_->Texts().notReadyButKept, containerId_);
     } else {
       log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Message());
     }
@@ -111,7 +108,6 @@ class LiveOpsContainerHandler
 
  private:
   const sdk::LogCategory& log_;
-  const LiveOpsSyncTexts texts_;
   std::atomic<Data> current_;
   bool isShutDown_ = false;
 };

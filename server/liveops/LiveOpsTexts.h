@@ -18,14 +18,10 @@ struct LiveOpsTexts {
   const char* bindIgnored;  // after the end of the service
   const char* bindAborted;  // another account came meanwhile
   const char* syncOutdated = "";
+  const char* syncCancelled = "The sync was cancelled.";
+  const char* notReady = "";           // why there is no answer of the server
+  const char* notReadyButKept = "{}";  // but the device has a state of this container
   const char* handlerThrew = "A container handler threw during teardown; continuing.";
-};
-
-// What a container says when the server was not asked, or the caller gave up.
-struct LiveOpsSyncTexts {
-  const char* cancelled;
-  const char* notReady;
-  const char* skipped;  // for the log, since the device has a state
 };
 
 // One class of stored objects that a live feature keeps, and what the log says when that fails.

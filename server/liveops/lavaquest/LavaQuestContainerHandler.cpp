@@ -5,16 +5,10 @@
 namespace server {
 using enum LavaQuestRunState;
 
-static constexpr LiveOpsSyncTexts texts{
-    .cancelled = "Lava Quest sync was cancelled.",
-    .notReady = "Lava Quest is not ready. Initialize the module and authenticate before using server operations.",
-    .skipped = "Sync skipped for container '{}' because Lava Quest is not ready; using cached data.",
-};
-
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches), texts),
+    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)),
       cooldown_(containerId_, cache_, needs_->trustedTime) {
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;

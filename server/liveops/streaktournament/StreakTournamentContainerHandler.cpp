@@ -10,17 +10,10 @@ static const StreakTournamentRaceData* RaceOf(const IStreakTournamentContainer::
   return data && data->Race ? &*data->Race : nullptr;
 }
 
-static constexpr LiveOpsSyncTexts texts{
-    .cancelled = "Streak Tournament sync was cancelled.",
-    .notReady =
-        "Streak Tournament is not ready. Initialize the module and authenticate before using server operations.",
-    .skipped = "Sync skipped for container '{}' because Streak Tournament is not ready; using cached data.",
-};
-
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
                                                                    std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches), texts),
+    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)) {
   const Data data = CurrentData();
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
