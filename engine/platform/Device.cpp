@@ -42,13 +42,19 @@ std::string ReadLanguage() {
   return language;
 }
 
-bool HasNetwork() {
+struct Networks {
+  bool any = false, onlyMobile = true;
+};
+Networks FindNetworks() {
   ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return true;
-  bool found = false;
+  if (getifaddrs(&all) != 0) return {true, false};
+  Networks found;
   for (const ifaddrs* one = all; one; one = one->ifa_next) {
     const bool running = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
-    found = found || (one->ifa_addr && running && !(one->ifa_flags & IFF_LOOPBACK));
+    if (!one->ifa_addr || !running || (one->ifa_flags & IFF_LOOPBACK)) continue;
+    const std::string_view name = one->ifa_name;
+    found.any = true;
+    found.onlyMobile &= name.starts_with("rmnet") || name.starts_with("wwan") || name.starts_with("ppp");
   }
   freeifaddrs(all);
   return found;
@@ -102,9 +108,15 @@ bool Device::IsOnline() {
   const Clock::duration now = Clock::now().time_since_epoch();
   if (now >= lookAgain.load()) {
     lookAgain = now + std::chrono::seconds(1);
-    online = HasNetwork();
+    online = FindNetworks().any;
   }
   return online;
+}
+
+bool Device::IsOnMobileData() {
+  if (pretended) return false;
+  const Networks networks = FindNetworks();
+  return networks.any && networks.onlyMobile;
 }
 
 void Device::Pretend(const std::string& language, bool online) {

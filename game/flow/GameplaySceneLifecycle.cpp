@@ -28,6 +28,7 @@
 #include "game/tower/TowerLight.h"
 #include "game/tower/ball/PlayerController.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
 
 namespace game {
@@ -122,7 +123,7 @@ void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
   if (MainCamera::instance) MainCamera::instance->SuspendForLevelTransition();
   if (ThemeManager::Instance) ThemeManager::Instance->SuspendForLevelTransition();
-  if (const auto ui = UI::Instance()) ui->SuspendForLevelTransition();
+  if (const auto ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->SuspendForLevelTransition();
 }
 
 // What is in the list already keeps the state of its first time.
@@ -253,7 +254,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   LevelManager::instance->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
-  if (const Ref<UI> ui = UI::Instance()) ui->ResetForNewLevel();
+  if (const auto ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);

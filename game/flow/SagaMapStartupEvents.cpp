@@ -1,10 +1,15 @@
 #include "game/flow/SagaMapStartupEvents.h"
 
+#include <optional>
 #include <utility>
 
+#include "base/Time.h"
+#include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/save/PrefsDates.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/shell/SurveyPopupState.h"
@@ -32,6 +37,31 @@ Routine ShowSurveyPopupSagaMapStartupEvent::Trigger() {
   } else {
     popup->Opened.Add(this, markShown);
   }
+  co_await popup->Ended();
+}
+
+bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
+  const ArcadeCrossPromoConfig& pace = Config<ArcadeCrossPromoConfig>();
+  if (!pace.IsEnabled || !pace.showPopupOnStart || !GamePopupRequests::CanShow(GamePopupRequests::ArcadeCrossPromo)) {
+    return false;
+  }
+  const int session = CurrentSession();
+  if (session < pace.startShowingFromSessionNumber) return false;
+  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) < pace.gameCountDelay) return false;
+  const std::optional<std::int64_t> last = PrefsDates::ReadTimer(PlayerPrefsKeys::CROSS_PROMO_TIME);
+  if (!last) return true;
+  constexpr std::int64_t hour = 3600;
+  const std::int64_t passed = Date::UtcNow().UnixSeconds() - *last;
+  const int sessions = session - Preferences::GetInt(PlayerPrefsKeys::CROSS_PROMO_SESSION);
+  return (!pace.useSessionInterval || sessions >= pace.showPopupSessionInterval) &&
+         (!pace.useHoursInterval || passed >= pace.showPopupHoursInterval * hour) && sessions > 0;
+}
+
+Routine ShowArcadeCrossPromoSagaMapStartupEvent::Trigger() {
+  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::ArcadeCrossPromo);
+  if (!popup || popup->IsCompleted()) co_return;
+  PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, Date::UtcNow().UnixSeconds());
+  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, CurrentSession());
   co_await popup->Ended();
 }
 

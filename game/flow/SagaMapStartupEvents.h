@@ -10,6 +10,13 @@ class ShowSurveyPopupSagaMapStartupEvent : public SagaMapStartupEventBase {
   Routine Trigger() override;
 };
 
+// Shows other games of ours, as often as ArcadeCrossPromoConfig wants.
+class ShowArcadeCrossPromoSagaMapStartupEvent : public SagaMapStartupEventBase {
+ public:
+  bool ShouldTrigger() override;
+  Routine Trigger() override;
+};
+
 // Announces the word hunt of the season.
 class ShowSeasonalWordHuntSagaMapStartupEvent : public SagaMapStartupEventBase {
  public:

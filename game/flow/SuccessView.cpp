@@ -17,7 +17,6 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/hud/UI.h"
-#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -35,11 +34,7 @@ void SuccessView::OnCreated() {
 void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
-  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
-  // The level must not show through before it.
-  if (const Ref<PopupManager> popups = PopupManager::Instance()) {
-    popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, popupId));
-  }
+  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) ShowNewWinPanel();
 }
 
 void SuccessView::ShowNewWinPanel() {

@@ -48,7 +48,7 @@ void FadingView::FinishTransition() {
   inTransition_ = false;
   SetGroup(visible_ ? 1.0f : 0.0f, visible_);
   RaiseTransitionFinished();
-  if (!visible_) Object().SetActive(false);
+  if (!visible_ && !StaysActive()) Object().SetActive(false);
 }
 
 void FadingView::SetGroup(float alpha, bool takesInput) {

@@ -29,6 +29,7 @@ class FadingView : public Component {
   void OnFrame() override;
 
  private:
+  virtual bool StaysActive() const { return false; }  // when it is hidden
   virtual void RaiseShow() = 0;
   virtual void RaiseHide() = 0;
   virtual void RaiseTransitionFinished() = 0;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdint>
 
+#include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Device.h"
 #include "game/config/Config.h"
@@ -44,6 +45,13 @@ std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate,
   if (number >= 1e6) return Short(number, 1e6) + "M";
   if (number >= 1e3) return Short(number, 1e3) + "k";
   return Short(std::round(number));
+}
+
+void AbbrevationUtility::ShowTest() {
+  for (const double sample : {101.0, 1'010.0, 12'010.0, 12'099.0, 45'100.0, 554'100.0, 5'541'990.0, 10'100'000.0,
+                              80'500'230.0, 894'500'230.0, 8'945'002'300.0, 89'450'023'000.0, 894'500'230'000.0}) {
+    base::LogError("{} => {}", Short(sample), AbbreviateNumber(sample, true, 4));
+  }
 }
 
 std::string AbbrevationUtility::AbbreviateScore(double score) {

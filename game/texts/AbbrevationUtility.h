@@ -11,6 +11,8 @@ class AbbrevationUtility {
   static std::string AbbreviateScore(double score);
   static std::string AbbreviateCoins(double coins);
 
+  static void ShowTest();  // writes samples into the log, for developers
+
   // For the style of a text that shows long numbers.
   static char32_t ThousandsMark();
   static char DecimalPoint();  // in the player's language

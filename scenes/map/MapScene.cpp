@@ -128,7 +128,8 @@ Routine BuildMap(Scene& scene) {
   manager.Add<VisualTransitionController>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
-                      manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>()};
+                      manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>(),
+                      manager.Add<ShowArcadeCrossPromoSagaMapStartupEvent>()};
 
   AddWorldMap(scene, flow);
   AddMasterOnMap(scene);

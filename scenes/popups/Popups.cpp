@@ -4,10 +4,12 @@
 #include "game/flow/VortelAdsManager.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
+#include "scenes/kit/Cover.h"
 #include "scenes/leagues/Leagues.h"
 #include "scenes/popups/AccountLoadingPopup.h"
 #include "scenes/popups/AccountPopups.h"
 #include "scenes/popups/BoosterPopup.h"
+#include "scenes/popups/CrossPromoPopup.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/MissionPopups.h"
 #include "scenes/popups/PrivacyPopup.h"
@@ -25,6 +27,7 @@ using namespace game;
 
 PopupCatalog Popups() {
   PopupCatalog catalog;
+  catalog.matchWidthOrHeight = 0;  // all of the interface is 1080 wide
   catalog.bannerHeight = [] {
     const auto ads = VortelAdsManager::Instance();
     return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;
@@ -37,6 +40,7 @@ PopupCatalog Popups() {
       {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup", .hideCoveredPopups = true},
       {.id = "account-delete-confirm", .resourcesPath = "Delete account popup", .hideCoveredPopups = true},
       {.id = "survey", .resourcesPath = "Survey popup"},
+      {.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"},
       {.id = "world-news", .resourcesPath = "World popup"},
       {.id = "account-loading", .resourcesPath = "Account loading popup", .hideCoveredPopups = true},
       {.id = "win-flow",
@@ -82,6 +86,9 @@ PopupCatalog Popups() {
        .backdrop = PopupBackdrop::None,
        .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
+  for (PopupDefinition& popup : catalog.popups) {
+    if (popup.backdropColor == PopupDefinition().backdropColor) popup.backdropColor = CoverColor;
+  }
   return catalog;
 }
 
@@ -91,6 +98,7 @@ void AddPopups(Templates& templates) {
   AddProfilePopup(templates);
   AddAccountPopups(templates);
   AddSurveyPopup(templates);
+  AddCrossPromoPopup(templates);
   AddWorldPopup(templates);
   AddAccountLoadingPopup(templates);
   AddWinPopup(templates);

@@ -153,9 +153,16 @@ void Build(GameObject& object) {
   panel.scorePanel = score.Object();
   panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
   panel.coinGroup = panel.coinText->Place().Parent()->Get<Rect>();
+  panel.coinPileImage = panel.coinGroup->FindBelow<Picture>();
+  panel.coinPileSprite = "icons/coin!";
+  panel.missionPileSprite = "icons/money-bag!";
+  panel.coinFormat = "+{}";
+  panel.scoreCountTime = 1.2f;
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;
+  panel.missionSlideOffset = 1100;
+  panel.missionCoinGroupShift = 0;  // the ball makes room
   AddButtons(panel, reward);
   panel.rewardSkipButton = AddSkipArea(reward, "Skip reward");
 

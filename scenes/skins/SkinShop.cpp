@@ -23,6 +23,7 @@
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
+#include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -178,7 +179,10 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
   news.SetText("!");
   view.tabButtons.push_back(tab);
   view.tabCursors.push_back(open.Object());
-  view.tabNotifications.push_back(news.Place().Parent()->Object());
+  SkinShopTabNotificationWidget& badge = tab.Object().Add<SkinShopTabNotificationWidget>();
+  badge.skinType = SkinShopView::GetSkinTypeBySkinPageIndex(static_cast<int>(view.tabNotifications.size()));
+  badge.notificationObject = news.Place().Parent()->Object();
+  view.tabNotifications.push_back(badge);
 }
 
 // ---- ways to win a ball ----

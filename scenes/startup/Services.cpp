@@ -25,6 +25,7 @@
 #include "game/sound/SoundController.h"
 #include "game/ui/shell/PlayerConsent.h"
 #include "scenes/accounts/GoogleSheet.h"
+#include "scenes/accounts/LeaderboardSheet.h"
 #include "scenes/ads/AdPlaceholder.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/kit/Say.h"
@@ -114,6 +115,7 @@ void AddServices(Scene& scene) {
   AddBreakPanel(panels);
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
+  AddLeaderboardSheet(scene);
 }
 
 }  // namespace scenes

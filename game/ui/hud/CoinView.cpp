@@ -17,7 +17,8 @@ namespace game {
 // With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
 static int Shown(int balance) { return balance + LetterCollectionController::PendingCoins(); }
 
-void CoinView::OnEnabled() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
+void CoinView::OnEnabled() { UpdateCurrency(); }
+void CoinView::UpdateCurrency() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
 
 void CoinView::OnStart() {
   CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
@@ -29,15 +30,16 @@ void CoinView::OnStart() {
 
 void CoinView::SetDisplayedText(int value) { currencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
 
-void CoinView::SetCurrency(int value) {
+void CoinView::SetCurrency(int value, bool scaleFeedback) {
   SetDisplayedText(value);
+  if (!scaleFeedback) return;
   FinishTweens(Place());
   Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).Play(this);
 }
 
-void CoinView::SetDisplayedCurrency(int value) {
+void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
   Appear();
-  SetCurrency(value);
+  SetCurrency(value, scaleFeedback);
 }
 
 void CoinView::OnCurrencyChanged(int value) {

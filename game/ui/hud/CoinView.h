@@ -9,9 +9,10 @@ class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;
 
-  void SetCurrency(int value);           // with a small jump
-  void SetDisplayedCurrency(int value);  // the same, and shows the counter
-  void SetDisplayedText(int value);      // for those who count it up themselves
+  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump
+  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, and shows the counter
+  void SetDisplayedText(int value);                                 // for those who count it up themselves
+  void UpdateCurrency();                                            // to what the player has
 
  private:
   void OnEnabled() override;

@@ -11,8 +11,10 @@ enum class ComboFeedbackTier { None = 0, Good = 1, Strong = 2, Excellent = 3, Pe
 // What the game calls out for a combo, and how it looks.
 struct ComboFeedbackData {
   struct TierStyle {
-    base::Color outlineColor, glowColor;
+    base::Color outlineColor = base::Color::White, glowColor = base::Color::White;
     base::Color bottomColor = base::Color::White;  // the letters are white at the top
+    float outlineWidth = 0.2f;                     // as authored; others in proportion
+    float glowDilate = 0;                          // so much wider is the glow, as a part of the authored one
   };
   struct TierData {
     ComboFeedbackTier tier = ComboFeedbackTier::None;

@@ -2,8 +2,10 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 
 namespace game {
 constexpr float popSeconds = 0.22f, holdSeconds = 0.45f, fadeSeconds = 0.2f;
@@ -14,6 +16,7 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   onFinished_ = std::move(onFinished);
   CurrentTier = tier;
   ApplyTierStyle(style);
+  ApplyGlowImageColor(style);
   newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
   Get<Rect>()->SetPosition(position);
@@ -23,6 +26,10 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   panel.SetPosition({});
   panel.Place().SetScale(0.3f);
   newPanel->SetAlpha(1);
+  if (animator) {
+    panel.Place().SetScale(1);
+    return animator->Play(isStayAnim ? newAnimStay : newAnim);
+  }
   Sequence steps;
   steps.Then(panel.Place().ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);
   steps.Then(newPanel->FadeTo(0, fadeSeconds));
@@ -38,10 +45,23 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   }
   if (!authoredStyle_) authoredStyle_ = newText->Style();
   TextStyle changed = *authoredStyle_;
+  static const float authoredWidth = ComboFeedbackData::TierStyle().outlineWidth;
   changed.outlineColor = style->outlineColor;
+  changed.outline *= style->outlineWidth / authoredWidth;
   changed.dropColor = style->glowColor;
+  changed.drop *= 1 + style->glowDilate;
   changed.bottomColor = style->bottomColor;
   newText->SetStyle(changed);
+}
+
+void FeedbackUI::ApplyGlowImageColor(const ComboFeedbackData::TierStyle* style) {
+  if (!newGlowImage) return;
+  if (style && !authoredGlow_) authoredGlow_ = newGlowImage->Color();
+  if (style) {
+    newGlowImage->SetColor(style->glowColor);
+  } else if (authoredGlow_) {
+    newGlowImage->SetColor(*authoredGlow_);
+  }
 }
 
 void FeedbackUI::OnAnimationFinished() {

@@ -8,8 +8,9 @@
 #include "game/ui/hud/ComboFeedbackData.h"
 
 namespace engine {
+class Animator;
 class Rect;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -18,21 +19,29 @@ namespace game {
 class FeedbackUI : public Component {
  public:
   Ref<Label> newText;
-  Ref<Group> newPanel;      // pops up with the text in it
-  bool isStayAnim = false;  // does not rise at its end
+  Ref<Group> newPanel;             // pops up with the text in it
+  bool isStayAnim = false;         // does not rise at its end
+  Ref<Picture> newGlowImage;       // optional, behind the text; takes the colour of the style
+  Ref<engine::Animator> animator;  // optional: plays one of these in place of the usual movement
+  std::string newAnim = "Base Layer.plusUpNew", newAnimStay = "Base Layer.plusStayNew";
   ComboFeedbackTier CurrentTier = ComboFeedbackTier::None;
 
   // Without a style it looks as its template does.
   void Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
             const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished);
+  void Show(Vec2 position, const std::string& text, Rect& parent, std::function<void()> onFinished) {
+    Show(position, text, parent, ComboFeedbackTier::None, nullptr, std::move(onFinished));
+  }
+  void OnAnimationFinished();  // for the animator, at the end of both
 
  private:
   void OnDisabled() override;
   void ApplyTierStyle(const ComboFeedbackData::TierStyle* style);
-  void OnAnimationFinished();
+  void ApplyGlowImageColor(const ComboFeedbackData::TierStyle* style);
 
   std::function<void()> onFinished_;
   std::optional<TextStyle> authoredStyle_;  // while another one holds
+  std::optional<Color> authoredGlow_;
   Playback pop_;
 };
 

@@ -9,9 +9,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/run/LifeSystemView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -20,6 +24,9 @@
 #include "game/ui/hud/FeedbackUIManager.h"
 #include "game/ui/hud/GameplayProgressBar.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
+#include "game/ui/hud/LifeReviveCountdown.h"
+#include "game/ui/hud/UI.h"
+#include "game/ui/shell/GameMainMenuManager.h"
 
 namespace game {
 constexpr const char* plusPool = "Plus";
@@ -43,6 +50,8 @@ void GameplayHudController::OnEnabled() {
 
 void GameplayHudController::OnStart() {
   started_ = true;
+  const Ref<UI> ui = Get<UI>();
+  if (!feedbackRoot && ui) feedbackRoot = ui->safeArea;
   BindPlayer();
   HideFailure();
   ShowLevel();
@@ -83,10 +92,17 @@ void GameplayHudController::ShowLevel() {
 void GameplayHudController::SuspendForLevelTransition() {
   SetSkinShopOpen(false);
   ReleaseFeedback();
+  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
+  if (const Ref<UI> ui = Get<UI>()) ui->SuspendForLevelTransition();
+  for (const auto& lives : Object().FindAllBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
+  for (const auto& countdown : Object().FindAllBelow<LifeReviveCountdown>()) countdown->SuspendForLevelTransition();
 }
 
 void GameplayHudController::ResetForNewLevel() {
-  SuspendForLevelTransition();
+  SetSkinShopOpen(false);
+  ReleaseFeedback();
+  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
   remainingComboIndices_.clear();
   BindPlayer();
   HideFailure();
@@ -97,6 +113,10 @@ void GameplayHudController::ResetForNewLevel() {
     bar->ResetProgress();
   }
   if (scoreWidget) scoreWidget->ResetForNewLevel();
+  if (progression) progression->SetFill(0);
+  if (const Ref<UI> ui = Get<UI>()) ui->ResetForNewLevel();
+  if (const Ref<GameMainMenuManager> menu = GameMainMenuManager::Instance()) menu->ResetForNewLevel();
+  for (const auto& countdown : Object().FindAllBelow<LifeReviveCountdown>()) countdown->ResetForNewLevel();
 }
 
 // ---- score and progress ----
@@ -119,6 +139,8 @@ void GameplayHudController::HideTopScore() {
 }
 
 void GameplayHudController::OnFrame() {
+  const bool abbreviates = Config<VTL_NumberAbbreviationConfig>().abbreviateScore;
+  if (std::exchange(lastAbbreviation_, abbreviates) != abbreviates && scoreWidget) scoreWidget->Refresh();
   if (!player_) return;
   const int count = Base::PlatformCount();
   if (count == lastPlatformCount_ && player_->currentPlatformId == lastPlatformId_) return;
@@ -127,8 +149,17 @@ void GameplayHudController::OnFrame() {
   RefreshProgress(lastPlatformId_, count - 1);
 }
 
+static float ShareOf(int platformId, int last) {
+  return last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+}
+
+float GameplayHudController::ProgressionLerp(int platformId, int lastPlatformId) const {
+  const float fill = progression ? progression->Fill() : 0;
+  return fill + (ShareOf(platformId, lastPlatformId) - fill) * 0.1f;
+}
+
 void GameplayHudController::RefreshProgress(int platformId, int last) {
-  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
+  const float share = ShareOf(platformId, last);
   if (progressBar) progressBar->SetProgressTarget(share);
   for (const Ref<GameplayProgressBar>& bar : ribbonBars) bar->SetProgressTarget(share);
 }
@@ -143,8 +174,9 @@ void GameplayHudController::HideFailure() {
 }
 
 void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t value, bool isNewRecord) {
-  const float share = last < 1 ? 0 : static_cast<float>(platformId) / static_cast<float>(last);
-  const int percentage = static_cast<int>(share * 100);
+  const float share = ShareOf(platformId, last);
+  const int percentage =
+      last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   const bool hasEnd = !EndlessGenerator::IsActive();
   if (wayDone && hasEnd) {
     wayDone->Place().Parent()->Object().SetActive(true);
@@ -158,7 +190,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   }
   if (!isNewRecord || !newRecord) return;
   newRecord->Object().SetActive(true);
-  newRecord->SetText(Format("{} {}", LocalizationManager::GetString("NEW_RECORD"), value));
+  newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
 }
 
 // ---- points and praise ----
@@ -179,7 +211,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
-  if (!ignoreStatement && (!isDue || lastSpawnedPlusAwesome_)) return;
+  if (!ignoreStatement && (!isDue || (lastSpawnedPlusAwesome_ && !isFeverCalled_))) return;
   const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
@@ -204,6 +236,7 @@ void GameplayHudController::AnnounceFever() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::GAME || lastSpawnedPlusAwesome_) return;
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
+  isFeverCalled_ = true;
 }
 
 void GameplayHudController::HidePraise() {
@@ -219,6 +252,7 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
   HidePraise();
+  isFeverCalled_ = false;
   lastSpawnedPlusAwesome_ = pool->GetInstance(praisePool);
   if (!lastSpawnedPlusAwesome_) return;
   const auto finished = [this, praise = lastSpawnedPlusAwesome_] {

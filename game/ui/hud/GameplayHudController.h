@@ -24,10 +24,11 @@ class GameplayHudController : public Component {
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
   std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
+  Ref<Picture> progression;                              // another bar, for ProgressionLerp
   Ref<Label> restartPercentage, newRecord;               // after a failure
   Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
-  Ref<Rect> feedbackRoot;                                // where "+12" and praise appear
+  Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; none: the safe area
   std::vector<Ref<GameObject>> hideDuringSkinShop;
 
   void SetTopScore(std::int64_t value);
@@ -39,8 +40,9 @@ class GameplayHudController : public Component {
   void HideTopScore();
   void SetSkinShopOpen(bool open);
   static ComboFeedbackTier GetComboTier(int comboStrength);
+  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way from `progression` to there
 
-  // The game flow calls them from level to level in the same scene.
+  // The game flow calls them from level to level in the same scene, for all that lies on the HUD.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void HidePraise();
@@ -72,6 +74,8 @@ class GameplayHudController : public Component {
   std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages that were not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
+  bool isFeverCalled_ = false;  // in the place of praise, which may take it
+  bool lastAbbreviation_ = false;
   int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as shown
 };
 

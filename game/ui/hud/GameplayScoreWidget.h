@@ -17,6 +17,7 @@ class GameplayScoreWidget : public Component {
   void SetCurrentScore(std::int64_t score);
   void SetTopScore(std::int64_t score);
   void HideTopScore();
+  void Refresh();  // shows the score as it is now
   void ResetForNewLevel();
 
  protected:
@@ -24,7 +25,6 @@ class GameplayScoreWidget : public Component {
   void OnDisabled() override;
 
  private:
-  void Refresh();
   void OnScoreChanged(std::int64_t) { Refresh(); }
   void OnPhaseChanged(GamePhase, GamePhase phase) { ShowForPhase(phase); }
   void ShowForPhase(GamePhase phase);

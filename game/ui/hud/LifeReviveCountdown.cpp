@@ -34,6 +34,10 @@ void LifeReviveCountdown::OnFrame() {
   timer_ += Clock::FrameTime();
   if (timer_ < static_cast<float>(timeToRevive)) return ShowSeconds();
   SuspendForLevelTransition();
+  Revive();
+}
+
+void LifeReviveCountdown::Revive() {
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive();
 }
 

@@ -10,6 +10,8 @@ class LifeReviveCountdown : public Component {
   Ref<Label> countdownText;
 
   void SuspendForLevelTransition();
+  void ResetForNewLevel() { SuspendForLevelTransition(); }
+  void Revive();  // now
 
  private:
   void OnCreated() override;

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
@@ -30,15 +31,15 @@ constexpr float ANIM_OVERSHOOT = 2;
 constexpr float TITLE_APPEAR_TIME = 0.6f, TITLE_HOLD_TIME = 1, TITLE_EXIT_TIME = 0.4f, SKIP_HINT_FADE_TIME = 0.3f;
 constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE_APPEAR_TIME = 0.4f;
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
-constexpr float HIGH_SCORE_COLOR_TIME = 0.6f, SCORE_COUNT_TIME = 1.2f;
+constexpr double secondsWithoutFlight = 0.4, secondsAfterFlight = 0.3;
 constexpr double secondsToNotice = 0.5;
 constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
 
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
 static float RewardSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().RewardPhase, 0.1f); }
 
-static Tween PopIn(Transform& panel, float seconds) {
-  return panel.ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT);
+static Tween PopIn(Transform& panel, float seconds, float scale = 1) {
+  return panel.ScaleTo(scale, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT);
 }
 
 void NewWinPanel::OnCreated() {
@@ -53,6 +54,7 @@ void NewWinPanel::OnCreated() {
 
 void NewWinPanel::OnDisabled() {
   StopTweens(this);
+  if (coinFly) coinFly->StopAll();
   for (const Ref<Confetti>& burst : confetti) {
     if (burst) burst->Clear();
   }
@@ -70,7 +72,7 @@ void NewWinPanel::Show() {
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   collecting_ = collectDone_ = false;
-  wallet->SetActive(false);
+  if (wallet) wallet->SetActive(false);
   rewardPhase->SetActive(false);
   titlePhase->SetActive(true);
   inTitlePhase_ = true;
@@ -82,9 +84,9 @@ void NewWinPanel::Show() {
 
 void NewWinPanel::PlayTitle() {
   title->SetScale(0);
-  const Tween pulse = title->ScaleTo(1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
+  const Tween pulse = title->ScaleTo(titleScale * 1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
   Sequence steps;
-  steps.Then(PopIn(*title, TITLE_APPEAR_TIME)).Then(pulse);
+  steps.Then(PopIn(*title, TITLE_APPEAR_TIME, titleScale)).Then(pulse);
   steps.Then(title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
   steps.Call([this] { ShowRewardPhase(); });
   if (skipHint) {
@@ -108,16 +110,11 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 
 // ---- the reward ----
 
-// What comes follows closely, without waiting for the one before to stand still.
-void NewWinPanel::Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound) {
-  constexpr float delay = 0.08f;
-  steps.At(nextStep_, next);
-  if (sound) {
-    steps.CallAt(nextStep_, [this, sound] {
-      if (rewardIntroPlaying_) SagaMapSoundManager::Play(*sound);
-    });
-  }
-  nextStep_ += delay;
+// With what comes next; not when the player has hurried it all.
+void NewWinPanel::Sound(Sequence& steps, SagaMapSoundEffectType sound) {
+  steps.Call([this, sound] {
+    if (rewardIntroPlaying_) SagaMapSoundManager::Play(sound);
+  });
 }
 
 bool NewWinPanel::IsRecord() const {
@@ -129,15 +126,15 @@ bool NewWinPanel::IsRecord() const {
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
-  nextStep_ = 0;
-  Follow(steps, PopIn(perfectPanel->Place(), PERFECT_APPEAR_TIME));
-  Follow(steps, PopIn(scorePanel->Place(), SCORE_APPEAR_TIME), SagaMapSoundEffectType::SmallStar);
-  const auto score = static_cast<double>(mc::Score());
-  steps.With(Change(0, score, SCORE_COUNT_TIME, [this](double shown) { ShowScore(shown); }));
+  steps.Then(PopIn(perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  Sound(steps, SagaMapSoundEffectType::SmallStar);
+  steps.Then(PopIn(scorePanel->Place(), SCORE_APPEAR_TIME));
   if (IsRecord()) {
-    const Tween toWhite = highScoreText->ColorTo(Color::White, HIGH_SCORE_COLOR_TIME).Ease(Ease::InOutSine);
-    highScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
-    Follow(steps, PopIn(highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+    steps.Call([this] {
+      const Tween toWhite = highScoreText->ColorTo(Color::White, highScoreColorTweenDuration).Ease(Ease::InOutSine);
+      highScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
+    });
+    steps.Then(PopIn(highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
   }
   AppendCoins(steps);
   Play(steps, RewardSpeed());
@@ -158,7 +155,14 @@ void NewWinPanel::PrepareReward() {
   rewardSkipButton->Object().SetActive(true);
 
   levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
-  ShowScore(0);
+  const auto score = static_cast<double>(mc::Score());
+  scoreCountTween_.Stop();
+  ShowScore(scoreCountTime > 0 ? 0 : score);
+  if (scoreCountTime > 0) {  // begins with its panel
+    const Tween count = Change(0, score, scoreCountTime, [this](double shown) { ShowScore(shown); });
+    scoreCountTween_ = count.Delay(PERFECT_APPEAR_TIME).Play(this);
+    scoreCountTween_.SetSpeed(RewardSpeed());
+  }
   praiseText->SetText(LocalizationManager::GetString(Praise()));
   highScoreColorTween_.Stop();
   highScoreText->SetColor(highScoreDefaultColor_);
@@ -176,6 +180,9 @@ void NewWinPanel::PrepareReward() {
   missionView->Object().SetActive(missionBonus_ > 0);
   if (trophy) trophy->SetScale(missionBonus_ > 0 ? 0.62f : 1);
   coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
+  pileTween_.Stop();
+  if (coinPileImage && !coinPileSprite.empty()) coinPileImage->SetSprite(coinPileSprite);
+  if (coinPileImage) coinPileImage->Place().SetScale(1);
   ShowCoins(earnedCoins_ - missionBonus_);
 }
 
@@ -189,22 +196,22 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
     missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
     Rect& container = *missionView->Container;
     container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
-    Follow(steps, container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
+    steps.Then(container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
-  Follow(steps, PopIn(coinGroup->Place(), COIN_APPEAR_TIME), SagaMapSoundEffectType::CoinCollect);
+  Sound(steps, SagaMapSoundEffectType::CoinCollect);
+  steps.Then(PopIn(coinGroup->Place(), COIN_APPEAR_TIME));
   if (missionBonus_ > 0) {
-    steps.CallAt(nextStep_ + COIN_APPEAR_TIME, [this] { StartMissionBonus(); });
+    steps.Call([this] { StartMissionBonus(); });
   } else {
     AppendButtons(steps);
   }
 }
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
-  if (rvAvailable_) {
-    Follow(steps, PopIn(rvButton->Place(), BUTTON_APPEAR_TIME), SagaMapSoundEffectType::BigStar);
-  }
-  Follow(steps, PopIn(nextButton->Place(), BUTTON_APPEAR_TIME));
-  steps.CallAt(nextStep_ + BUTTON_APPEAR_TIME, [this] {
+  if (rvAvailable_) Sound(steps, SagaMapSoundEffectType::BigStar);
+  steps.Then(PopIn(nextButton->Place(), BUTTON_APPEAR_TIME));
+  if (rvAvailable_) steps.With(PopIn(rvButton->Place(), BUTTON_APPEAR_TIME));
+  steps.Call([this] {
     rewardIntroPlaying_ = false;
     rewardSkipButton->Object().SetActive(false);
   });
@@ -214,21 +221,46 @@ void NewWinPanel::AppendButtons(Sequence& steps) {
 void NewWinPanel::StartMissionBonus() {
   bonusPlaying_ = true;
   const int before = earnedCoins_ - missionBonus_;
+  if (!coinFly) return TweenCoinText(before, earnedCoins_, [this] { FinishMissionBonus(); });
   const auto count = [this, before](int landed, int all) {
     if (bonusPlaying_) ShowCoins(before + RoundToInt(static_cast<double>(missionBonus_) * landed / all));
   };
-  const auto finish = [this] { FinishMissionBonus(); };
+  const auto finish = [this, showing = showing_] {
+    if (showing_ == showing) FinishMissionBonus();
+  };
+  const auto landed = [this, finish] {
+    if (!bonusPlaying_) return;
+    ShowCoins(earnedCoins_);
+    SwapToMissionPile(true);
+    CallAfter(this, RealSeconds(secondsAfterFlight), finish);
+  };
   CallAfter(this, RealSeconds(longestFlight), finish);
   coinFly->Play(*missionView->CompletedState->Get<Rect>(), *coinGroup, missionBonus_,
-                {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+                {.config = bonusFlyConfig, .onParticleHit = count, .onComplete = landed});
+}
+
+// The coins of the mission make the pile look richer.
+void NewWinPanel::SwapToMissionPile(bool animated) {
+  if (!coinPileImage || missionPileSprite.empty()) return;
+  pileTween_.Stop();
+  const auto swap = [this] { coinPileImage->SetSprite(missionPileSprite); };
+  Transform& pile = coinPileImage->Place();
+  if (!animated) {
+    swap();
+    return pile.SetScale(1);
+  }
+  Sequence steps;
+  steps.Then(pile.ScaleTo(0.7f, 0.12f).Ease(Ease::InQuad)).Call(swap).Then(pile.ScaleTo(1, 0.25f).Ease(Ease::OutBack));
+  pileTween_ = steps.Play(this);
 }
 
 void NewWinPanel::FinishMissionBonus() {
   if (!std::exchange(bonusPlaying_, false)) return;
-  coinFly->StopAll();
+  if (coinFly) coinFly->StopAll();
+  coinCountTween_.Stop();
   ShowCoins(earnedCoins_);
+  if (!pileTween_.IsPlaying()) SwapToMissionPile(false);
   Sequence steps;
-  nextStep_ = 0;
   AppendButtons(steps);
   Play(steps, RewardSpeed());
 }
@@ -237,6 +269,7 @@ void NewWinPanel::FinishMissionBonus() {
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return FinishCollect();
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
+  scoreCountTween_.Finish();
   if (!bonusPlaying_) sequence_.Finish();
   if (bonusPlaying_) {
     FinishMissionBonus();
@@ -255,7 +288,7 @@ void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
   coinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
-void NewWinPanel::ShowCoins(int coins) { coinText->SetText(Format("+{}", coins)); }
+void NewWinPanel::ShowCoins(int coins) { coinText->SetText(Format(coinFormat, coins)); }
 
 // ---- the way on ----
 
@@ -304,11 +337,16 @@ void NewWinPanel::OnClickedButtonNext() {
 void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(collecting_, true)) return;
   coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
+  const auto finishAfter = [this](double seconds) {
+    CallAfter(this, RealSeconds(seconds), [this] { FinishCollect(); });
+  };
+  if (!wallet || !coinFly) return finishAfter(secondsWithoutFlight);
   wallet->SetActive(true);
   const auto count = CountInto(walletText, coins);
-  const auto finish = [this] { CallAfter(this, RealSeconds(0.3), [this] { FinishCollect(); }); };
-  CallAfter(this, RealSeconds(longestFlight), [this] { FinishCollect(); });
-  coinFly->Play(*coinGroup, *walletIcon, coins, {.onFirstHit = {}, .onParticleHit = count, .onComplete = finish});
+  const auto landed = [finishAfter] { finishAfter(secondsAfterFlight); };
+  finishAfter(longestFlight);
+  coinFly->Play(*coinGroup, *walletIcon, coins,
+                {.config = coinFlyConfig, .onParticleHit = count, .onComplete = landed});
 }
 
 void NewWinPanel::FinishCollect() {

@@ -1,5 +1,5 @@
 #pragma once
-#include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Event.h"
@@ -15,6 +15,7 @@ class Rect;
 namespace game {
 class Confetti;
 class CurrencyFlyFx;
+struct CurrencyFlyAnimationConfig;
 class SingularMissionProgressView;
 
 // What a player sees after a won level: a short title, then score, bonus of the small mission and coins, with a video
@@ -28,25 +29,33 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<GameObject> titlePhase, rewardPhase;
   Ref<Transform> title;
   Ref<Button> skipButton, rewardSkipButton;  // all over the screen
-  Ref<Label> skipHint;
+  Ref<Label> skipHint;                       // this and what is marked so may be missing: there are fewer steps then
+  float titleScale = 1;
   Ref<GameObject> perfectPanel, scorePanel;
   Ref<Label> praiseText;
   Ref<Label> levelText, scoreText, coinText;
   Ref<GameObject> highScoreLabel;
   Ref<Label> highScoreText;
+  float highScoreColorTweenDuration = 0.6f;
+  float scoreCountTime = 0;            // seconds; 0: the score is there at once
+  std::string coinFormat = "{}";       // of the coins that were won
   bool beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
   Ref<Rect> coinGroup;
   Ref<Button> nextButton, rvButton;
-  Ref<Label> rvCoinText;                // what the video brings
-  std::vector<Ref<Confetti>> confetti;  // before and behind the panel
-  Ref<CurrencyFlyFx> coinFly;
-  Ref<GameObject> wallet;  // comes when the coins fly into it
+  Ref<Label> rvCoinText;                                       // what the video brings
+  std::vector<Ref<Confetti>> confetti;                         // before and behind the panel
+  Ref<Picture> coinPileImage;                                  // optional
+  std::string coinPileSprite, missionPileSprite;               // as it is at first, and with the bonus of a mission
+  Ref<CurrencyFlyFx> coinFly;                                  // optional
+  const CurrencyFlyAnimationConfig* bonusFlyConfig = nullptr;  // of the mission's coins; none: the default of coinFly
+  const CurrencyFlyAnimationConfig* coinFlyConfig = nullptr;   // of those that fly into the wallet
+  Ref<GameObject> wallet;                                      // optional; comes when the coins fly into it
   Ref<Label> walletText;
   Ref<Rect> walletIcon;
   Ref<SingularMissionProgressView> missionView;
-  Ref<Transform> trophy;  // smaller below the mission
-  float missionSlideOffset = 1100;
-  float missionCoinGroupShift = 0;
+  Ref<Transform> trophy;  // optional; smaller below the mission
+  float missionSlideOffset = 700;
+  float missionCoinGroupShift = 80;  // how far the coins make room for the mission
 
  private:
   void OnCreated() override;
@@ -56,13 +65,14 @@ class NewWinPanel : public View<NewWinPanel> {
   void ShowRewardPhase();
   bool IsRecord() const;
   void PrepareReward();
-  void Follow(Sequence& steps, const Tween& next, std::optional<SagaMapSoundEffectType> sound = {});
+  void Sound(Sequence& steps, SagaMapSoundEffectType sound);
   void ShowScore(double score);
   void AppendCoins(Sequence& steps);
   void AppendButtons(Sequence& steps);
   void Play(const Sequence& steps, float speed);
   void StartMissionBonus();
   void FinishMissionBonus();
+  void SwapToMissionPile(bool animated);
   void TweenCoinText(int from, int to, std::function<void()> then);
   void ShowCoins(int coins);
   void SetButtonsInteractable(bool interactable);
@@ -76,8 +86,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void CollectCoins(int coins);
   void FinishCollect();
 
-  float nextStep_ = 0;  // in the sequence that is being made
-  Playback sequence_, coinCountTween_, highScoreColorTween_;
+  Playback sequence_, scoreCountTween_, coinCountTween_, highScoreColorTween_, pileTween_;
   Color highScoreDefaultColor_;
   Vec2 coinGroupBasePosition_;
   int showing_ = 0;  // a video of an earlier one pays nothing

@@ -18,6 +18,8 @@
 #include "game/tower/ball/PlayerController.h"
 
 namespace game {
+constexpr float ALPHA_MIN = 0, ALPHA_MAX = 1;
+constexpr float SLIDER_MIN = 0, SLIDER_MAX = 1;  // the level, and the tower without an end
 constexpr float SLIDER_ANIM_TIME = 0.2f;
 constexpr float SHINE_ANIM_TIME = 1, SHINE_POS_X = 500;
 constexpr double cameraSeconds = 0.36;
@@ -45,11 +47,11 @@ bool PreStartScreen::IsOffered() {
 }
 
 void PreStartScreen::UpdateState() {
-  canvasGroup->SetAlpha(1);
+  canvasGroup->SetAlpha(ALPHA_MAX);
   canvasGroup->SetInteractable(true);
   canvasGroup->SetBlocksTouches(true);
   levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
-  SetSlider(lastEndlessSelectedState ? 1 : 0);
+  SetSlider(lastEndlessSelectedState ? SLIDER_MAX : SLIDER_MIN);
   ShowChoice(lastEndlessSelectedState);
   EndlessGenerator::OnStateChanged.Raise();
 }
@@ -67,11 +69,11 @@ void PreStartScreen::SetSlider(float value) {
 
 void PreStartScreen::DoSliderAnim() {
   if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
-  const bool endless = slider_ <= 0;
+  const bool endless = slider_ <= SLIDER_MIN;
   Sequence slide;
-  slide.Then(
-      TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? 1.0f : 0.0f, SLIDER_ANIM_TIME)
-          .Ease(Ease::InOutSine));
+  slide.Then(TweenTo(*this, &PreStartScreen::Slider, &PreStartScreen::SetSlider, endless ? SLIDER_MAX : SLIDER_MIN,
+                     SLIDER_ANIM_TIME)
+                 .Ease(Ease::InOutSine));
   slide.Call([this] {
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
@@ -100,7 +102,7 @@ void PreStartScreen::Play_OnClick() {
 }
 
 Routine PreStartScreen::MoveToPlay() {
-  canvasGroup->SetAlpha(0);
+  canvasGroup->SetAlpha(ALPHA_MIN);
   canvasGroup->SetInteractable(false);
   canvasGroup->SetBlocksTouches(false);
   if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();

@@ -1,6 +1,10 @@
 #include "game/ui/hud/UI.h"
 
+#include <algorithm>
+
 #include "base/Time.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -15,9 +19,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
-#include "game/meta/saga/missions/SingularMissionProgressView.h"
-#include "game/meta/saga/run/LifeSystemView.h"
-#include "game/presentation/levelend/BonusEndUI.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PrefsDates.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -26,8 +28,8 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
-#include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -38,6 +40,7 @@ void UI::OnCreated() {
   soundButton->Clicked.Add(this, &UI::SoundsClicked);
   gdprButton->Clicked.Add(this, &UI::ShowGDPR);
   moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
+  if (gcButton) gcButton->Clicked.Add(this, &UI::ShowGC);
   SetDrawerOpen(false);
   FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
   if (preStartScreen) preStartScreen->Object().SetActive(PreStartScreen::IsOffered());
@@ -49,6 +52,15 @@ void UI::OnStart() {
   SoundController::ApplyVolume();
   ShowBest();
   ReportDaysPlayed();
+  ClaimRewards();
+}
+
+void UI::ClaimRewards() {
+  const auto done = std::ranges::count_if(ChallengeManager::challengeRewarded, ChallengeManager::isChallengeDone);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_UNLOCK_COUNT, static_cast<int>(done));
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  fillAmount = skins ? skins->GetUnlockedSkinAmount() : 0;
+  if (filledShop) filledShop->SetFill(fillAmount);
 }
 
 // Counts the days in a row.
@@ -72,6 +84,8 @@ Ref<GameplayHudController> UI::Hud() {
   if (!hud_) hud_ = Get<GameplayHudController>();
   return hud_;
 }
+
+Ref<GameObject> UI::Best() const { return bestText ? Ref<GameObject>(bestText->Object()) : nullptr; }
 
 void UI::HideTopBar() {
   if (topBar) topBar->SetActive(false);
@@ -106,6 +120,7 @@ void UI::ReviveCoins() {
 // ---- the drawer ----
 
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
+void UI::ShowGC() { PlatformLeaderboard::Show(); }
 
 void UI::SettingsClicked() { SetDrawerOpen(!soundButton->Object().IsActive()); }
 
@@ -123,6 +138,7 @@ void UI::SetDrawerOpen(bool open) {
   soundButton->Object().SetActive(open);
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
+  if (gcButton) gcButton->Object().SetActive(open);
   if (!open) return;
   BringIn(*soundButton);
   BringIn(*moreButton, 0.05f);
@@ -147,24 +163,21 @@ void UI::ShowSound() {
 // ---- from level to level ----
 
 void UI::SuspendForLevelTransition() {
-  if (Hud()) hud_->SuspendForLevelTransition();
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
-  if (const Ref<LifeSystemView> lives = Object().FindBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
-  const Ref<LifeReviveCountdown> countdown = Object().FindBelow<LifeReviveCountdown>();
-  if (countdown) countdown->SuspendForLevelTransition();
   if (preStartScreen) preStartScreen->SuspendForLevelTransition();
+  if (sparksVfx) sparksVfx->Clear();
+  StopRoutines();
   StopTweens(this);
 }
 
 void UI::ResetForNewLevel() {
   SuspendForLevelTransition();
   SetDrawerOpen(false);
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
-  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
+  isCollectingFinished = false;
+  if (coinsIncrementText) coinsIncrementText->SetText("");
   TryCloseBlockingOverlay();
   if (topBar) topBar->SetActive(true);
   ShowBest();
-  if (Hud()) hud_->ResetForNewLevel();
+  ClaimRewards();
   if (preStartScreen) preStartScreen->ResetForNewLevel();
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Log.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 
@@ -23,20 +22,33 @@ class UI : public BaseSceneManager<UI> {
   Ref<Label> bestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
-  Ref<Group> belowSettings;                         // gives way to the drawer
-  bool isNewCative = false;                         // the player has never played before
+  Ref<Button> gcButton;                             // the platform's leaderboard; goes with the drawer
+  Ref<Picture> filledShop;                          // on the way into the shop: the share of the balls that he has
+  Ref<Particles> sparksVfx;
+  Ref<Label> coinsIncrementText;
+  Ref<Group> belowSettings;  // gives way to the drawer
+  bool isNewCative = false;  // the player has never played before
+
+  float fillAmount = 0;               // of filledShop
+  bool isCollectingFinished = false;  // for whoever lets coins fly; a new level begins without
 
   Ref<GameplayHudController> Hud();
+  Ref<GameObject> Best() const;  // the best score
   bool IsPreStartScreenAvailable() const;
   void HideTopBar();
   void TryCloseBlockingOverlay();
   void SettingsClicked();  // opens and closes the drawer
   void ShowGDPR();
-  void ShowGC() { LogInfo("This platform has no leaderboards."); }
+  void SoundsClicked();
+  void ShowGC();
   void Revive();       // for a video
   void ReviveCoins();  // for a coin
 
-  // The game flow calls them from level to level in the same scene.
+  // The offer to win a ball is over: without effect.
+  void CheckWinBallConditions() {}
+  void ActivateWinBallButton(bool) {}
+
+  // The HUD calls them from level to level in the same scene, and the game flow the last one.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
@@ -48,7 +60,7 @@ class UI : public BaseSceneManager<UI> {
   void ShowBest();
   void ReportDaysPlayed();
   void SetDrawerOpen(bool open);
-  void SoundsClicked();
+  void ClaimRewards();
   void ShowSound();
 
   Ref<GameplayHudController> hud_;

@@ -19,6 +19,11 @@ void AbstractAnimationView::Initialize() {
   if (!std::exchange(initialized_, true)) InitializeInternal();
 }
 
+Ref<Rect> AbstractAnimationView::RectTransform() {
+  if (!rect_) rect_ = Get<Rect>();
+  return rect_;
+}
+
 void AbstractAnimationView::Rewind(bool enableObject) {
   Initialize();
   Object().SetActive(enableObject);
@@ -93,13 +98,13 @@ static Vec2 Outside(Directions side, Vec2 canvas) {
 
 void MoveAnimationView::InitializeInternal() {
   const Vec2 canvas = FindAbove<Canvas>()->Area().Size();
-  currentPos_ = Get<Rect>()->Position();
+  currentPos_ = RectTransform()->Position();
   inPos_ = currentPos_ + Outside(inPosition, canvas);
   outPos_ = currentPos_ + Outside(outPosition, canvas);
 }
-void MoveAnimationView::RewindInternal() { Get<Rect>()->SetPosition(inPos_); }
+void MoveAnimationView::RewindInternal() { RectTransform()->SetPosition(inPos_); }
 Tween MoveAnimationView::PlayInternal(bool forward) {
-  return Get<Rect>()->MoveTo(forward ? currentPos_ : outPos_, duration);
+  return RectTransform()->MoveTo(forward ? currentPos_ : outPos_, duration);
 }
 
 // ---- scale ----

@@ -20,14 +20,16 @@ class AbstractAnimationView : public Component {
 
   Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // of an earlier Play: never kept
   void Rewind(bool enableObject);                                             // to where it comes in from
+  void Initialize();                                                          // what both do at first
+  Ref<Rect> RectTransform();                                                  // of its object
 
  private:
   virtual void InitializeInternal() {}  // once, before all else: remembers how the object was placed
   virtual void RewindInternal() = 0;
   virtual Tween PlayInternal(bool forward) = 0;
   void OnFrame() override;
-  void Initialize();
 
+  Ref<Rect> rect_;
   Playback playing_;
   Promise finishPromise_;
   double playEndTime_ = 0;  // game time

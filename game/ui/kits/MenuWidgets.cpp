@@ -5,10 +5,14 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
 #include "game/kits/HapticController.h"
+#include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
 
-void ToggleSceneObject::ToggleTarget(GameObject& target) { target.SetActive(!target.IsActive()); }
+void ToggleSceneObject::ToggleTarget(GameObject& target) {
+  target.SetActive(!target.IsActive());
+  if (playClickSound) SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+}
 
 void DelayedActionOnEnable::OnEnabled() { CallAfter(this, RealSeconds(delay), action); }
 

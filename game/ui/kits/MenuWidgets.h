@@ -10,6 +10,7 @@ namespace game {
 // For a button: turns something on and off.
 class ToggleSceneObject : public Component {
  public:
+  bool playClickSound = false;  // for a control that has none of its own
   void ToggleTarget(GameObject& target);
 };
 

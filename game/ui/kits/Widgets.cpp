@@ -1,13 +1,17 @@
 #include "game/ui/kits/Widgets.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "game/ui/kits/RectEdgeExtensions.h"
 
 namespace game {
 
@@ -57,7 +61,68 @@ void TextChangeList::ChangeText() {
   index_ = (index_ + 1) % texts.size();
 }
 
+void TransitionView::OnCreated() { endPos_ = Get<Rect>()->Position(); }
+Vec2 TransitionView::Middle() const {
+  const Vec2 now = Get<Rect>()->Position();
+  return transitionType == ETransitionType::HORIZONTAL ? Vec2{0, now.y} : Vec2{now.x, 0};
+}
+void TransitionView::TransitionShow() {
+  StopTweens(this);
+  Get<Rect>()->SetPosition(Middle());
+  const auto& [delay, duration, ease] = transitionData;
+  Get<Rect>()->MoveTo(endPos_, duration).Ease(ease).Delay(delay).Play(this);
+}
+void TransitionView::TransitionHide() {
+  StopTweens(this);
+  Get<Rect>()->MoveTo(Middle(), transitionData.duration).Ease(transitionData.ease).Play(this);
+}
+
+// ---- around notches ----
+
+void SafeArea::OnFrame() {
+  if (Device::SafeInsets() != currentSafeAreaRect_ || Device::ScreenSize() != currentScreen_) Setup();
+}
+
+void SafeArea::Setup() {
+  currentSafeAreaRect_ = Device::SafeInsets();
+  currentScreen_ = Device::ScreenSize();
+  const auto& [left, right, bottom, top] = currentSafeAreaRect_;
+  const float width = std::max(currentScreen_.x, 1.0f), height = std::max(currentScreen_.y, 1.0f);
+  Rect& panel = rectTransform ? *rectTransform : *Get<Rect>();
+  Layout layout = panel.GetLayout();
+  layout.from = {left / width, bottom / height};
+  layout.to = {1 - right / width, 1 - top / height};
+  panel.SetLayout(layout);
+  if (!fullScreenReference) return;
+  for (const Ref<SafeAreaIgnorer>& one : panel.Object().FindAllBelow<SafeAreaIgnorer>()) {
+    if (&one->Object() != &panel.Object()) one->UpdateRectTransform(*fullScreenReference);
+  }
+}
+
+void SafeAreaIgnorer::UpdateRectTransform(const Rect& reference) {
+  const auto& [from, to, pivot, position, size] = reference.GetLayout();
+  Rect& area = *Get<Rect>();
+  SetLeft(area, position.x - pivot.x * size.x);
+  SetBottom(area, position.y - pivot.y * size.y);
+  SetRight(area, -(position.x + (1 - pivot.x) * size.x));
+  SetTop(area, -(position.y + (1 - pivot.y) * size.y));
+}
+
 // ---- when told to ----
+
+void NoThanksButton::OnStart() {
+  if (const Ref<Group> group = Get<Group>()) group->SetAlpha(0);
+}
+void NoThanksButton::DelayActivate() {
+  CallAfter(this, Seconds(delayTime), [this] {
+    if (const Ref<Group> group = Get<Group>()) group->SetAlpha(1);
+  });
+}
+
+void AnimatorPlay::SetBoolParameterValue(bool value) {
+  if (!anim) return;
+  value ? anim->Play(boolParameter) : anim->Rebind();
+}
 
 void RectSizeFill::SetAmount(float amount, float animatedDuration) {
   Rect& area = *Get<Rect>();

@@ -2,9 +2,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/platform/Device.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
+
+namespace engine {
+class Animator;
+}
 
 // Small components that screens are made of. Each does one thing to its own object.
 namespace game {
@@ -82,7 +87,67 @@ class TextChangeList : public Component {
   std::size_t index_ = 1;
 };
 
+// Comes in from the middle of its parent, along one axis.
+enum class ETransitionType { HORIZONTAL = 0, VERTICAL = 1 };
+struct TransitionData {
+  float delay = 0, duration = 0.3f;
+  Ease ease = Ease::OutQuad;
+};
+class TransitionView : public Component {
+ public:
+  ETransitionType transitionType = ETransitionType::HORIZONTAL;
+  TransitionData transitionData;
+
+  void TransitionShow();
+  void TransitionHide();  // back to the middle
+
+ private:
+  void OnCreated() override;
+  void OnStart() override { TransitionShow(); }
+  Vec2 Middle() const;
+  Vec2 endPos_;
+};
+
+// ---- around notches ----
+
+// Keeps a panel within the part of the screen that nothing covers, also when the phone is turned.
+class SafeArea : public Component {
+ public:
+  Ref<Rect> rectTransform;        // none: its own
+  Ref<Rect> fullScreenReference;  // whose edges the ignorers below the panel take
+  void Setup();
+
+ private:
+  void OnStart() override { Setup(); }
+  void OnFrame() override;
+  Device::Insets currentSafeAreaRect_;
+  Vec2 currentScreen_;
+};
+
+// Fills the screen although it lies in a SafeArea.
+class SafeAreaIgnorer : public Component {
+ public:
+  void UpdateRectTransform(const Rect& reference);
+};
+
 // ---- when told to ----
+
+// For a button that refuses an offer: not seen until a while after it was told to come.
+class NoThanksButton : public Component {
+ public:
+  float delayTime = 0;
+  void DelayActivate();
+
+ private:
+  void OnStart() override;
+};
+
+class AnimatorPlay : public Component {
+ public:
+  Ref<engine::Animator> anim;
+  std::string boolParameter;               // a state of `anim`
+  void SetBoolParameterValue(bool value);  // off: back to its first state
+};
 
 // Fills by its width. The area lies with its pivot at the left end, half of its full width left of where it is
 // anchored.

@@ -6,6 +6,7 @@
 namespace game {
 
 void BouncingBallSpriteTween::StartBouncing() {
+  mySequence_.Stop();
   const Tween up = Place().MoveTo({0, bounceHeight, 0}, bounceUpTime).Relative().Ease(bounceUpEase);
   Sequence bounce;
   bounce.Then(up.BackAndForth(2));

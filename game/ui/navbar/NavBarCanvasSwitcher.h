@@ -25,6 +25,7 @@ class NavBarCanvasSwitcher : public Component {
   Bar& Active();
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
+  static Vec2 GetDefaultDeltaSize() { return {0, 450}; }
   float Top();  // of the bar above the lower edge; 0 when the bar has nothing to show
   void ShowRVIcon() { Show(Active().rvIcon, true); }
   void HideRVIcon() { Show(Active().rvIcon, false); }

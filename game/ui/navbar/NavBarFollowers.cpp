@@ -4,10 +4,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
-#include "game/ui/navbar/RectEdgeExtensions.h"
 
 namespace game {
 
@@ -39,11 +40,13 @@ void StandsOnNavBar::Follow() {
 
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }
 
-// Everybody has passed the level at which the map appears, so only what is there without a map hides.
 void ShowIfNavBar::OnEnabled() {
   const Ref<NavBarLegacyGenericButton> tab = target->Get<NavBarLegacyGenericButton>();
   const bool isMapTab = tab && tab->buttonType == NavBarButtonType::Map;
-  target->SetActive(!onlyIfNoSagaMap && (!isMapTab || Config<LevelStartUIConfig>().mapButtonEnabled));
+  if (isMapTab && !Config<LevelStartUIConfig>().mapButtonEnabled) return target->SetActive(false);
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const bool hasMap = !scenes || scenes->IsSagaMapAppearLevelPassed();
+  target->SetActive(onlyIfNoSagaMap ? !hasMap : !onlyIfSagaMap || hasMap);
 }
 
 void MoveIfNavBar::OnEnabled() {

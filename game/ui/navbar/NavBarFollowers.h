@@ -33,7 +33,7 @@ class HideIfNavBar : public Component {
 class ShowIfNavBar : public Component {
  public:
   Ref<GameObject> target;
-  bool onlyIfNoSagaMap = false;
+  bool onlyIfNoSagaMap = false, onlyIfSagaMap = false;  // while he has not reached the map; once he has
 
  private:
   void OnEnabled() override;

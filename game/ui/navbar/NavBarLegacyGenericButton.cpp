@@ -39,11 +39,22 @@ void NavBarLegacyGenericButton::ButtonPressed() {
     punchTween_ = Place().ScaleTo(0.2f, 0.25f).Relative().Punch().InRealTime().Play(this);
     SetSelectedVisual();
   }
-  if (scenes->IsInLevel()) {
-    ActInLevel(*scenes, *bar);
-  } else {
-    ActOnMap(*scenes, *bar);
-  }
+  CheckForSagaMap();
+}
+
+void NavBarLegacyGenericButton::OnStart() {
+  sagaMapOpenedAction.Add(this, [this] { Act(&NavBarLegacyGenericButton::ActOnMap); });
+  sagaMapClosedAction.Add(this, [this] { Act(&NavBarLegacyGenericButton::ActInLevel); });
+}
+void NavBarLegacyGenericButton::Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&, NavBarManager&)) {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (bar && scenes) (this->*action)(*scenes, *bar);
+}
+
+void NavBarLegacyGenericButton::CheckForSagaMap() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  (scenes && scenes->IsInLevel() ? sagaMapClosedAction : sagaMapOpenedAction).Raise();
 }
 
 // ---- what it does ----
@@ -103,6 +114,12 @@ static void CloseLeagueTab() {
 }
 static void CloseSkinShop() {
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->CloseSkinShop();
+}
+
+void NavBarLegacyGenericButton::MasterActionButton() {
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  CloseSkinShop();
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LoadTowerScene();
 }
 
 void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& bar) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/ui/navbar/NavBarButtonType.h"
@@ -18,7 +19,12 @@ class NavBarLegacyGenericButton : public Component {
 
   Ref<GameObject> buttonSelectedMarker;  // only there with the focus
 
+  // What a press does besides what belongs to the type: on the map, and in a level.
+  Event<> sagaMapOpenedAction, sagaMapClosedAction;
+
   void ButtonPressed();
+  void CheckForSagaMap();     // does it, wherever the player is
+  void MasterActionButton();  // into the second mode
 
   // For the NavBarManager. The last one of a frame counts, and is seen at its end.
   void SetSelectedVisual() { selected_ = true; }
@@ -27,9 +33,11 @@ class NavBarLegacyGenericButton : public Component {
  private:
   void OnCreated() override;
   void OnEnabled() override;
+  void OnStart() override;
   void OnLateFrame() override;
   void ActOnMap(SceneLoader& scenes, NavBarManager& bar);
   void ActInLevel(SceneLoader& scenes, NavBarManager& bar);
+  void Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&, NavBarManager&));
   void ChangeTo(bool isSelected);
 
   std::optional<bool> selected_, shown_;  // the look that it was asked for, and the one that it has

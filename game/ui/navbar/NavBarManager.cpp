@@ -143,6 +143,9 @@ bool NavBarManager::IsOnSagaMap() const {
 
 // ---- the way into the second mode ----
 
+GSEvents& NavBarManager::GetGSEvents() { return GSEvents::World(); }
+PlayerInfo& NavBarManager::GetPlayerInfo() { return PlayerInfo::Instance(); }
+
 static bool IsMasterReached() {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   return config.IsMasterEnabled && Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) >= config.masterUnlockLevel;
@@ -161,13 +164,13 @@ void NavBarManager::ShowMasterButton() {
     symbols.SaveData(false);
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
-  GSEvents::World().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
+  GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced) return;
-  PlayerInfo::Instance().InitValuesFromEconomy();
+  GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }
-void NavBarManager::HideMasterButton() { GSEvents::World().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
-void NavBarManager::ShowMasterPopup() { GSEvents::World().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
+void NavBarManager::HideMasterButton() { GetGSEvents().TriggerEvent("UI", "CLOSE", "PanelOldCoreButton"); }
+void NavBarManager::ShowMasterPopup() { GetGSEvents().TriggerEvent("UI", "OPEN", "PopupGeneral"); }
 
 // ---- the cloud ----
 

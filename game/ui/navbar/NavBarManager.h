@@ -11,8 +11,10 @@ class Canvas;
 
 namespace game {
 class BouncingBallSpriteTween;
+class GSEvents;
 class MissionNavBarButton;
 class NavBarCanvasSwitcher;
+class PlayerInfo;
 enum class GamePhase;
 
 // The bar at the bottom of the screen, and the cloud that covers the way from scene to scene. Lives in a scene of its
@@ -55,7 +57,11 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void HideIntroPlayHand();
   bool IsOnSagaMap() const;
 
+  void UpdateCenterButtonVisual() {}  // the centre looks always the same
+
   // ---- the way into the second mode ----
+  static GSEvents& GetGSEvents();
+  static PlayerInfo& GetPlayerInfo();
   void ShowMasterButton();      // when the player has come so far
   static bool IsMasterKnown();  // he has been there
   static bool IsMasterNew();    // he has, and does not know the second mode: the map introduces it

@@ -20,8 +20,8 @@ struct PopupDefinition {
   PopupPresentation presentation = PopupPresentation::Dialog;
   bool modal = true;  // nothing below it takes touches
   PopupBackdrop backdrop = PopupBackdrop::Dimmed;
-  base::Color backdropColor = base::Color::Hex("2E1C7A").WithAlpha(0.55f);
-  bool hideCoveredPopups = false;  // all below it disappear while it is there
+  base::Color backdropColor = base::Color::Black.WithAlpha(0.6f);  // its alpha counts only for Dimmed
+  bool hideCoveredPopups = false;                                  // all below it disappear while it is there
   PopupCachePolicy cachePolicy = PopupCachePolicy::Cache;
   int maxCachedInstances = 1;
   int prewarmCount = 0;  // made ahead of the first request
@@ -30,9 +30,11 @@ struct PopupDefinition {
 // Every popup that the game can open, and what holds for all of them.
 struct PopupCatalog {
   std::vector<PopupDefinition> popups;
-  int maxCachedInstances = 8;              // of all kinds together, resident ones not counted
-  int sortingOrder = CanvasOrder::Popups;  // of the lowest popup's canvas
-  float operationTimeout = 15;             // seconds that a popup has to load, to open and to close
+  int maxCachedInstances = 8;                     // of all kinds together, resident ones not counted
+  base::Vec2 referenceResolution = {1080, 1920};  // the screen that popups are made for
+  float matchWidthOrHeight = 1;                   // on others they grow with the width (0) or the height (1)
+  int sortingOrder = CanvasOrder::Popups;         // of the lowest popup's canvas
+  float operationTimeout = 15;                    // seconds that a popup has to load, to open and to close
   std::function<float()> bannerHeight =
       {};  // of the advert below dialogs, which end above it; none: there is never one
 };

@@ -61,21 +61,31 @@ static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, 
   });
 }
 
-// What a popup shows is never below the banner.
-class AboveBanner : public Element {
+// Where a popup's template lies: as large as the catalog wants it on this screen, and never below the banner.
+class PopupArea : public Element {
  public:
+  const PopupCatalog* catalog = nullptr;
   Ref<Rect> content;
   std::function<float()> bannerHeight;
 
  private:
-  void Arranges(Vec2) override {
-    const float banner = bannerHeight ? bannerHeight() : 0;
-    content->SetLayout({{0, 0}, {1, 1}, {0.5f, 0}, {0, banner}, {0, -banner}});
+  float Scale() const {
+    const Vec2 screen = Canvas::ScreenSize(), made = catalog->referenceResolution;
+    if (made.x <= 0 || made.y <= 0) return 1;
+    const float match = catalog->matchWidthOrHeight;
+    return std::pow(screen.x / made.x, 1 - match) * std::pow(screen.y / made.y, match);
+  }
+  void Arranges(Vec2 size) override {
+    const float banner = bannerHeight ? bannerHeight() : 0, scale = Scale();
+    const Vec2 bottom{0.5f, 0};
+    if (content->Place().Scale().x != scale) content->Place().SetScale(scale);
+    content->SetLayout({bottom, bottom, bottom, {0, banner}, (size - Vec2{0, banner}) * (1 / scale)});
   }
 };
 
-static Rect& AddDialogArea(Canvas& canvas, const std::function<float()>& bannerHeight) {
-  AboveBanner& area = canvas.SafeArea().AddChild<AboveBanner>("Above the banner", Layout::Fill());
+static Rect& AddArea(Rect& parent, const PopupCatalog& catalog, const std::function<float()>& bannerHeight) {
+  PopupArea& area = parent.AddChild<PopupArea>("Area", Layout::Fill());
+  area.catalog = &catalog;
   area.bannerHeight = bannerHeight;
   area.content = area.Area().AddPanel("Content", Layout::Fill());
   return *area.content;
@@ -91,8 +101,9 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
     instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
     instance.Backdrop->SetTakesTouches(definition.modal);
     const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
-    GameObject& copy = prefab.Copy(
-        (fullscreen ? instance.Canvas->Area() : AddDialogArea(*instance.Canvas, catalog_->bannerHeight)).Place());
+    Rect& area = fullscreen ? AddArea(instance.Canvas->Area(), *catalog_, {})
+                            : AddArea(instance.Canvas->SafeArea(), *catalog_, catalog_->bannerHeight);
+    GameObject& copy = prefab.Copy(area.Place());
     copy.SetActive(false);
     instance.View = copy.Get<PopupView>();
     if (instance.View) instance.View->Initialize();

@@ -58,15 +58,19 @@ void PopupManager::Prewarm(const std::string& id, int count) {
 
 // ---- requests ----
 
+Request PopupManager::FailedHandle(const std::string& id, const std::string& error) {
+  const Request request = std::make_shared<PopupHandle>();
+  request->Id = id;
+  request->Finish(PopupCompletion::Failed, error);
+  return request;
+}
+
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
+  const PopupDefinition* definition = DefinitionOf(catalog_, id);
+  if (!definition) return FailedHandle(id, "Popup is not registered: " + id);
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
   request->Sequence = ++sequence_;
-  const PopupDefinition* definition = DefinitionOf(catalog_, id);
-  if (!definition) {
-    request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
-    return request;
-  }
   if (!Accepts() || (parent && (!IsOurs(parent) || parent->State == PopupState::Closing))) {
     request->Finish(PopupCompletion::Cancelled, "");
     return request;
@@ -90,12 +94,7 @@ Request PopupManager::Push(const std::string& id, std::any data, Request parent,
 }
 
 Request PopupManager::Replace(const Request& target, const std::string& id, std::any data, Priority priority) {
-  if (!target || !IsOurs(target)) {
-    const Request request = std::make_shared<PopupHandle>();
-    request->Id = id;
-    request->Finish(PopupCompletion::Failed, "Replacement target is no longer active.");
-    return request;
-  }
+  if (!target || !IsOurs(target)) return FailedHandle(id, "Replacement target is no longer active.");
   const Request request = Ask(id, std::move(data), priority, target->Parent);
   if (!request->IsCompleted()) Close(target);
   return request;

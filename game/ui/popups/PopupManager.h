@@ -28,6 +28,8 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Close(const Request& request, std::any result = {});  // one that is not yet open is cancelled
   void Cancel(const Request& request);
 
+  static Request FailedHandle(const std::string& id, const std::string& error);  // completed already, without an owner
+
   void Suspend();  // cancels everything, and refuses requests until Resume
   void Resume();
   void ClearAll(bool keepCache);

@@ -38,6 +38,12 @@ class PopupView : public Component {
   virtual void OnRelease(PopupCompletion) {}
   virtual void OnBackKey() { RequestClose(); }  // while it is open, with nothing above it
 
+  // For whoever drives a view without a manager.
+  void Open(const std::shared_ptr<PopupHandle>& request) { OnOpen(request); }
+  void Close(const std::shared_ptr<PopupHandle>& request) { OnClose(request); }
+  void SetPresentation(const PopupPresentationState& state) { OnPresentationChanged(state); }
+  void SetCoverage(bool covered) { OnCoverageChanged(covered); }
+
   // For the manager.
   void Initialize();
   void Prepare(const std::shared_ptr<PopupHandle>& request);

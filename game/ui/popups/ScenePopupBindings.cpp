@@ -6,6 +6,7 @@
 
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
+constexpr const char* winFlow = "win-flow";  // the level must not show through before it
 
 // The open popup that this lies in, or stands in the world for.
 static Ref<BoundPopupView> PopupAround(const Component& owner) {
@@ -18,7 +19,8 @@ static Ref<BoundPopupView> PopupAround(const Component& owner) {
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
   const Ref<BoundPopupView> popup = PopupAround(owner);
   const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
-  for (const Ref<ScenePopupBindings>& scene : All<ScenePopupBindings>()) {
+  for (const Ref<ScenePopupBindings>& scene : scenes) {
+    if (!scene) continue;
     const bool isHere = source ? scene == source : &scene->Object().HomeScene() == &owner.Object().HomeScene();
     if (!isHere) continue;
     const auto entry = scene->entries_.find(id);
@@ -51,8 +53,16 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   request->Completed.Add(found.scene.Get(), [&entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
   });
-  if (isChild && parent->IsImmediate) popups->PresentImmediately(request);
+  if (id == winFlow || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
   return true;
+}
+
+bool ScenePopupBindings::ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
+                                  Released released, const std::string& parentId) {
+  const auto show = [self = Ref<Component>(owner), id, ready = std::move(ready)] {
+    if (ready) ready(*Find(*self, id).entry->view);
+  };
+  return Show(owner, id, show, std::move(released), parentId);
 }
 
 bool ScenePopupBindings::Hide(const Component& owner, const std::string& id) {
@@ -77,6 +87,7 @@ bool ScenePopupBindings::IsBound(const Component& owner, const std::string& id) 
 }
 
 void ScenePopupBindings::OnDestroyed() {
+  std::erase_if(scenes, [this](const auto& scene) { return !scene || scene.Get() == this; });
   for (auto& [id, entry] : entries_) {
     if (const Request request = entry.handle) request->Cancel();
   }

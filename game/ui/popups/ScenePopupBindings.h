@@ -3,6 +3,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -44,6 +45,9 @@ class ScenePopupBindings : public Component {
   // The same for who needs no panel. Inside `ready` it asks for nothing, and returns false.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
+  // The same for who wants the whole popup.
+  static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
+                       Released released = {}, const std::string& parentId = "");
   static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
   static bool Knows(const Component& owner, const std::string& id);  // the scene has such a popup
   static bool IsShowing(const Component& owner, const std::string& id);
@@ -51,6 +55,7 @@ class ScenePopupBindings : public Component {
   static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
   template <class T>
   static Ref<T> ViewComponent(const Component& owner, const std::string& id);
+  static void ResetScenes() { scenes.clear(); }  // nobody is found any more, until new scenes come
 
   // ---- for BoundPopupView ----
 
@@ -85,25 +90,27 @@ class ScenePopupBindings : public Component {
   static Found Find(const Component& owner, const std::string& id);
   static std::shared_ptr<PopupHandle> ParentFor(const Component& owner, const std::string& parentId);
   template <class Panel>
-  static Ref<Panel> FindPanel(GameObject& popup);
+  static Ref<Panel> FindPanel(GameObject& popup, const std::string& id);
+  void OnCreated() override { scenes.emplace_back(this); }
   void OnDestroyed() override;
 
+  inline static std::vector<Ref<ScenePopupBindings>> scenes;  // those that are there, also while they sleep
   std::map<std::string, Entry> entries_;
 };
 
 // ---- how it works ----
 
 template <class Panel>
-Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup) {
+Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup, const std::string& id) {
   const Ref<Panel> panel = popup.FindBelow<Panel>();
-  if (!panel) throw std::runtime_error("the popup has no panel for this binding");
+  if (!panel) throw std::logic_error("Popup binding owner missing: " + id + "/" + base::TypeName(typeid(Panel)));
   return panel;
 }
 
 template <class Owner, class Panel>
 void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field) {
-  entries_[id].bindings.push_back([target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
-    const Ref<Panel> panel = FindPanel<Panel>(popup);
+  entries_[id].bindings.push_back([id, target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
+    const Ref<Panel> panel = FindPanel<Panel>(popup, id);
     (*target).*field = panel;
     return [target, field, panel] {  // a field that was changed since stays
       if (target && (*target).*field == panel) (*target).*field = nullptr;
@@ -114,8 +121,8 @@ void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Ow
 template <class Panel, class Owner>
 void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner,
                                    void (Owner::*method)()) {
-  entries_[id].bindings.push_back([target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
-    const Ref<Button> pressed = (*FindPanel<Panel>(popup)).*button;
+  entries_[id].bindings.push_back([id, target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
+    const Ref<Button> pressed = (*FindPanel<Panel>(popup, id)).*button;
     pressed->Clicked.Add(target.Get(), method);
     return [target, pressed, method] {
       if (target && pressed) pressed->Clicked.Remove(target.Get(), method);
@@ -126,10 +133,8 @@ void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* b
 template <class Panel>
 bool ScenePopupBindings::Show(Component& owner, const std::string& id, std::function<void(Panel&)> fill,
                               Released released, const std::string& parentId) {
-  const auto ready = [self = Ref<Component>(owner), id, fill = std::move(fill)] {
-    fill(*FindPanel<Panel>(*Find(*self, id).entry->view));
-  };
-  return Show(owner, id, ready, std::move(released), parentId);
+  const auto ready = [id, fill = std::move(fill)](GameObject& popup) { fill(*FindPanel<Panel>(popup, id)); };
+  return ShowView(owner, id, ready, std::move(released), parentId);
 }
 
 template <class T>

@@ -10,9 +10,14 @@ static void Show(const Ref<GameObject>& object, bool shown) {
   if (object) object->SetActive(shown);
 }
 
-void GameMainMenuManager::Refresh() {
+void GameMainMenuManager::OnStart() {
+  isLevelStartUIEnabled_ = Config<LevelStartUIConfig>().enabled;
+  ResetForNewLevel();
+}
+
+void GameMainMenuManager::ResetForNewLevel() {
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
-  if (start.enabled) {
+  if (isLevelStartUIEnabled_) {
     Show(settingsSimplerObject, start.settingsEnabled);
     Show(CoinCounterObject, start.coinWalletEnabled && Config<CurrencyConfig>().CoinsEnabled);
   } else if (Config<KWZCasualUIConfig>().IsSagaMapMainMenu) {

@@ -1,19 +1,18 @@
 #pragma once
-#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
 
 // Decides what stands beside a level that waits for the first touch.
-class GameMainMenuManager : public SingletonMB<GameMainMenuManager>, public SurvivesLevelChange {
+class GameMainMenuManager : public SingletonMB<GameMainMenuManager> {
  public:
   Ref<GameObject> CoinCounterObject, settingsSimplerObject;  // each may be missing
 
-  void PrepareForNewLevel() override { Refresh(); }
+  void ResetForNewLevel();  // for the HUD, from level to level in the same scene
 
  private:
-  void OnStart() override { Refresh(); }
-  void Refresh();
+  void OnStart() override;
+  bool isLevelStartUIEnabled_ = false;  // as the configuration said at the start
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -18,7 +19,7 @@ void SagaMapMainMenuManager::OnStart() {
 void SagaMapMainMenuManager::SetMapButtonUnfocus() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetAllButtonUnfocus();
 }
-void SagaMapMainMenuManager::OnShowGameCenterClick() { LogInfo("This platform has no leaderboard."); }
+void SagaMapMainMenuManager::OnShowGameCenterClick() { PlatformLeaderboard::Show(); }
 void SagaMapMainMenuManager::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
 
 }  // namespace game

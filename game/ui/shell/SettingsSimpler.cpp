@@ -1,5 +1,8 @@
 #include "game/ui/shell/SettingsSimpler.h"
 
+#include <map>
+#include <utility>
+
 #include "base/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
@@ -36,6 +39,7 @@ static std::string ShortPlayerId() {
 
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
+  if (std::exchange(initialized_, true)) return;
   soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
   hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
   gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
@@ -97,11 +101,29 @@ static std::string EscapeForUrl(const std::string& text) {
   return escaped;
 }
 
+// For those who answer, whatever the player speaks.
+static std::string LanguageName() {
+  static const std::map<std::string, const char*> names = {
+      {"ar", "Arabic"},    {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},  {"el", "Greek"},
+      {"en", "English"},   {"es", "Spanish"},    {"fi", "Finnish"},    {"fr", "French"},  {"he", "Hebrew"},
+      {"hi", "Hindi"},     {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"},
+      {"ko", "Korean"},    {"nl", "Dutch"},      {"no", "Norwegian"},  {"pl", "Polish"},  {"pt", "Portuguese"},
+      {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},    {"tr", "Turkish"},
+      {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+  const std::string locale = Device::Language();
+  const auto found = names.find(locale.substr(0, 2));
+  return found == names.end() ? locale : found->second;
+}
+
+static const char* NetworkName() {
+  if (!Device::IsOnline()) return "Offline";
+  return Device::IsOnMobileData() ? "Cellular" : "Wifi";
+}
+
 static std::string DescribeDevice() {
   const Vec2 screen = Device::ScreenSize();
   return Format("{} ({})\n{}x{} {}\n{} {}\n", Device::Model(), Device::SystemName(), RoundToInt(screen.x),
-                RoundToInt(screen.y), Device::Language(), Device::AppVersion(),
-                Device::IsOnline() ? "Wifi" : "Offline");
+                RoundToInt(screen.y), LanguageName(), Device::AppVersion(), NetworkName());
 }
 
 static std::string DescribePlayer() {

@@ -38,6 +38,7 @@ class SettingsSimpler : public Component {
   void OnClose();
 
   Ref<PopupView> popup_;
+  bool initialized_ = false;
 };
 
 }  // namespace game

@@ -1,10 +1,15 @@
 #pragma once
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 
 // How often the player was asked for an opinion.
 class SurveyPopupState {
  public:
+  static constexpr int MAX_APPEARANCES = 2;
+  static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
+  static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
+  static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
   inline static bool SessionStartEvaluated = false;  // in this run of the program
 
   static int ShownCount();

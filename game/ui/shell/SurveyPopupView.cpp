@@ -15,7 +15,7 @@ constexpr float MAYBE_LATER_DELAY = 1.5f, MAYBE_LATER_FADE_TIME = 0.3f;
 
 void SurveyPopupView::OnInitialize() {
   okButton->Clicked.Add(this, &SurveyPopupView::OnClickOk);
-  maybeLaterButton->Clicked.Add(this, &SurveyPopupView::RequestClose);
+  maybeLaterButton->Clicked.Add(this, &SurveyPopupView::OnClickMaybeLater);
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
@@ -42,7 +42,16 @@ void SurveyPopupView::SetLaterThere(bool there) {
   maybeLaterGroup->SetBlocksTouches(there);
 }
 
+bool SurveyPopupView::IsOpen() const { return Handle() && Handle()->State == PopupState::Open; }
+void SurveyPopupView::OnClickMaybeLater() {
+  if (IsOpen()) RequestClose();
+}
+void SurveyPopupView::OnBackKey() {
+  if (maybeLaterGroup->IsInteractable()) OnClickMaybeLater();
+}
+
 void SurveyPopupView::OnClickOk() {
+  if (!IsOpen()) return;
   SurveyPopupState::MarkTaken();
   Device::OpenUrl(SurveyUrl);
   Handle()->Close(true);

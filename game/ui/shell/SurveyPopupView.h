@@ -13,9 +13,12 @@ class SurveyPopupView : public PopupView {
   void OnInitialize() override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override;
+  void OnBackKey() override;  // as "maybe later", once that is there
 
  private:
   void OnClickOk();
+  void OnClickMaybeLater();
+  bool IsOpen() const;
   void SetLaterThere(bool there);
 };
 

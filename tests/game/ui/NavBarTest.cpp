@@ -9,12 +9,12 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
-#include "game/ui/navbar/RectEdgeExtensions.h"
 
 namespace game {
 namespace {

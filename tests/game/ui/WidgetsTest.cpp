@@ -203,11 +203,7 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
 }
 
 TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
-  GameObject& object = AddObject("Menu");
-  GameMainMenuManager& menu = object.Add<GameMainMenuManager>();
   GameObject &coins = AddObject("Coins"), &settings = AddObject("Settings");
-  menu.CoinCounterObject = coins;
-  menu.settingsSimplerObject = settings;
   struct Case {
     LevelStartUIConfig start;
     bool mapIsMenu, coinsThere, settingsThere;
@@ -219,9 +215,16 @@ TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
     const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = one.mapIsMenu});
     coins.SetActive(true);
     settings.SetActive(true);
-    menu.PrepareForNewLevel();
+    GameMainMenuManager& menu = AddObject("Menu").Add<GameMainMenuManager>();
+    menu.CoinCounterObject = coins;
+    menu.settingsSimplerObject = settings;
+    Run(0.01);
     EXPECT_EQ(coins.IsActive(), one.coinsThere);
     EXPECT_EQ(settings.IsActive(), one.settingsThere);
+    if (!one.mapIsMenu) continue;
+    coins.SetActive(!one.coinsThere);
+    menu.ResetForNewLevel();
+    EXPECT_EQ(coins.IsActive(), one.coinsThere);
   }
 }
 

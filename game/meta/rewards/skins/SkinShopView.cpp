@@ -12,6 +12,7 @@
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinParent.h"
+#include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -105,15 +106,7 @@ void SkinShopView::SetActivePage(int index) {
 }
 
 void SkinShopView::RefreshNotification(int tab) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins || tab >= static_cast<int>(tabNotifications.size())) return;
-  const ESkinType page = GetSkinTypeBySkinPageIndex(tab);
-  const bool hasNew = std::ranges::any_of(skins->Skins(), [page](const SkinData* skin) {
-    const bool isThere =
-        skin->m_SkinType == page || (page == ESkinType::ACHIEVEMENT && skin->m_SkinType == ESkinType::EVENT);
-    return isThere && skin->isUnlocked && !skin->hasBeenSelectedSinceUnlock;
-  });
-  tabNotifications[static_cast<std::size_t>(tab)]->SetActive(hasNew);
+  if (tab < std::ssize(tabNotifications)) tabNotifications[static_cast<std::size_t>(tab)]->RefreshNotification();
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 namespace game {
 class SkinButtonHolder;
 class SkinParent;
+class SkinShopTabNotificationWidget;
 
 // The shop for balls: a page for each way to win them.
 class SkinShopView : public SingletonMB<SkinShopView> {
@@ -17,8 +18,8 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   Ref<GameObject> stopClickPanelObject;  // takes all touches while a lottery runs
   std::vector<Ref<Button>> tabButtons;   // one for each page
   std::vector<Ref<GameObject>> pageObjects;
-  std::vector<Ref<GameObject>> tabCursors;        // show which tab is open
-  std::vector<Ref<GameObject>> tabNotifications;  // a badge: there is a new ball on that page
+  std::vector<Ref<GameObject>> tabCursors;  // show which tab is open
+  std::vector<Ref<SkinShopTabNotificationWidget>> tabNotifications;
   Ref<Button> closeButton;
   Ref<Transform> coinCounter;       // coins fly there
   Ref<Label> currencyTMTText;       // for a counter that does not count by itself

@@ -16,6 +16,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/CoinView.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 
 namespace game {
@@ -23,6 +24,7 @@ constexpr int baseCoins = 50;
 constexpr float countTime = 0.8f, countDelay = 0.3f, rewardDelay = 0.3f;
 
 void WinCoinView::Show() {
+  LogInfo("WINCOINVIEW");
   View::Show();
   UpdateLevelText();
   const Ref<GameMainMenuManager> menu = GameMainMenuManager::Instance();
@@ -36,6 +38,7 @@ void WinCoinView::Show() {
 
 void WinCoinView::ShowCustomReward(int amount, bool forceShow) {
   LogInfo("[WinCoinView] Asked for coins effect for : {}", amount);
+  customCoinsAmount = amount;
   if (forceShow) View::Show();
   LaunchIncreaseCoinTween(amount);
   if (forceShow) LaunchReward();
@@ -98,6 +101,7 @@ void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
   isRewardOnItsWay_ = false;
   OnWinCoinRewardOver.Raise();
+  if (const Ref<CoinView> coins = CoinView::Instance()) coins->UpdateCurrency();
   Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }

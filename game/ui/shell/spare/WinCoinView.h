@@ -20,7 +20,10 @@ class WinCoinView : public View<WinCoinView> {
     Ref<Rect> from, to;
   } rewardAnimationData;
 
-  void Show() override;                               // with what the level has brought
+  int customCoinsAmount = 0;  // of the latest custom reward
+
+  void Show() override;  // with what the level has brought
+  void Show(bool /*isBonus*/) { Show(); }
   void ShowCustomReward(int amount, bool forceShow);  // the purse holds it already; not forced: only counts
 
  private:

@@ -1,9 +1,16 @@
 #include "game/meta/rewards/chests/spare/SkinsNotification.h"
 
 #include "engine/scene/GameObject.h"
+#include "game/flow/FSMManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 
 namespace game {
+
+void SkinsNotification::OnCreated() {
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
+    if (phase == GamePhase::MAIN_MENU) StartRoutine(CheckUnlockedNewSkin());
+  });
+}
 
 Routine SkinsNotification::CheckUnlockedNewSkin() {
   co_await NextFrame();

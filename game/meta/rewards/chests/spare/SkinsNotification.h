@@ -10,6 +10,7 @@ class SkinsNotification : public Component {
   Routine CheckUnlockedNewSkin();
 
  private:
+  void OnCreated() override;
   void OnEnabled() override { StartRoutine(CheckUnlockedNewSkin()); }
 };
 

@@ -1,4 +1,4 @@
-#include "game/ui/navbar/RectEdgeExtensions.h"
+#include "game/ui/kits/RectEdgeExtensions.h"
 
 #include "engine/ui/Rect.h"
 

@@ -1,0 +1,78 @@
+#include "game/ui/shell/spare/CoinAnimScript.h"
+
+#include <algorithm>
+#include <numbers>
+#include <utility>
+
+#include "base/Random.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/HapticController.h"
+#include "game/ui/hud/UI.h"
+
+namespace game {
+constexpr Vec2 screenEnd{490, 1225}, endWithoutUi{1006.1f, 1660.9f};
+constexpr float homingSeconds = 0.5f;
+constexpr double secondsBetweenTicks = 0.05;
+
+void CoinAnimScript::OnCreated() {
+  Instance = this;
+  Place().SetLocalRotation({});
+}
+void CoinAnimScript::OnDisabled() {
+  for (const Ref<Rect>& flying : std::exchange(coins_, {})) {
+    if (flying) flying->Object().Destroy();
+  }
+}
+
+// From the middle of its own area.
+Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
+  if (screenSpace) return screenEnd;
+  const Ref<UI> ui = UI::Instance();
+  const Ref<Rect> purse = target || !ui ? target : ui->currencyBlock;
+  const Rect& area = *Get<Rect>();
+  return area.FromCanvas(purse ? purse->Center() : endWithoutUi) - area.Size() * 0.5f;
+}
+
+void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride,
+                              std::function<void()> onComplete) {
+  playing = true;
+  const Vec2 end = coinCount > 0 ? EndFor(screenSpace, targetOverride) : Vec2();
+  for (int i = 0; i < coinCount; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(coinCount);
+    const Ref<Rect> flying = coin.Copy(Place()).Get<Rect>();
+    const bool isLast = i == coinCount - 1;
+    StartRoutine(Fly(flying, {std::cos(angle), std::sin(angle)}, end, isLast ? onComplete : nullptr));
+  }
+}
+
+Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, Vec2 end, std::function<void()> onArrived) {
+  coins_.push_back(flying);
+  flying->SetPosition({});
+  flying->Object().SetActive(true);
+  Random& random = Random::OfDecoration();
+  const Vec2 burst = direction * static_cast<float>(100 + random.Below(400));
+  const float burstSeconds = random.Between(0.5f, 0.9f);
+  for (float elapsed = 0; elapsed < burstSeconds; elapsed += Clock::FrameTime()) {
+    flying->SetPosition(flying->Position() + (burst - flying->Position()) * 0.1f);
+    co_await NextFrame();
+  }
+  const Vec2 start = flying->Position();
+  for (float elapsed = 0; elapsed < homingSeconds; elapsed += Clock::FrameTime()) {
+    const float share = std::clamp(curve.At(elapsed / homingSeconds), 0.0f, 1.0f);
+    flying->SetPosition(start + (end - start) * share);
+    co_await NextFrame();
+  }
+  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  std::erase(coins_, flying);
+  flying->Object().Destroy();
+  if (Clock::GameTime() - lastSound_ > secondsBetweenTicks) {
+    lastSound_ = Clock::GameTime();
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  }
+  if (onArrived) onArrived();
+}
+
+}  // namespace game

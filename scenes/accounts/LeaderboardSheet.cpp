@@ -1,0 +1,94 @@
+#include "scenes/accounts/LeaderboardSheet.h"
+
+#include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/Game.h"
+#include "game/kits/Orders.h"
+#include "game/texts/AbbrevationUtility.h"
+#include "game/ui/shell/PlatformLeaderboard.h"
+#include "scenes/kit/Kit.h"
+
+namespace scenes {
+using namespace game;
+
+namespace {
+
+class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
+ public:
+  struct Line {
+    Ref<Picture> ground, face;
+    Ref<Label> name, score;
+  };
+  Ref<GameObject> screen;
+  Ref<Rect> sheet;
+  std::vector<Line> lines;
+
+  void Open(const std::vector<PlatformLeaderboard::Row>& rows) override {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      const bool isThere = i < rows.size();
+      lines[i].ground->Object().SetActive(isThere);
+      if (isThere) Fill(lines[i], rows[i]);
+    }
+    screen->SetActive(true);
+    kit::PopIn(*sheet);
+  }
+  void Close() { screen->SetActive(false); }
+
+ private:
+  static void Fill(const Line& line, const PlatformLeaderboard::Row& row) {
+    line.ground->SetColor(row.isPlayer ? Color::Hex("E4F0FF") : Color::White);
+    line.face->SetSprite(row.picture.empty() ? "avatars/fox" : row.picture);
+    line.name->SetText(TextBlock::Plain(row.name));
+    line.score->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(row.score)));
+  }
+  void OnCreated() override {
+    Current = this;
+    AppEvents::Frame.Add(this, [this] {
+      if (screen->IsActive() && Input::TakeBackPress()) Close();
+    });
+  }
+  void OnDestroyed() override { Current = nullptr; }
+};
+
+LeaderboardSheet::Line AddLine(Rect& sheet, float distance) {
+  Picture& ground = sheet.AddChild<Picture>("Player", Layout::Top({900, 160}, distance));
+  Rect& area = ground.Area();
+  Picture& face = kit::AddAvatar(area, "Face", Layout::At({0, 0.5f}, {120, 120}, {30, 0}), "avatars/fox");
+  Label& name =
+      kit::AddText(area, "Name", Layout::At({0, 0.5f}, {430, 64}, {186, 0}), kit::Left(kit::Plain(48)), "", kit::Ink);
+  Label& score = kit::AddText(area, "Score", Layout::At({1, 0.5f}, {230, 64}, {30, 0}), kit::Plain(48), "", kit::Soft);
+  return {ground, face, name, score};
+}
+
+}  // namespace
+
+void AddLeaderboardSheet(Scene& scene) {
+  GameObject& object = scene.AddObject("Leaderboard");
+  object.KeepBetweenScenes();
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::Adverts);
+  LeaderboardSheet& owner = object.Add<LeaderboardSheet>();
+
+  Picture& screen = canvas.Area().AddChild<Picture>("Screen", Layout::Fill());
+  screen.SetColor(Color::Black.WithAlpha(0.55f));
+  screen.SetTakesTouches(true);
+  screen.Object().SetActive(false);
+  owner.screen = screen.Object();
+
+  Drawing& sheet = screen.Area().AddChild<Drawing>("Sheet", Layout::Center({960, 930}));
+  sheet.SetPainter([](Brush& brush, Vec2 size) { brush.Box({}, size, {.rounding = 48}); });
+  sheet.SetTakesTouches(true);
+  owner.sheet = sheet.Area();
+  Rect& area = sheet.Area();
+  kit::AddText(area, "Title", Layout::Top({880, 80}, 60), kit::Plain(64), "Leaderboard", kit::Ink);
+  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "Spin Drop: best score", kit::Soft);
+  for (const float distance : {230.0f, 390.0f, 550.0f}) owner.lines.push_back(AddLine(area, distance));
+  kit::AddButton(area, "Close", Layout::Bottom({420, 118}, 50), Hue::Milk, "CLOSE").Clicked.Add([&owner] {
+    owner.Close();
+  });
+}
+
+}  // namespace scenes

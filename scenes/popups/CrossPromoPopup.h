@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+class Templates;
+}
+
+namespace scenes {
+
+void AddCrossPromoPopup(engine::Templates& templates);
+
+}  // namespace scenes
