@@ -40,7 +40,7 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   if (IsAwake()) OnEnabled();
 }
 
-void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : Bend(-1); }
+void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : SetCurrentFrame(-1); }
 
 int CurvedText::warplength() const {
   const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters_.size()));
@@ -50,26 +50,28 @@ int CurvedText::warplength() const {
 void CurvedText::StartAnimation() {
   elapsedTime_ = 0;
   isAnimationRunning_ = animDurationInSeconds > 0 && !letters_.empty();
-  Bend(isAnimationRunning_ ? 0 : static_cast<float>(warplength()));
+  SetCurrentFrame(isAnimationRunning_ ? 0 : warplength());
 }
 
 void CurvedText::SkipAnimation() {
-  if (!isAnimationRunning_) return;
-  isAnimationRunning_ = false;
-  Bend(static_cast<float>(warplength()));
+  if (isAnimated) Complete();
+}
+void CurvedText::Complete() {
+  StopAnimation();
+  SetCurrentFrame(warplength());
 }
 
 void CurvedText::OnFrame() {
   if (!isAnimationRunning_) return;
   elapsedTime_ += Clock::RealFrameTime();
-  if (elapsedTime_ >= animDurationInSeconds) return SkipAnimation();
-  Bend(std::floor(elapsedTime_ / animDurationInSeconds * static_cast<float>(warplength())));
+  if (elapsedTime_ >= animDurationInSeconds) return Complete();
+  SetCurrentFrame(static_cast<int>(elapsedTime_ / animDurationInSeconds * static_cast<float>(warplength())));
 }
 
 float CurvedText::HeightAt(float share) const { return vertexCurve.At(share) * curveScale * 10; }
 
-// -1: not animated.
-void CurvedText::Bend(float steps) {
+void CurvedText::SetCurrentFrame(int frame) {
+  currentFrame_ = frame;
   const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth_, 1.0f);
   constexpr float near = 0.0001f;
   float delay = 0;
@@ -80,8 +82,8 @@ void CurvedText::Bend(float steps) {
     Transform& place = letter.label->Place();
     place.SetLocalRotation(Rotation::Euler(0, 0, turn));
     const float played =
-        (steps - std::nearbyint(delay / Clock::StepTime)) / std::max(Steps(animDurationInSeconds), 1.0f);
-    place.SetScale(steps < 0 ? 1 : animationCurve.At(played));
+        (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) / std::max(Steps(animDurationInSeconds), 1.0f);
+    place.SetScale(frame < 0 ? 1 : animationCurve.At(played));
     delay += offsetDelayInSeconds;
   }
 }
