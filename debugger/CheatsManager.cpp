@@ -66,7 +66,10 @@ void CheatsManager::EndLevel() {
   InLevel([](GameManager&, mc& ball) {
     const auto phases = First<FSMManager>();
     const auto revives = ReviveManager::Instance();
-    if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) revives->TriggerRevive(true);
+    if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) {
+      revives->Hide();
+      revives->TriggerRevive();
+    }
     ball.Win(false, false);
     if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
   });

@@ -5,7 +5,7 @@
 namespace game {
 class GameManager;
 class mc;
-}
+}  // namespace game
 
 namespace debugger {
 using namespace game;

@@ -14,7 +14,7 @@ class TweenAnimation : public Component {
   float duration = 1;  // of one cycle
   int loops = 1;       // below 0: endless
   Ease ease = Ease::OutQuad;
-  bool inRealTime = false;  // goes on while the game is paused
+  bool inRealTime = false;                   // goes on while the game is paused
   std::function<void(float progress)> show;  // 0: the beginning, 1: the end of a cycle
 
   void DOPlay() { direction_ = 1; }  // both from where it is

@@ -15,7 +15,7 @@ class ColorUtils {
   // 0 is the base, 1 the target; opaque.
   static Bytes GetProportionalColor(Color baseColor, Color targetColor, float proportion);
   static Bytes GetProportionalAlpha(Color baseColor, float proportion);
-  static Color FromArray(const std::vector<float>& input, float defaultAlpha);  // of 3 numbers, or 4 with an alpha
+  static Color FromArray(const std::vector<float>& input, float defaultAlpha);     // of 3 numbers, or 4 with an alpha
   static void SetImageTransparency(Ref<Picture> targetImage, float transparency);  // its alpha
 };
 

@@ -81,8 +81,8 @@ void CurvedText::SetCurrentFrame(int frame) {
     letter.label->Area().SetPosition({letter.middle, height});
     Transform& place = letter.label->Place();
     place.SetLocalRotation(Rotation::Euler(0, 0, turn));
-    const float played =
-        (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) / std::max(Steps(animDurationInSeconds), 1.0f);
+    const float played = (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) /
+                         std::max(Steps(animDurationInSeconds), 1.0f);
     place.SetScale(frame < 0 ? 1 : animationCurve.At(played));
     delay += offsetDelayInSeconds;
   }

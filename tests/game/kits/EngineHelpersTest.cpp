@@ -198,7 +198,8 @@ TEST_F(EngineHelpersTest, MeshesOutOfLists) {
 }
 
 TEST_F(EngineHelpersTest, ColoursInParts) {
-  EXPECT_EQ(ColorUtils::GetProportionalColor(Color::Black, Color::Clear, 0.5f), (ColorUtils::Bytes{128, 128, 128, 255}));
+  EXPECT_EQ(ColorUtils::GetProportionalColor(Color::Black, Color::Clear, 0.5f),
+            (ColorUtils::Bytes{128, 128, 128, 255}));
   EXPECT_EQ(ColorUtils::GetProportionalAlpha({1, 0, 0.5f, 0.8f}, 0.5f), (ColorUtils::Bytes{255, 0, 128, 102}));
   EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f}, 0.5f), (Color{0.1f, 0.2f, 0.3f, 0.5f}));
   EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f, 1}, 0.5f).a, 1);

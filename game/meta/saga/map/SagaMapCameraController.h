@@ -44,7 +44,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   void CustomMoveReverseStart();
   void DoBounceScreenShake();  // when the ball lands; not while the map moves
   void ApplyScrollRemoteConfig();
-  static bool CanExecute();          // somebody watches the finger
+  static bool CanExecute();        // somebody watches the finger
   bool IsThresholdPassed() const;  // it has gone far enough to scroll
 
  private:

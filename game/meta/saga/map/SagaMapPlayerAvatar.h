@@ -18,10 +18,10 @@ class SkinData;
 class SagaMapPlayerAvatar : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Transform> ballVisual;         // bounces; the object itself only moves from level to level
-  Ref<Transform> ballParent;         // of the skin
-  Ref<Material> ballMat;             // that skins wear
-  Ref<GameObject> fallbackBallSkin;  // for skins without a mesh
+  Ref<Transform> ballVisual;              // bounces; the object itself only moves from level to level
+  Ref<Transform> ballParent;              // of the skin
+  Ref<Material> ballMat;                  // that skins wear
+  Ref<GameObject> fallbackBallSkin;       // for skins without a mesh
   std::vector<const SkinData*> allSkins;  // without any: all that there are
   bool useBallSkins = false;
   Vec3 movementOffset = {0, 1, 0.15f};  // from a level's place to the ball's

@@ -33,7 +33,7 @@ struct PlayerProfile {
 
 struct CountriesDataStorage {
   std::vector<CountryData> Countries;
-  std::string DefaultFlag;  // a sprite
+  std::string DefaultFlag = {};  // a sprite
 
   // By its code, in capitals or not. An unknown one gives the United States, with a warning; null only when the table
   // is empty.
