@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/Orders.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
@@ -33,9 +34,13 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
       if (isThere) Fill(lines[i], rows[i]);
     }
     screen->SetActive(true);
+    GamePause::Hold(GamePause::Reason::Leaderboard);  // the phone's own would put the game away
     kit::PopIn(*sheet);
   }
-  void Close() { screen->SetActive(false); }
+  void Close() {
+    screen->SetActive(false);
+    GamePause::Release(GamePause::Reason::Leaderboard);
+  }
 
  private:
   static void Fill(const Line& line, const PlatformLeaderboard::Row& row) {
@@ -50,7 +55,10 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
       if (screen->IsActive() && Input::TakeBackPress()) Close();
     });
   }
-  void OnDestroyed() override { Current = nullptr; }
+  void OnDestroyed() override {
+    Current = nullptr;
+    GamePause::Release(GamePause::Reason::Leaderboard);
+  }
 };
 
 LeaderboardSheet::Line AddLine(Rect& sheet, float distance) {

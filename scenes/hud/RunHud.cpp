@@ -132,7 +132,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
   way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 70}, 508), kit::Gold(52), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 130}, 508), kit::Gold(52), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {
@@ -157,6 +157,7 @@ void AddSettings(UI& ui, Rect& screen) {
   ui.moreButton = add("More settings", 2, "glyphs/plus");
   ui.moreButton->Object().Add<SettingsMainGameplayUI>().button = ui.moreButton;
   ui.gdprButton = add("Privacy", 3, "glyphs/shield");
+  ui.gcButton = add("Leaderboard", 4, "glyphs/ranking");
 }
 
 // ---- what new things there are ----

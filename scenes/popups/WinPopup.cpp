@@ -153,7 +153,7 @@ void Build(GameObject& object) {
   panel.scorePanel = score.Object();
   panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
   panel.coinGroup = panel.coinText->Place().Parent()->Get<Rect>();
-  panel.coinPileImage = panel.coinGroup->FindBelow<Picture>();
+  panel.coinPileImage = panel.coinGroup->Object().FindAllBelow<Picture>().back();
   panel.coinPileSprite = "icons/coin!";
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";

@@ -15,6 +15,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
@@ -102,10 +103,11 @@ static void ReviveBall() {
 
 void UI::Revive() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const Ref<GameManager> game = GameManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   ads->ShowVideo(
-      [](bool watched) {
-        if (!watched) return;
+      [game, attempt = game ? game->AttemptGeneration() : 0](bool watched) {
+        if (!watched || (game && !game->IsAttemptCurrent(attempt))) return;
         sdk::MorvikTevla::TrackCustomEventWithContext("RVRevive", {});
         ReviveBall();
       },
@@ -138,10 +140,11 @@ void UI::SetDrawerOpen(bool open) {
   soundButton->Object().SetActive(open);
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
-  if (gcButton) gcButton->Object().SetActive(open);
+  if (gcButton) gcButton->Object().SetActive(false);
   if (!open) return;
   BringIn(*soundButton);
   BringIn(*moreButton, 0.05f);
+  if (gcButton) BringIn(*gcButton, 0.15f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {

@@ -18,12 +18,14 @@ void BoundPopupView::OnPrepare(const std::any& given) {
   data_ = *present;
   if (!data_->scene || !data_->owner) return Handle()->Cancel();
   ScenePopupBindings::Apply(*data_, Object());
-  for (const Ref<PopupWorldStage>& stage : worldStages) stage->Prepare(*this);
+  for (const Ref<PopupWorldStage>& stage : worldStages) {
+    if (stage) stage->Prepare(*this);
+  }
 }
 
 void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
-    if (stage->activateOnOpen) stage->Object().SetActive(true);
+    if (stage && stage->activateOnOpen) stage->Object().SetActive(true);
   }
   const auto present = data_;  // the scene may close the popup at once
   ScenePopupBindings::Open(*present);

@@ -111,6 +111,16 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   EXPECT_FALSE(HasFocus(Type::League));
 }
 
+TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
+  AddObject("Flow").Add<SceneLoader>();
+  int onMap = 0, inLevel = 0;
+  tabs_[Type::Map]->sagaMapOpenedAction.Add([&] { ++onMap; });
+  tabs_[Type::Map]->sagaMapClosedAction.Add([&] { ++inLevel; });
+  tabs_[Type::Map]->ButtonPressed();
+  EXPECT_EQ(onMap, 1);
+  EXPECT_EQ(inLevel, 0);
+}
+
 TEST_F(NavBar, TheConfigurationTakesTabsAway) {
   const ConfigOverride noLeague(KWZLeagueConfig{.Enabled = false});
   const ConfigOverride noMap(LevelStartUIConfig{.mapButtonEnabled = false});

@@ -63,10 +63,7 @@ class ScenePopups : public PopupTest {
     bindings_->Add("info");
   }
 
-  void ShowFlow() {
-    ScenePopupBindings::Show(*race_, "win-flow");
-    manager->PresentImmediately(ScenePopupBindings::HandleFor(*race_, "win-flow"));
-  }
+  void ShowFlow() { ScenePopupBindings::Show(*race_, "win-flow"); }
 
   Ref<Race> race_;
   Ref<ScenePopupBindings> bindings_;
@@ -98,6 +95,26 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
   race_->ShowPanel();  // nobody knows the popup any more
   EXPECT_EQ(race_->heard.back(), "no panel");
+}
+
+TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
+  race_->ShowPanel();
+  Run(0.02);
+  bindings_->SetEnabled(false);
+  EXPECT_TRUE(ScenePopupBindings::IsShowing(*race_, "race"));
+  EXPECT_TRUE(ScenePopupBindings::Hide(*race_, "race"));
+  Run(0.02);
+  EXPECT_FALSE(ScenePopupBindings::IsShowing(*race_, "race"));
+}
+
+TEST_F(ScenePopups, FailWithoutThePartThatTheSceneNeeds) {
+  class Stranger : public Component {};
+  const auto fill = [](Stranger&) { FAIL(); };
+  EXPECT_TRUE(ScenePopupBindings::Show<Stranger>(*race_, "info", fill));
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "info");
+  Run(0.02);
+  EXPECT_EQ(popup->Completion, PopupCompletion::Failed);
+  EXPECT_TRUE(log.Has("Popup binding owner missing: info/"));
 }
 
 TEST_F(ScenePopups, AskForChildrenFromInside) {

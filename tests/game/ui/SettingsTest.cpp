@@ -1,9 +1,11 @@
 #include "../kits/KitTest.h"
+#include "base/Time.h"
 #include "engine/ui/Group.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/PrefsDates.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
@@ -112,6 +114,33 @@ TEST_F(Survey, IsOverWithAnAnswer) {
   SetLevel(7);
   SurveyPopupState::MarkTaken();
   EXPECT_FALSE(IsDue());
+}
+
+// ---- other games of ours ----
+
+TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {
+  PopupCatalog catalog;
+  catalog.popups = {{.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"}};
+  AddObject("Popups").Add<PopupManager>().Initialize(catalog);
+  auto& greeting = AddObject("Greeting").Add<ShowArcadeCrossPromoSagaMapStartupEvent>();
+  const int session = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
+  const ArcadeCrossPromoConfig usual{
+      .IsEnabled = true, .showPopupOnStart = true, .startShowingFromSessionNumber = session, .gameCountDelay = 2};
+  const ConfigOverride on(usual);
+  EXPECT_FALSE(greeting.ShouldTrigger()) << "he has hardly played";
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 2);
+  EXPECT_TRUE(greeting.ShouldTrigger());
+  const std::int64_t now = Date::UtcNow().UnixSeconds();
+  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, session - 1);
+  for (const auto& [hours, isDue] : {std::pair(23, false), std::pair(25, true)}) {
+    PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, now - hours * 3600);
+    EXPECT_EQ(greeting.ShouldTrigger(), isDue) << hours;
+  }
+  ArcadeCrossPromoConfig bySession = usual;
+  bySession.useSessionInterval = true;
+  bySession.showPopupSessionInterval = 2;
+  const ConfigOverride seldom(bySession);
+  EXPECT_FALSE(greeting.ShouldTrigger());
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "../kits/KitTest.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -16,6 +18,8 @@
 #include "game/ui/kits/Widgets.h"
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/shell/GameMainMenuManager.h"
+#include "game/ui/shell/spare/CoinAnimScript.h"
+#include "game/ui/shell/spare/Window.h"
 
 namespace game {
 namespace {
@@ -232,6 +236,73 @@ TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
     menu.ResetForNewLevel();
     EXPECT_EQ(coins.IsActive(), one.coinsThere);
   }
+}
+
+TEST_F(Widgets, APanelKeepsClearOfTheNotch) {
+  Rect& panel = screen_.AddPanel("Panel", Layout::Fill());
+  Rect& ground = panel.AddPanel("Ground", Layout::Fill());
+  ground.Object().Add<SafeAreaIgnorer>();
+  SafeArea& area = panel.Object().Add<SafeArea>();
+  area.fullScreenReference = screen_.AddPanel("Reference", Layout::Fill(-30));
+  Run(0.01);
+  EXPECT_EQ(panel.Size(), screen_.Size());
+  EXPECT_EQ(ground.Size(), screen_.Size() + Vec2(60, 60));
+  Device::PretendInsets({.top = Device::ScreenSize().y / 4});
+  Run(0.01);
+  EXPECT_FLOAT_EQ(panel.Size().y, screen_.Size().y * 0.75f);
+  Device::PretendInsets({});
+}
+
+TEST_F(Widgets, APanelComesInAlongOneAxis) {
+  Rect& panel = Add("Panel");
+  TransitionView& view = panel.Object().Add<TransitionView>();
+  view.transitionType = ETransitionType::VERTICAL;
+  view.transitionData = {.delay = 0.1f, .duration = 0.2f};
+  Run(0.05);
+  EXPECT_EQ(panel.Position(), Vec2(10, 0));
+  Run(0.3);
+  EXPECT_EQ(panel.Position(), Vec2(10, 20));
+  view.TransitionHide();
+  Run(0.3);
+  EXPECT_EQ(panel.Position(), Vec2(10, 0));
+}
+
+TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
+  GameObject& object = Add("Window").Object();
+  object.Add<Group>();
+  game::Window& window = object.Add<game::Window>();
+  int hidden = 0;
+  const Subscription subscription = game::Window::OnHide.Add([&] { ++hidden; });
+  window.Hide();
+  window.Show();
+  Run(0.4);
+  EXPECT_TRUE(object.Get<Group>()->IsInteractable());
+  window.Hide();
+  Run(0.4);
+  EXPECT_EQ(object.Get<Group>()->Alpha(), 0);
+  EXPECT_TRUE(object.IsActive());
+  EXPECT_EQ(hidden, 2) << "also when it was hidden already";
+  game::Window::OnHide.Remove(subscription);
+}
+
+TEST_F(Widgets, CoinsBurstAndFlyHome) {
+  Templates().Add("Burst coin",
+                  [](GameObject& coin) { coin.Add<Picture>().Area().SetLayout(Layout::Center({50, 50})); });
+  Rect &burst = screen_.AddPanel("Burst", Layout::Center({0, 0})),
+       &purse = screen_.AddPanel("Purse", Layout::Center({100, 100}, {300, 500}));
+  CoinAnimScript& coins = burst.Object().Add<CoinAnimScript>();
+  coins.coin = Template::Named("Burst coin");
+  int arrived = 0;
+  coins.PlayAnim(0, false, purse, [&] { ++arrived; });
+  coins.PlayAnim(4, false, purse, [&] { ++arrived; });
+  Run(0.3);
+  const auto flying = burst.Object().FindAllBelow<Picture>();
+  ASSERT_EQ(flying.size(), 4);
+  EXPECT_GT(flying[0]->Area().Position().x, 50);
+  EXPECT_LT(flying[2]->Area().Position().x, -50);
+  Run(1.3);
+  EXPECT_EQ(arrived, 1);
+  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
 }
 
 TEST_F(Widgets, TheShowcaseGoesRound) {

@@ -1,0 +1,82 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/ui/hud/NewWinPanel.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+// Only what every panel has: no wallet, no coins that fly, no hint.
+class WinPanel : public KitTest {
+ protected:
+  WinPanel() {
+    Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+    GameObject& object = screen.AddPanel("Win", Layout::Fill()).Object();
+    object.SetActive(false);
+    const auto area = [&](const char* name) -> Rect& {
+      return object.Get<Rect>()->AddPanel(name, Layout::Center({100, 100}));
+    };
+    const auto label = [&](const char* name) -> Label& { return area(name).Object().Add<Label>(); };
+    const auto button = [&](const char* name) -> Button& { return area(name).Object().Add<Button>(); };
+    panel_ = object.Add<NewWinPanel>();
+    panel_->titlePhase = area("Title phase").Object();
+    panel_->rewardPhase = area("Reward phase").Object();
+    panel_->title = area("Title").Place();
+    panel_->skipButton = button("Skip title");
+    panel_->rewardSkipButton = button("Skip reward");
+    panel_->perfectPanel = area("Perfect").Object();
+    panel_->scorePanel = area("Score").Object();
+    panel_->praiseText = label("Praise");
+    panel_->levelText = label("Level");
+    panel_->scoreText = label("Digits");
+    panel_->coinText = label("Coins");
+    panel_->highScoreText = label("Best");
+    panel_->highScoreLabel = panel_->highScoreText->Object();
+    panel_->coinGroup = area("Pile");
+    panel_->nextButton = button("Next");
+    panel_->rvButton = button("Double");
+    panel_->rvCoinText = label("Doubled");
+    panel_->missionView = area("Mission").Object().Add<SingularMissionProgressView>();
+    panel_->missionView->isWinScreenCopy = true;
+    panel_->Next.Add([this] { ++next_; });
+    panel_->Show();
+  }
+  bool IsThere(const Ref<GameObject>& part) const { return part->Place().Scale().x > 0; }
+
+  const ConfigOverride<VTL_NewWinScreenConfig> withoutTitle_{{.ShowTitlePhase = false}};
+  Ref<NewWinPanel> panel_;
+  int next_ = 0;
+};
+
+TEST_F(WinPanel, ShowsOneThingAfterTheOther) {
+  Run(0.45);
+  EXPECT_TRUE(IsThere(panel_->perfectPanel));
+  EXPECT_FALSE(IsThere(panel_->scorePanel));
+  Run(0.4);
+  EXPECT_TRUE(IsThere(panel_->scorePanel));
+  EXPECT_FALSE(IsThere(panel_->coinGroup->Object()));
+  Run(0.4);
+  EXPECT_TRUE(IsThere(panel_->coinGroup->Object()));
+  EXPECT_FALSE(IsThere(panel_->nextButton->Object()));
+  Run(0.6);
+  EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
+  EXPECT_FALSE(panel_->rewardSkipButton->Object().IsActive());
+}
+
+TEST_F(WinPanel, GoesOnWithoutAWallet) {
+  Run(2);
+  panel_->nextButton->Clicked.Raise();
+  panel_->nextButton->Clicked.Raise();
+  Run(0.3);
+  EXPECT_EQ(next_, 0);
+  Run(0.2);
+  EXPECT_EQ(next_, 1);
+  Run(5);
+  EXPECT_EQ(next_, 1);
+}
+
+}  // namespace
+}  // namespace game
