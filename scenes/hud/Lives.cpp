@@ -1,7 +1,10 @@
 #include "scenes/hud/Lives.h"
 
+#include <algorithm>
+
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/config/ModeConfigs.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
@@ -17,21 +20,25 @@ static void PaintDanger(Brush& brush, Vec2 size) {
   brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
 }
 
+static int HeartCount() { return std::clamp(Config<KWZLifeSystemConfig>().StartLives, 1, 8); }
+static float WidthOfLives() { return 18 + 82 * static_cast<float>(HeartCount()); }
+
 void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
 
-  Rect& area = belowSettings.AddPanel("Lives", Layout::TopLeft({264, 84}, {36, 312}));
+  Rect& area = belowSettings.AddPanel("Lives", Layout::TopLeft({WidthOfLives(), 84}, {36, 312}));
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
   view.groupUI = row.Object();
   kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < HeartCount(); ++i) {
     const Layout place = Layout::At({0, 0.5f}, {72, 72}, {14 + static_cast<float>(i) * 82, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
   }
+  view.groupPunch = 79 / WidthOfLives();  // the score is beside them
   view.HeartAnimationDelay = 0.2f;
   view.HeartAnimationDuration = 0.5f;
   const Layout overClouds = Layout::Bottom({240, 240}, 130);  // below the rings that come next
@@ -53,7 +60,8 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   left.SetColor(kit::GoldTop);
   left.SetRounding(6);
   offer.timerImage = left;
-  const Layout corner = Layout::TopLeft({92, 92}, {42, 312});
+  const float behindLives = Config<KWZLifeSystemConfig>().EnabledForNormal ? WidthOfLives() : 0;
+  const Layout corner = Layout::TopLeft({92, 92}, {42 + behindLives, 312});
   offer.reviveInfo = kit::AddPicture(belowSettings, "Life", corner, "icons/red-heart!").Object();
 
   Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));

@@ -51,6 +51,7 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
   view.CompletedState = done.Object();
+  done.Object().SetActive(false);
   return view;
 }
 

@@ -13,6 +13,8 @@
 #include "game/meta/saga/map/SagaMapLevelObjectDumb.h"
 #include "game/meta/saga/map/SagaMapLevelObjectTop.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
+#include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapPieces.h"
@@ -135,12 +137,28 @@ class ChosenLevel : public Component {
     const Ref<SagaMapLevelObject> level = ball->targetedLevelObject;
     const bool isThere = flow && level && level->levelObjectNumber == flow->currentSelectedLevel;
     sign->place = isThere ? Ref<Transform>(level->Place()) : nullptr;
+    if (isThere) KeepClearOfRace();
     if (!isThere || (level == shown_ && level->levelObjectNumber == number_)) return;
     shown_ = level;
     number_ = level->levelObjectNumber;
     const Ref<SagaMapLevelObjectDumb> extra = level->Get<SagaMapLevelObjectDumb>();
     ribbon->SetText(LevelTitle(extra ? extra->Type() : LevelType::NORMAL, number_ + 1));
   }
+  // Long words would reach behind its bar.
+  void KeepClearOfRace() {
+    const Ref<RaceModeSagaMapManager> race = RaceModeSagaMapManager::Instance();
+    const Ref<RaceModeRaceProgressUI> bar = race ? race->progressUI : nullptr;
+    float aside = 0;
+    if (bar && bar->IsAwake()) {
+      constexpr float gap = 8;
+      const Rect& area = *bar->Get<Rect>();
+      const float size = sign->Place().Scale().x, half = ribbon->Area().Size().x / 2;
+      const float left = sign->Get<Rect>()->Center().x - half * size;
+      aside = std::clamp((area.ToCanvas(area.Size()).x + gap - left) / std::max(size, 0.01f), 0.0f, half);
+    }
+    ribbon->Area().SetPosition({aside, ribbon->Area().Position().y});
+  }
+
   Ref<SagaMapLevelObject> shown_;
   int number_ = -1;
 };

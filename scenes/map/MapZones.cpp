@@ -53,6 +53,7 @@ void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
 void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
   SagaMapZoningManager& zones = map.Add<SagaMapZoningManager>();
   zones.waterGround = water;
+  zones.liesAhead = true;
   zones.zoneSwitchOffset = {0, 0, -6};  // a zone lies where its first level is
   GameObject& parent = map.AddChild("Zones");
   parent.SetActive(false);

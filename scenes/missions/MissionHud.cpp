@@ -111,6 +111,8 @@ BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
   kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
   BoosterFlash& flash = area.Object().Add<BoosterFlash>();
   flash.content = content.Place();
+  flash.stay = 0.65f;  // the ball falls already
+  flash.fxDuration = 0.35f;
   return flash;
 }
 
@@ -156,7 +158,7 @@ void AddBoosterHud(GameObject& managers, Rect& screen) {
   managers.Get<ShieldBoostManager>()->fx = AddFlash(screen, Type::Shield);
   managers.Get<MegaFeverBoostManager>()->fx = AddFlash(screen, Type::Fever);
   BoosterFlash& hand = AddFlash(screen, Type::MidasHand);
-  hand.sinks = 700;
+  hand.fxDistance = 700;
   managers.Get<MidasHandBoostManager>()->fx = hand;
   AddFeverButton(*managers.Get<MegaFeverBoostManager>(), screen);
 }

@@ -64,6 +64,7 @@ void AddMissionManagers(GameObject& managers) {
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("ring");
   hand.platformGoldColor = Color::Hex("E0921C");
+  hand.scaleForce = {0.12f, 0.12f, 0.12f};  // the ball falls between them
   hand.flashingSpeed = 0.02f;
   hand.goldStays = 4;
   hand.midasRing = Template::Named("Midas ring");

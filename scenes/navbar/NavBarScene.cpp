@@ -12,6 +12,7 @@
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/navbar/Cloud.h"
@@ -104,6 +105,16 @@ void AddNavBarScene(Scenes& list) {
     if (!manager || manager->canvasSwitcher->Top() == 0) return 0.0f;
     const Ref<Group> bar = manager->canvasSwitcher->Active().navBarCanvas;
     return bar->Object().IsActive() ? bar->Alpha() : 0;
+  });
+  States::Add("tab", [] {  // that has the focus
+    const Ref<NavBarManager> manager = NavBarManager::Instance();
+    if (!manager) return std::string();
+    const GameObject& bar = manager->canvasSwitcher->Active().navBarCanvas->Object();
+    for (const Ref<NavBarLegacyGenericButton>& tab : bar.FindAllBelow<NavBarLegacyGenericButton>()) {
+      const Ref<GameObject> marker = tab->buttonSelectedMarker;
+      if (marker && marker->IsActive()) return tab->Object().FindBelow<Button>()->Object().Name();
+    }
+    return std::string();
   });
 }
 

@@ -118,7 +118,7 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   }
   press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
   if (type == NavBarButtonType::Map) {
-    tab.Object().Add<SagaMapButton>();
+    tab.Object().Add<SagaMapButton>().staysOnMap = true;  // lit
     bar.RaceOver = AddPictureBadge(icon, "Race over", {-60, 36}, "icons/chequered-flag!");
     bar.rvIcon = AddPictureBadge(icon, "Video", {60, 36}, "icons/clapper-board!");
   } else if (type == NavBarButtonType::Skins) {

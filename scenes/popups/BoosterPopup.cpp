@@ -47,9 +47,9 @@ void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   BoosterMobView& view = screen.Object().Add<BoosterMobView>();
   Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
-  shade.SetColor(Color::Black.WithAlpha(0.6f));
-  shade.SetTakesTouches(true);
-  view.shade = shade.Object();
+  view.backgroundGradient = shade;
+  view.shadeToAnswer = 0.6f;
+  view.shadeToSkip = 0;  // the first rings are seen as they are
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 300));
   kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;

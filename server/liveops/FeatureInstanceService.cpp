@@ -15,14 +15,16 @@ static const sdk::LogCategory& Log() {
 
 FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client,
                                                std::function<std::string()> userId)
-    : client_(std::move(client)), userId_(std::move(userId)) {}
+    : client_(base::Given(std::move(client), "client")), userId_(base::Given(std::move(userId), "userClient")) {}
 
 // After a sign-in all features ask at the same time, and share one fetch.
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
-  if (!client_->IsReady()) {
+  if (!IsReady()) {
     co_return sdk::Error(FeatureInstanceError::NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
   }
-  const std::string userId = userId_();
+  const auto who = sdk::Try(userId_, FeatureInstanceError::RequestFailed);
+  if (who.IsFailure()) co_return who.GetError();
+  const std::string& userId = who.Value();
   base::SharedTask<ListResult> fetch;
   {
     const std::lock_guard lock(mutex_);

@@ -12,6 +12,7 @@ class FeatureInstanceService : public IFeatureInstanceService,
  public:
   FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client, std::function<std::string()> userId);
 
+  bool IsReady() const { return client_->IsReady(); }
   base::SharedTask<ListResult> List(base::CancellationToken token = {}) override;
   void InvalidateListCache() override;
 

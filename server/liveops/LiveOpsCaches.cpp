@@ -14,32 +14,30 @@ std::string JoinedIds(const std::vector<std::string>& ids) {
 
 static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
 
-std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(std::string title, const sdk::LogCategory& log,
+std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                      std::shared_ptr<IStorageService> storage,
-                                                     std::vector<StorageType> types, std::function<void()> lost) {
+                                                     std::vector<LiveOpsStored> classes, std::function<void()> lost) {
   const std::shared_ptr<LiveOpsCaches> caches(
-      new LiveOpsCaches(std::move(title), log, std::move(storage), std::move(types), std::move(lost)));
-  const auto invalidate = [weak = std::weak_ptr(caches)](const std::vector<StorageType>& changed) {
-    const auto known = weak.lock();
-    if (!known) return;
-    const auto isOurs = [&](StorageType type) { return std::ranges::find(known->types_, type) != known->types_.end(); };
-    const std::lock_guard lock(known->mutex_);
-    // The storage does not know, and so does not name, what stands in for a file that it could not read.
-    const bool isCertain = known->unread_.empty() && !changed.empty();
-    if (isCertain && std::ranges::none_of(changed, isOurs)) return;
-    known->isInvalid_ = true;
+      new LiveOpsCaches(texts, log, std::move(storage), std::move(classes), std::move(lost)));
+  const auto invalidate = [weak = std::weak_ptr(caches)](const std::vector<StorageType>& types) {
+    if (const auto known = weak.lock()) known->HandleStorageInvalidated(types);
   };
   caches->subscription_ = std::make_unique<StorageInvalidationSubscription>(caches->storage_, invalidate);
   return caches;
 }
 
-LiveOpsCaches::LiveOpsCaches(std::string title, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-                             std::vector<StorageType> types, std::function<void()> lost)
-    : title_(std::move(title)),
-      log_(log),
-      storage_(std::move(storage)),
-      types_(std::move(types)),
-      lost_(std::move(lost)) {}
+LiveOpsCaches::LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log,
+                             std::shared_ptr<IStorageService> storage, std::vector<LiveOpsStored> classes,
+                             std::function<void()> lost)
+    : texts_(texts), log_(log), storage_(std::move(storage)), classes_(std::move(classes)), lost_(std::move(lost)) {}
+
+void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& types) {
+  const auto isOurs = [&](const LiveOpsStored& one) { return std::ranges::find(types, one.type) != types.end(); };
+  const std::lock_guard lock(mutex_);
+  // The storage does not know, and so does not name, what stands in for a file that it could not read.
+  const bool isCertain = unread_.empty() && !types.empty();
+  if (!isCertain || std::ranges::any_of(classes_, isOurs)) isInvalid_ = true;
+}
 
 // ---- use ----
 
@@ -51,61 +49,52 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
     const std::lock_guard lock(mutex_);
     isInUse_ = false;
   }
-  ApplyInvalidation();
+  ApplyPendingInvalidation();
   turn_.Leave();
   if (running.Failure()) std::rethrow_exception(running.Failure());
 }
 
 base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work) {
-  for (int discarded = 0; !co_await LoadAsync().Anywhere();) {
-    if (++discarded < patience) continue;
-    throw base::InvalidOperation(base::Format(
-        "{} cache load was discarded by storage invalidations {} times in a row; aborting. Retry once storage settles.",
-        title_, patience));
-  }
+  co_await EnsureCachesLoadedAsync().Anywhere();
   co_await work().Anywhere();
 }
 
-std::string LiveOpsCaches::Described() const { return title_ + (types_.size() > 1 ? " caches were" : " cache was"); }
+base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
+  for (int attempt = 1; !co_await LoadCachesAsync(attempt == patience).Anywhere(); ++attempt) {
+    if (attempt == patience) throw base::InvalidOperation(base::Format(texts_.loadGivenUp, patience));
+  }
+}
 
 // False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
-base::SharedTask<bool> LiveOpsCaches::LoadAsync() {
-  ApplyInvalidation();
+base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
+  ApplyPendingInvalidation();
   {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
-    if (isInUse_) co_return true;
+    if (isInUse_ || isClosed_) co_return true;
     isInvalid_ = isReset_ = false;  // what is loaded from now on is good
   }
   std::map<StorageType, Object> loaded;
   std::set<StorageType> unread;
-  for (const StorageType type : types_) {
-    const auto loading = storage_->LoadAsync(type);
+  for (const LiveOpsStored& one : classes_) {
+    const auto loading = storage_->LoadAsync(one.type);
     co_await base::Settled(loading).Anywhere();
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
-    if (notReady && notReady->Reason == StorageNotReadyReason::Resyncing) co_return false;
-    if (notReady || loading.WasCancelled()) std::rethrow_exception(loading.Failure());
+    const bool isBusy = notReady && notReady->Reason == StorageNotReadyReason::Resyncing;
+    if (isBusy && !isLastTry) co_return false;
+    if ((notReady && !isBusy) || loading.WasCancelled()) std::rethrow_exception(loading.Failure());  // signed out
     if (loading.HasFailed()) {
-      const std::string why = base::Describe(loading.Failure());
-      if (type == types_.back()) {
-        log_.Warn("Failed to load data cache: {}", why);
-      } else {
-        log_.Warn("Failed to load {}: {}", type.Name(), why);
-      }
-      unread.insert(type);
+      log_.Warn(one.loadFailed, base::Describe(loading.Failure()));
+      unread.insert(one.type);
     }
-    loaded[type] = loading.HasSucceeded() ? loading.Result() : type.Create();
+    loaded[one.type] = loading.HasSucceeded() ? loading.Result() : one.type.Create();
   }
   const std::lock_guard lock(mutex_);
   objects_ = std::move(loaded);
   unread_ = std::move(unread);
   if (isInvalid_ || IsAnyDeleted()) {
-    log_.Info(
-        "Discarding a {}cache load that started before a storage invalidation; the awaiting caller reloads it before "
-        "returning.",
-        types_.size() > 1 ? "" : title_ + " ");
-    log_.Info("Storage was invalidated while a {} cache load was in flight; that load is discarded and retried.",
-              title_);
+    log_.Info(isInvalid_ ? texts_.loadDiscarded : texts_.loadWasDeleted);
+    log_.Info(texts_.loadInterrupted);
     objects_.clear();
     isInvalid_ = isReset_ = false;
     co_return false;
@@ -131,47 +120,41 @@ bool LiveOpsCaches::AreGone() const {
   return objects_.empty() || IsAnyDeleted();
 }
 
-void LiveOpsCaches::ApplyInvalidation() {
+void LiveOpsCaches::ApplyPendingInvalidation() {
   {
     const std::lock_guard lock(mutex_);
     if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
     const bool isReset = std::exchange(isReset_, false);
     isInvalid_ = false;
     if (!isReset && !IsAnyDeleted() && unread_.empty()) {
-      log_.Info(
-          "Storage was invalidated, but the {} loaded after the wipe and {} still live; keeping the current bindings.",
-          Described(), types_.size() > 1 ? "are" : "is");
+      log_.Info(texts_.stillLive);
       return;
     }
     objects_.clear();
     wanted_.clear();
     if (isReset) {
-      log_.Info(
-          "Storage reset (logout or local data clear): dropped the {} bindings and caches; the next bind loads "
-          "them again.",
-          title_);
+      log_.Info(texts_.wasReset);
     } else {
-      std::string module = title_ + "Module";
-      std::erase(module, ' ');
-      log_.Error(
-          "Storage was invalidated (account link/switch) and the {} deleted: dropped all bindings and handlers. Call "
-          "{}.InitializeAfterAuthenticationAsync again (or BindContainerIds) to continue with the new owner.",
-          Described(), module);
+      log_.Error(texts_.wasDeleted);
     }
   }
   lost_();
 }
 
-void LiveOpsCaches::OnStorageCleared(StorageClearReason reason) {
+void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
   {
     const std::lock_guard lock(mutex_);
     isInvalid_ = true;
-    if (reason != StorageClearReason::LogoutEnded) isReset_ = true;
+    isReset_ = isReset_ || forceTeardown;
   }
-  if (reason != StorageClearReason::LogoutStarted) subscription_->Rearm();
+  if (subscribeAgain) subscription_->Rearm();
 }
 
 base::SharedTask<> LiveOpsCaches::CloseAsync() {
+  {
+    const std::lock_guard lock(mutex_);
+    isClosed_ = true;
+  }
   co_await turn_.Enter().Anywhere();
   co_await FlushedAsync().Anywhere();
   subscription_->Dispose();
@@ -185,7 +168,7 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // ---- writing ----
 
-void LiveOpsCaches::RequestFlush(StorageType type) {
+void LiveOpsCaches::RequestCacheFlush(StorageType type) {
   const base::SharedCompletion<> written;
   {
     const std::lock_guard lock(mutex_);
@@ -205,28 +188,40 @@ std::set<StorageType> LiveOpsCaches::TakeWanted() {
 
 base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> written) {
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
-    for (const StorageType type : wanted) {
-      const base::SharedTask<> writing = FlushNowAsync(type);
-      co_await base::Settled(writing).Anywhere();
-      if (writing.WasCancelled()) {
-        log_.Info(
-            "Cache flush cancelled; coordinator stops without retrying. Pending writes will be picked up by the next "
-            "RequestCacheFlush call.");
-      } else if (writing.Failure()) {
-        log_.Warn("Cache flush failed: {}", base::Describe(writing.Failure()));
-      }
-    }
+    while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin()).Anywhere()) wanted.erase(wanted.begin());
+    if (wanted.empty()) continue;
+    const std::lock_guard lock(mutex_);  // cancelled: the rest waits for the next request
+    wanted_.merge(wanted);
+    isFlushing_ = false;
+    break;
   }
   written.TrySucceed();
 }
 
-base::SharedTask<> LiveOpsCaches::FlushNowAsync(StorageType type) {
+// False when the storage has cancelled it.
+base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
+  const base::SharedTask<> writing = FlushCacheImmediatelyAsync(type);
+  co_await base::Settled(writing).Anywhere();
+  if (writing.HasSucceeded()) co_return true;
+  const LiveOpsStored& one = *std::ranges::find(classes_, type, &LiveOpsStored::type);
+  if (writing.WasCancelled()) {
+    log_.Info(one.flushCancelled);
+    co_return false;
+  }
+  log_.Warn(one.flushFailed, base::Describe(writing.Failure()));
+  co_return true;
+}
+
+base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
   Object object = Find(type);
   {
     const std::lock_guard lock(mutex_);
     if (unread_.contains(type)) object = nullptr;
   }
-  if (object && !object->IsDeleted()) co_await storage_->Flush(object).Anywhere();
+  if (!object || object->IsDeleted()) co_return;
+  const FlushResult written = co_await storage_->Flush(object).Anywhere();
+  if (written.IsDurableOnDevice() || object->IsDeleted()) co_return;
+  throw base::IoError("The storage has not written it: " + base::NameOf(written.Status) + ".", written.Exception);
 }
 
 base::SharedTask<> LiveOpsCaches::FlushedAsync() const {

@@ -30,7 +30,7 @@ class LiveOpsContainerHandler
                           std::shared_ptr<LiveOpsCaches> caches)
       : containerId_(std::move(containerId)),
         caches_(std::move(caches)),
-        cache_(caches_->Get<Stored>()),
+        cache_(base::Given(caches_->Get<Stored>(), "cache")),
         title_(std::move(title)),
         log_(log) {
     const std::lock_guard lock(cache_->Content());
@@ -54,9 +54,9 @@ class LiveOpsContainerHandler
     const auto isOfUse = [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
     };
-    return LiveOpsRetry::ExecuteAsync<Answer, Code>(
-        std::move(ask), LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr),
-        std::move(token), isOfUse);
+    LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr);
+    if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
+    return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), isOfUse);
   }
 
   // What a sync ends with then: the state on the device, when there is one and nobody has given up.
@@ -79,9 +79,14 @@ class LiveOpsContainerHandler
     if (IsOver()) log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
     return IsOver();
   }
-  void Set(Content data) {
-    cache_->DataByContainerId[containerId_] = data;
-    current_ = std::make_shared<const Content>(std::move(data));
+  void Set(Content data) { Set(std::make_shared<const Content>(std::move(data))); }
+  void Set(Data data) {  // none: there is nothing to keep any more
+    if (data) {
+      cache_->DataByContainerId[containerId_] = *data;
+    } else {
+      cache_->DataByContainerId.erase(containerId_);
+    }
+    current_ = std::move(data);
   }
 
   void Keep(Content data) {  // without the lock: what the game has made of it
@@ -90,7 +95,7 @@ class LiveOpsContainerHandler
       if (IsOver()) return;
       Set(std::move(data));
     }
-    caches_->template RequestFlush<Stored>();
+    caches_->template RequestCacheFlush<Stored>();
   }
 
   void ForgetData() {  // without the lock; nothing changes any more from then on
@@ -102,6 +107,7 @@ class LiveOpsContainerHandler
   const std::string containerId_;
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::shared_ptr<Stored> cache_;
+  std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
   const std::string title_;

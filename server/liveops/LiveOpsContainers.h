@@ -12,7 +12,8 @@ namespace server {
 // see LiveOpsService.
 //
 // A handler has ContainerId, and Shutdown, after which it changes nothing any more. Its `Cache` is the stored class
-// with the state of the containers; KeepOnly makes it forget all others, and gives how many those were.
+// with the state of the containers; KeepOnly makes it forget all others, and gives how many those were. Its IsEmpty
+// tells whether it has anything of any.
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
@@ -22,21 +23,24 @@ class LiveOpsContainers : public Interface,
   using ContainerMap = typename Interface::ContainerMap;
 
   ContainerMap Containers() override {
-    caches_->ApplyInvalidation();
+    caches_->ApplyPendingInvalidation();
     ContainerMap containers;
-    for (const auto& handler : Bound()) containers[handler->ContainerId()] = handler;
+    for (const auto& handler : Bound()) containers.Add(handler->ContainerId(), handler);
     return containers;
   }
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
-  void OnStorageCleared(StorageClearReason reason) { caches_->OnStorageCleared(reason); }
+  // After a sign-out or a new start of the game; see LiveOpsCaches.
+  void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
+    caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
+  }
 
  protected:
   using Handlers = std::vector<std::shared_ptr<Handler>>;  // in the order in which they were bound
 
-  // The title is for the log: "Lava Quest". `others` is what the device keeps beside the containers.
-  void Keep(std::string title, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-            std::vector<StorageType> others = {});
+  // `classes` are what the device keeps: Cache, and what belongs to it.
+  void Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
+            std::vector<LiveOpsStored> classes);
 
   Handlers Bound() const {
     const std::lock_guard lock(mutex_);
@@ -49,12 +53,13 @@ class LiveOpsContainers : public Interface,
   // service's end, nor when the account has changed. Then it stops the old handlers, whose late answers must not change
   // what the new ones begin with, and replaces them.
   bool MayBind() const;
+  bool BindCachesAreGone() const;
   void StopHandlers();
   void Replace(Handlers handlers);
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
 
   std::shared_ptr<LiveOpsCaches> caches_;
-  std::string title_;
+  const LiveOpsTexts* texts_ = nullptr;
   const sdk::LogCategory* log_ = nullptr;
 
  private:
@@ -62,6 +67,9 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return isShutDown_;
   }
+  void Stop(const Handlers& handlers) const;
+  bool HasCachedStorageData() const;
+  base::SharedTask<> ForgetAllAsync();
 
   mutable std::mutex mutex_;
   Handlers handlers_;
@@ -71,39 +79,45 @@ class LiveOpsContainers : public Interface,
 // ---- how it works ----
 
 template <class Interface, class Handler>
-void LiveOpsContainers<Interface, Handler>::Keep(std::string title, const sdk::LogCategory& log,
+void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                  std::shared_ptr<IStorageService> storage,
-                                                 std::vector<StorageType> others) {
-  title_ = title;
+                                                 std::vector<LiveOpsStored> classes) {
+  texts_ = &texts;
   log_ = &log;
-  others.push_back(StorageType::Of<Cache>());
   const auto lost = [weak = this->weak_from_this()] {
     if (const auto known = weak.lock()) known->Replace({});
   };
-  caches_ = LiveOpsCaches::Create(std::move(title), log, std::move(storage), std::move(others), lost);
+  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lost);
 }
 
 template <class Interface, class Handler>
 bool LiveOpsContainers<Interface, Handler>::MayBind() const {
-  if (IsShutDown()) {
-    log_->Warn(
-        "BindContainerIds ignored: the {} service has shut down. Initialize the module again to get a new service.",
-        title_);
-  } else if (caches_->AreGone()) {
-    log_->Warn(
-        "BindContainerIds aborted: the {} deleted or released mid-bind (account link/switch or shutdown). The teardown "
-        "is "
-        "applied on exit.",
-        caches_->Described());
-  } else {
-    return true;
-  }
+  if (!IsShutDown()) return !BindCachesAreGone();
+  log_->Warn(texts_->bindIgnored);
   return false;
 }
 
 template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
+  if (!caches_->AreGone()) return false;
+  log_->Warn(texts_->bindAborted);
+  return true;
+}
+
+template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::StopHandlers() {
-  for (const auto& handler : Bound()) handler->Shutdown();
+  Stop(Bound());
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::Stop(const Handlers& handlers) const {
+  for (const auto& handler : handlers) {
+    try {
+      handler->Shutdown();
+    } catch (...) {
+      log_->Exception(std::current_exception(), texts_->handlerThrew);
+    }
+  }
 }
 
 template <class Interface, class Handler>
@@ -113,8 +127,16 @@ void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
     std::swap(handlers, handlers_);
     hasInitialized_ = false;
   }
-  for (const auto& old : handlers) old->Shutdown();
+  Stop(handlers);
   RaiseLogged(this->OnContainersChanged, *log_, "OnContainersChanged subscriber threw; continuing.");
+}
+
+template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::HasCachedStorageData() const {
+  const auto cache = caches_->template Get<Cache>();
+  if (!cache) return false;
+  const std::lock_guard lock(cache->Content());
+  return !cache->IsEmpty();
 }
 
 template <class Interface, class Handler>
@@ -129,10 +151,15 @@ template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (IsShutDown()) co_return;  // the file belongs to the next service
-  const auto forget = [this]() -> base::SharedTask<> {
-    return ForgetAllBut({}) > 0 ? caches_->template FlushNowAsync<Cache>() : base::AllOf({});
-  };
-  co_await caches_->RunAsync(forget).Anywhere();
+  co_await caches_->RunAsync([this] { return ForgetAllAsync(); }).Anywhere();
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
+  co_await caches_->FlushedAsync().Anywhere();
+  if (!HasCachedStorageData()) co_return;
+  ForgetAllBut({});
+  co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
 }
 
 template <class Interface, class Handler>

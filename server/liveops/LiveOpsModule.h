@@ -34,9 +34,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
                     PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
                     const char* announcement = "Post-auth: syncing for user {}") {
     sdk::MorvikTevlaServices::Add<Contract>(service);
-    life_ = std::make_shared<LiveOpsModuleLife>(
-        log, std::move(prepare), [service](StorageClearReason reason) { service->OnStorageCleared(reason); },
-        announcement);
+    const auto dropCaches = [service](StorageClearReason reason) {
+      service->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
+                                         reason != StorageClearReason::LogoutStarted);
+    };
+    life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
     log_ = &log;
     notStarted_.reset();

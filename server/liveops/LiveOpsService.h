@@ -17,7 +17,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   using typename LiveOpsContainers<Interface, Handler>::Cache;
 
   bool IsInitialized() override {
-    caches_->ApplyInvalidation();
+    caches_->ApplyPendingInvalidation();
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
   base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
@@ -28,15 +28,15 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   using LiveOpsContainers<Interface, Handler>::Bound;
   using LiveOpsContainers<Interface, Handler>::caches_;
   using LiveOpsContainers<Interface, Handler>::log_;
-  using LiveOpsContainers<Interface, Handler>::title_;
+  using LiveOpsContainers<Interface, Handler>::texts_;
 
   static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // none is empty
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
   // Those that the server has not listed are gone; without its list nothing is forgotten.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
-  virtual base::SharedTask<> PruneAsync(std::vector<std::string> containerIds);  // forgets all others
-  bool AreStillBound(const Handlers& handlers);                                  // logs it when they are not
+  virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);  // forgets all others
+  bool AreStillBound(const Handlers& handlers);  // logs it when they are not
 
   // Syncs one after the other. `ended` raises the events: also for a round that was cancelled, which is not whole.
   template <class Round, class Code>
@@ -85,7 +85,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   if (!this->MayBind()) co_return;
   co_await caches_->FlushedAsync().Anywhere();
   token.ThrowIfCancelled();
-  if (isListed && !containerIds.empty()) co_await PruneAsync(containerIds).Anywhere();
+  if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!this->MayBind()) co_return;
   this->StopHandlers();
   Handlers handlers;
@@ -98,22 +98,20 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::PruneAsync(std::vector<std::string> containerIds) {
+base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
+    std::vector<std::string> containerIds) {
   const std::size_t forgotten = this->ForgetAllBut(containerIds);
   if (forgotten > 0) log_->Info("Cache: pruned {} stale container(s) no longer bound.", forgotten);
-  caches_->template RequestFlush<Cache>();
+  caches_->template RequestCacheFlush<Cache>();
   return base::AllOf({});
 }
 
 template <class Interface, class Handler>
 bool LiveOpsService<Interface, Handler>::AreStillBound(const Handlers& handlers) {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   if (Bound() == handlers) return true;
   if (Bound().empty()) {
-    log_->Warn(
-        "SyncAllAsync finished after the {} bindings were dropped (account link/switch or shutdown); OnInitialized / "
-        "OnAllSynced are not raised for the previous owner.",
-        title_);
+    log_->Warn(texts_->syncOutdated);
   } else {
     log_->Warn(
         "SyncAllAsync finished after the bound container set was replaced by a concurrent BindContainerIds; "
@@ -126,7 +124,7 @@ template <class Interface, class Handler>
 template <class Round, class Code>
 base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::SyncEachAsync(
     std::function<void(const Round&, bool isWhole)> ended, base::CancellationToken token) {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   if (token.IsCancelled()) {
     co_return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
   }

@@ -26,14 +26,18 @@ void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflic
   button->Clicked.Add(this, [this, choice] { Handle()->Close(choice); });
 }
 
-// As people in the player's language write it.
+// As people in the player's country write it: of those who speak English only Americans begin with the month.
 static std::string ShortDate(Date date) {
-  static const std::map<std::string, const char*> patterns = {{"en", "{1}/{2}/{0}"},
-                                                              {"ja", "{0}/{1:02}/{2:02}"},
-                                                              {"zh", "{0}/{1}/{2}"},
-                                                              {"de", "{2:02}.{1:02}.{0}"},
-                                                              {"ru", "{2:02}.{1:02}.{0}"}};
-  const auto found = patterns.find(Device::Language().substr(0, 2));
+  static const std::map<std::string, const char*> patterns = {
+      {"en", "{1}/{2}/{0}"},         {"ja", "{0}/{1:02}/{2:02}"}, {"zh", "{0}/{1}/{2}"},
+      {"ko", "{0}. {1}. {2}."},      {"de", "{2:02}.{1:02}.{0}"}, {"ru", "{2:02}.{1:02}.{0}"},
+      {"tr", "{2}.{1:02}.{0}"},      {"pl", "{2:02}.{1:02}.{0}"}, {"nl", "{2}-{1}-{0}"},
+      {"sv", "{0}-{1:02}-{2:02}"},   {"uk", "{2:02}.{1:02}.{0}"}, {"fr_CA", "{0}-{1:02}-{2:02}"},
+      {"en_CA", "{0}-{1:02}-{2:02}"}};
+  const std::string place = Device::Language(), language = place.substr(0, 2);
+  auto found = patterns.find(place);
+  const bool isMonthFirst = language != "en" || place == "en" || place == "en_US";
+  if (found == patterns.end() && isMonthFirst) found = patterns.find(language);
   return Format(found == patterns.end() ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(), date.Day());
 }
 

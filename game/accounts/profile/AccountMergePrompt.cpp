@@ -21,7 +21,10 @@ using server::IStorageService;
 using server::StorageType;
 using Objects = IStorageService::Objects;
 
+static const MainThread* home = nullptr;  // where preferences, save and popups are
+
 void AccountMergePrompt::Register() {
+  home = MainThread::Current();
   const auto prompt = std::make_shared<AccountMergePrompt>();
   AccountsBootstrap::RegisterMergePrompt(prompt);
   server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
@@ -40,8 +43,21 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   }
 }
 
+int AccountMergePrompt::CurrentLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1; }
+
 SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::AccountConflict conflict,
                                                                   CancellationToken token) {
+  if (!home || home == MainThread::Current()) return ChooseHereAsync(std::move(conflict), std::move(token));
+  const SharedCompletion<AccountConflictChoice> answer;
+  MainThread::Post([answer, conflict, token] {
+    const auto choosing = ChooseHereAsync(conflict, token);
+    choosing.WhenEnded([answer, choosing] { answer.TryEndAs(choosing); });
+  });
+  return answer.Task();
+}
+
+SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::AccountConflict conflict,
+                                                                      CancellationToken token) {
   token.ThrowIfCancelled();
   const std::string currentUserId = conflict.Current.UserId;
   const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
@@ -55,9 +71,9 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseAsync(server::Accoun
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
   const AccountConflictChoice choice = co_await ShowPopupAsync(
-      {.CurrentLevel = level, .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed}, token);
+      {.CurrentLevel = CurrentLevel(), .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed},
+      token);
   // The cloud save may see the account before whoever has asked hears how the merge has ended.
   if (choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::NoteKept(currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount) CloudSyncState::NoteChoiceOf("");
@@ -164,7 +180,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMerg
     co_return AccountConflictChoice::Abort;
   }
   if (popup->IsCompleted()) {
-    LogError("[Accounts] merge: the merge popup did not open ({}), aborting the merge", popup->Error);
+    LogError("[Accounts] merge: the merge popup did not open ({} {}), aborting the merge",
+             NameOf(popup->Completion.value_or(PopupCompletion::Failed)), popup->Error);
     co_return AccountConflictChoice::Abort;
   }
   const SharedCompletion<AccountConflictChoice> answer;

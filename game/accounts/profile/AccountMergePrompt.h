@@ -30,7 +30,8 @@ class AccountMergePrompt : public IAccountMergePrompt {
   static constexpr const char* PopupId = "account-merge";
   static constexpr int PreviewTimeoutSeconds = 15;
 
-  static void Register();  // once, at the start
+  static void Register();  // once, at the start, on the main thread: there the player is asked, whoever wants to know
+  static int CurrentLevel();  // that this device has reached
   base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
                                                               base::CancellationToken token) override;
   // Ends when the player is in no level and popups can open.
@@ -39,6 +40,8 @@ class AccountMergePrompt : public IAccountMergePrompt {
                                                                         base::CancellationToken token);
 
  private:
+  static base::SharedTask<server::AccountConflictChoice> ChooseHereAsync(server::AccountConflict conflict,
+                                                                         base::CancellationToken token);
   static base::SharedTask<IncomingSave> ReadIncomingAsync(server::AccountConflict conflict,
                                                           base::CancellationToken token);
 };

@@ -125,6 +125,13 @@ void NavBarManager::SetAllButtonUnfocus() {
   HideMasterButton();
 }
 
+void NavBarManager::GiveFocusBack() {
+  CallAfter(this, RealSeconds(0), [this] {  // when the bar is there again
+    const Ref<SceneLoader> scenes = SceneLoader::Instance();
+    if (!scenes || scenes->IsInLevel()) SetFocusOn(NavBarButtonType::Play, true);
+  });
+}
+
 void NavBarManager::ShowRVIcon() { canvasSwitcher->ShowRVIcon(); }
 void NavBarManager::HideRVIcon() { canvasSwitcher->HideRVIcon(); }
 void NavBarManager::ShowRaceOverIcon() { canvasSwitcher->ShowRaceOverIcon(); }

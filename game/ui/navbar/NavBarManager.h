@@ -47,6 +47,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also when it has the focus already
   void SetAllButtonUnfocus();
+  void GiveFocusBack();  // a screen over the level closes: no tab has it, unless the player leaves for the map
   void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // for badges
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
   void ShowRVIcon();

@@ -3,6 +3,7 @@
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
+ENUM_NAMES(PopupCompletion, Closed, Cancelled, Failed)
 
 Wait PopupHandle::Ended() const {
   return Until([self = shared_from_this()] { return self->IsCompleted(); });

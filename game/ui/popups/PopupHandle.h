@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/Event.h"
+#include "base/Record.h"
 #include "base/Routine.h"
 #include "game/Game.h"
 #include "game/ui/popups/PopupInstance.h"
@@ -14,6 +15,7 @@ struct PopupDefinition;
 
 enum class PopupState { Queued = 0, Loading = 1, Opening = 2, Open = 3, Closing = 4, Completed = 5 };
 enum class PopupCompletion { Closed = 0, Cancelled = 1, Failed = 2 };
+const base::EnumNames& NamesOf(PopupCompletion);
 
 // One request for a popup. Whoever asked keeps it to learn when and how the popup ended. It may be completed already
 // when the manager hands it out, and then raises nothing more: ask IsCompleted first.

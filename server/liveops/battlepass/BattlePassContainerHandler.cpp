@@ -5,6 +5,7 @@
 
 #include "base/Letters.h"
 #include "server/liveops/LiveOpsEvents.h"
+#include "server/liveops/battlepass/BattlePassDataInspection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 
 namespace server {
@@ -34,15 +35,13 @@ bool BattlePassContainerHandler::HasSyncedOnce() const {
 base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   const Data data = CurrentData();
+  const BattlePassData known = data ? *data : BattlePassData();
   std::vector<BattlePassClaimedMilestoneRef> claimed;
-  if (data) {
-    for (const auto& [id, track] : data->Tracks) {
-      for (const BattlePassMilestoneData& milestone : track.Milestones) {
-        if (milestone.IsClaimed) claimed.push_back({id, milestone.Num});
-      }
-    }
+  for (const auto& one :
+       BattlePassDataInspection::GetMilestonesByStatus(known, "", BattlePassMilestoneStatus::Claimed)) {
+    claimed.push_back({one.TrackId, one.MilestoneNum});
   }
-  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, data ? data->InfiniteClaimCount : 0, token);
+  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, known.InfiniteClaimCount, token);
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
@@ -95,18 +94,17 @@ static void MergeNeverRevoke(const BattlePassData& local, BattlePassData& server
   for (auto& [id, track] : server.Tracks) {
     const auto known = local.Tracks.find(id);
     if (known == local.Tracks.end()) continue;
-    for (BattlePassMilestoneData& milestone : track.Milestones) {
-      const auto isClaimed = [&](const BattlePassMilestoneData& one) {
-        return one.Num == milestone.Num && one.IsClaimed;
-      };
-      if (milestone.IsClaimed || std::ranges::none_of(known->second.Milestones, isClaimed)) continue;
+    for (auto& [num, milestone] : track.Milestones) {
+      const auto before = known->second.Milestones.find(num);
+      const bool wasClaimed = before != known->second.Milestones.end() && before->second.IsClaimed();
+      if (milestone.IsClaimed() || !wasClaimed) continue;
       if (wasReported) {
         BattlePassLog().Warn(
             "Never-revoke: server still reports track='{}' milestone={} as Unclaimed after it was reported Claimed; "
             "keeping local Claimed.",
-            id, milestone.Num);
+            id, num);
       }
-      milestone.IsClaimed = true;
+      milestone.Status = BattlePassMilestoneStatus::Claimed;
     }
   }
 }
@@ -151,7 +149,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   TryOrLog("qb_battlepass_step_reached emission failed; continuing with flush and OnDataUpdated.",
            [&] { ReportSteps(*now, steps); });
   TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
-           [&] { caches_->RequestFlush<BattlePassDataCache>(); });
+           [&] { caches_->RequestCacheFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
   return now;
 }
@@ -168,7 +166,7 @@ void BattlePassContainerHandler::SetCurrentData(BattlePassData data) {
     const std::lock_guard lock(cache_->Content());
     if (!Set(std::make_shared<const BattlePassData>(std::move(data)))) return;
   }
-  caches_->RequestFlush<BattlePassDataCache>();
+  caches_->RequestCacheFlush<BattlePassDataCache>();
 }
 
 void BattlePassContainerHandler::Shutdown() {
@@ -292,7 +290,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
 }
 
 base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
-  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   if (!writing.Failure()) co_return true;
   BattlePassLog().Warn(

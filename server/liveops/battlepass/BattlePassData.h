@@ -13,9 +13,8 @@ enum class BattlePassMilestoneStatus { Unclaimed = 0, Claimed = 1 };
 const base::EnumNames& NamesOf(BattlePassMilestoneStatus);
 
 struct BattlePassMilestoneData {
-  int Num = 0;  // the server's number; the place in the track is the step
-  bool IsClaimed = false;
-  BattlePassMilestoneStatus Status() const { return static_cast<BattlePassMilestoneStatus>(IsClaimed); }
+  BattlePassMilestoneStatus Status = BattlePassMilestoneStatus::Unclaimed;
+  bool IsClaimed() const { return Status == BattlePassMilestoneStatus::Claimed; }
   std::map<std::string, std::string> Tags;
   std::map<std::string, int> Requirements, Rewards;  // amounts
   bool operator==(const BattlePassMilestoneData&) const = default;
@@ -24,7 +23,7 @@ struct BattlePassMilestoneData {
 
 struct BattlePassTrackData {
   bool Locked = false;
-  std::vector<BattlePassMilestoneData> Milestones;  // by their numbers
+  std::map<int, BattlePassMilestoneData> Milestones;  // by the server's numbers; the place among them is the step
   bool operator==(const BattlePassTrackData&) const = default;
   static const base::Record& Fields();
 };

@@ -19,10 +19,15 @@ bool BattlePassDataCache::Forget(const std::string& containerId) {
 }
 
 std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
-  server::KeepOnly(HasSyncedOnceByContainerId, containerIds);
-  server::KeepOnly(LastSyncTrustedAtUtcByContainerId, containerIds);
-  server::KeepOnly(LastStepReachedEmittedByContainerAndTrack, containerIds);
-  return server::KeepOnly(DataByContainerId, containerIds);
+  PruneSidecar(HasSyncedOnceByContainerId, containerIds);
+  PruneSidecar(LastSyncTrustedAtUtcByContainerId, containerIds);
+  PruneSidecar(LastStepReachedEmittedByContainerAndTrack, containerIds);
+  return PruneSidecar(DataByContainerId, containerIds);
+}
+
+bool BattlePassDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && HasSyncedOnceByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() &&
+         LastStepReachedEmittedByContainerAndTrack.empty();
 }
 
 }  // namespace server

@@ -20,6 +20,7 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
   bool Forget(const std::string& containerId);  // its season is over; whether there was anything
   // Of the others nothing stays but which season they had last: a later list may leave that out.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  bool IsEmpty() const;
   static const base::Record& Fields();
 };
 

@@ -35,8 +35,8 @@ std::optional<int> BattlePassDataInspection::GetHighestSatisfiedMilestoneByToken
                                                                                   const BattlePassData& data) {
   const auto track = data.Tracks.find(trackId);
   if (track == data.Tracks.end()) return std::nullopt;
-  for (const BattlePassMilestoneData& milestone : track->second.Milestones | std::views::reverse) {
-    if (IsSatisfied(milestone, balance)) return milestone.Num;
+  for (const auto& [num, milestone] : track->second.Milestones | std::views::reverse) {
+    if (IsSatisfied(milestone, balance)) return num;
   }
   return std::nullopt;
 }
@@ -46,8 +46,8 @@ std::vector<BattlePassDataInspection::Found> BattlePassDataInspection::GetMilest
   std::vector<Found> found;
   for (const auto& [id, track] : data.Tracks) {
     if (!trackId.empty() && id != trackId) continue;
-    for (const BattlePassMilestoneData& milestone : track.Milestones) {
-      if (milestone.Status() == status) found.push_back({id, milestone.Num, milestone});
+    for (const auto& [num, milestone] : track.Milestones) {
+      if (milestone.Status == status) found.push_back({id, num, milestone});
     }
   }
   return found;

@@ -23,7 +23,8 @@ struct BattlePassDiscardedUnlock {
   static const base::Record& Fields();
 };
 
-// The unlocks that the device must not lose. The calls take the lock themselves, also while they ask a predicate.
+// The unlocks that the device must not lose: who opens a track for the player adds it here, and each sync sends it
+// until the server has confirmed it. The calls take the lock themselves, also while they ask a predicate.
 class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
  public:
   using Predicate = std::function<bool(const PendingTrackUnlock&)>;

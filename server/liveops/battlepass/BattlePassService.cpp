@@ -8,6 +8,33 @@
 namespace server {
 ENUM_NAMES(BattlePassError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
+static constexpr LiveOpsTexts texts{
+    .stillLive =
+        "Storage was invalidated, but the Battle Pass caches were loaded after the wipe and are still live; keeping "
+        "the current bindings.",
+    .wasReset =
+        "Storage reset (logout or local data clear): dropped the Battle Pass bindings and caches; the next bind loads "
+        "them again.",
+    .wasDeleted =
+        "Storage was invalidated (account link/switch) and the Battle Pass caches were deleted: dropped all bindings "
+        "and handlers. Call BattlePassModule.InitializeAfterAuthenticationAsync again (or BindContainerIds + "
+        "SetActiveContainerId) to continue with the new owner.",
+    .loadInterrupted =
+        "Storage was invalidated while a Battle Pass cache load was in flight; that load is discarded and retried.",
+    .loadDiscarded =
+        "Discarding a cache load that started before a storage invalidation; the awaiting caller reloads it before "
+        "returning.",
+    .loadGivenUp =
+        "Battle Pass cache load was discarded by storage invalidations {} times in a row; aborting. Retry once storage "
+        "settles.",
+    .bindIgnored =
+        "BindContainerIds ignored: the Battle Pass service has shut down. Initialize the module again to get a new "
+        "service.",
+    .bindAborted =
+        "BindContainerIds aborted: the Battle Pass caches were deleted or released mid-bind (account link/switch or "
+        "shutdown). The teardown is applied on exit.",
+};
+
 std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds needs,
                                                              std::shared_ptr<IStorageService> storage) {
   base::Given(needs.client, "client");
@@ -15,7 +42,10 @@ std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds nee
   base::Given(storage, "storage");
   const std::shared_ptr<BattlePassService> service(
       new BattlePassService(std::make_shared<const BattlePassNeeds>(std::move(needs))));
-  service->Keep("Battle Pass", BattlePassLog(), std::move(storage), {StorageType::Of<BattlePassPendingUnlockCache>()});
+  service->Keep(texts, BattlePassLog(), std::move(storage),
+                {{StorageType::Of<BattlePassDataCache>()},
+                 {.type = StorageType::Of<BattlePassPendingUnlockCache>(),
+                  .loadFailed = "Failed to load pending unlock cache: {}"}});
   return service;
 }
 
@@ -26,7 +56,7 @@ static IBattlePassService::Mapping MappingOf(const std::shared_ptr<BattlePassCon
 }
 
 std::vector<std::string> BattlePassService::BoundContainerIds() {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   std::vector<std::string> ids;
   for (const Handler& handler : Bound()) ids.push_back(handler->ContainerId());
   return ids;
@@ -147,7 +177,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
                        isActiveBound ? active->ContainerId() : "");
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
-  const base::SharedTask<> writing = caches_->FlushNowAsync<BattlePassPendingUnlockCache>();
+  const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   if (writing.Failure()) co_return;  // what is not written is not announced
   for (const BattlePassDiscardedUnlock& unlock : discarded) RaisePendingUnlockDiscarded(unlock);
@@ -188,16 +218,22 @@ void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vec
       instance = mapping.InstanceId;
     }
     const std::size_t stale = cache->KeepOnly(kept);
-    server::KeepOnly(cache->InstanceIdByContainerId, kept);
+    PruneSidecar(cache->InstanceIdByContainerId, kept);
     if (stale > 0) BattlePassLog().Info("Cache: pruned {} stale container(s) no longer bound.", stale);
   }
-  caches_->RequestFlush<BattlePassDataCache>();
+  caches_->RequestCacheFlush<BattlePassDataCache>();
+}
+
+base::SharedTask<> BattlePassService::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  chosen_ = Handler();
+  co_await LiveOpsContainers::ApplyEmptyOnlineSnapshotAsync(std::move(token)).Anywhere();
 }
 
 // ---- the active one ----
 
 void BattlePassService::SetActiveContainerId(const std::string& containerId) {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   if (containerId.empty()) throw base::ArgumentError("Container id must not be empty.", "containerId");
   const Handler handler = Find(containerId);
   if (!handler) throw base::ArgumentError("Battle pass container '" + containerId + "' is not bound.", "containerId");
@@ -208,7 +244,7 @@ void BattlePassService::SetActiveContainerId(const std::string& containerId) {
 }
 
 std::string BattlePassService::ActiveContainerId() {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   const Handler active = Active();
   return active ? active->ContainerId() : "";
 }
@@ -219,7 +255,7 @@ BattlePassService::Handler BattlePassService::Active() const {
 }
 
 IBattlePassContainer::Data BattlePassService::CurrentData() {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   const Handler active = Active();
   return active ? active->CurrentData() : nullptr;
 }
@@ -235,14 +271,14 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     co_return sdk::Error(BattlePassError::NotReady,
                          std::string("User is not authenticated to Nakama or the Battle Pass client is not ready."));
   }
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   const Handler handler = Active();
   if (!handler) {
     throw base::InvalidOperation(
         "No battle pass instance is bound. Call BindContainerIds + SetActiveContainerId first.");
   }
   const auto result = co_await handler->SyncAsync(std::move(balance), token).Anywhere();
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   if (result.IsFailure()) co_return result;
   if (const Handler active = Active(); active && active->IsInitialized()) {  // maybe another one by now
     AnnounceInitialized();
@@ -253,6 +289,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
 }
 
 void BattlePassService::NotifyFinishedBattlePassDetected() {
+  caches_->ApplyPendingInvalidation();
   const Handler handler = Active();
   if (const auto data = handler ? handler->CurrentData() : nullptr) {
     BattlePassLog().Info("Finished battle pass detected for container {}", handler->ContainerId());

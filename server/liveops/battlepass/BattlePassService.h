@@ -16,6 +16,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) override;
   void NotifyFinishedBattlePassDetected() override;
+  base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;  // none is active then
   IBattlePassContainer::Data CurrentData();  // of the active one; may be none
 
   base::SharedTask<> BindKeptAsync();            // those that the device knows, the last active one first

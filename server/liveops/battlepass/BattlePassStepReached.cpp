@@ -23,8 +23,11 @@ int Builder::ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, 
 std::optional<int> Builder::ComputeHighestClaimedRewardStepIndex0Based(const std::string& trackId, Data data) {
   const BattlePassTrackData* track = Find(data, trackId);
   std::optional<int> claimed;
-  for (int step = 0; track && step < std::ssize(track->Milestones); ++step) {
-    if (track->Milestones[static_cast<std::size_t>(step)].IsClaimed) claimed = step;
+  if (!track) return claimed;
+  int step = 0;
+  for (const auto& [num, milestone] : track->Milestones) {
+    if (milestone.IsClaimed()) claimed = step;
+    ++step;
   }
   return claimed;
 }
@@ -42,7 +45,7 @@ bool Builder::ComputeIsLastStepForTrack(const std::string& trackId, int step, Da
 std::vector<sdk::Properties> Builder::BuildRewardsForStep(const std::string& trackId, int step, Data data) {
   const BattlePassTrackData* track = Find(data, trackId);
   if (!track || step < 0 || step >= std::ssize(track->Milestones)) return {};
-  return RewardItems(track->Milestones[static_cast<std::size_t>(step)].Rewards);
+  return RewardItems(std::next(track->Milestones.begin(), step)->second.Rewards);
 }
 
 std::vector<sdk::Properties> Builder::BuildBalanceItems(Data data) {

@@ -1,7 +1,5 @@
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
 
-#include <algorithm>
-
 #include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/wire/battle_pass.pb.h"
@@ -17,10 +15,9 @@ static constexpr Method<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrac
 static BattlePassTrackData MapTrack(const api::BattlePassTrackData& wire) {
   BattlePassTrackData track{wire.locked(), {}};
   for (const auto& [num, milestone] : wire.milestones()) {
-    track.Milestones.push_back({num, milestone.claimed(), CopyMap(milestone.tags()), CopyMap(milestone.requirements()),
-                                CopyMap(milestone.rewards())});
+    track.Milestones[num] = {static_cast<BattlePassMilestoneStatus>(milestone.claimed()), CopyMap(milestone.tags()),
+                             CopyMap(milestone.requirements()), CopyMap(milestone.rewards())};
   }
-  std::ranges::sort(track.Milestones, {}, &BattlePassMilestoneData::Num);
   return track;
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/SharedEvent.h"
 #include "sdk/core/Result.h"
+#include "server/liveops/LiveOpsContainerMap.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 #include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"
 
@@ -53,7 +54,7 @@ class IBattlePassServiceHooks {
 // chooses and syncs them after each sign-in. From any thread, and its events come on any.
 class IBattlePassService {
  public:
-  using ContainerMap = std::map<std::string, std::shared_ptr<IBattlePassContainer>>;
+  using ContainerMap = LiveOpsContainerMap<IBattlePassContainer>;
   struct Mapping {
     std::string ContainerId, InstanceId;
     bool operator==(const Mapping&) const = default;

@@ -12,46 +12,77 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
                                                          std::shared_ptr<IDailyRewardsClient> client,
                                                          std::function<bool()> isAuthenticated,
                                                          std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler("Daily Rewards", DailyRewardsLog(), std::move(containerId), std::move(caches)),
-      client_(std::move(client)),
-      isAuthenticated_(std::move(isAuthenticated)),
-      pending_(caches_->Get<PendingDailyRewardClaimsCache>()) {}
+    : LiveOpsContainerHandler("Daily Rewards", DailyRewardsLog(), std::move(containerId),
+                              base::Given(std::move(caches), "caches")),
+      client_(base::Given(std::move(client), "client")),
+      isAuthenticated_(base::Given(std::move(isAuthenticated), "isAuthenticated")),
+      pending_(base::Given(caches_->Get<PendingDailyRewardClaimsCache>(), "pendingCache")),
+      isInitialized_(HasWarmDataCache()) {}
 
 // ---- syncing ----
 
-base::SharedTask<DailyRewardContainerHandler::Result> DailyRewardContainerHandler::SyncAsync(
-    base::CancellationToken token) {
-  const Data known = CurrentData();
-  if (!isAuthenticated_() || !client_->IsReady()) {
-    if (known) co_return UseCache(*known, "not ready");
-    const std::string why = isAuthenticated_()
-                                ? "IDailyRewardsClient is not initialized. Initialize the Daily Rewards module first."
-                                : "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
-    co_return sdk::Error(DailyRewardError::NotReady, why);
+std::optional<sdk::Error<DailyRewardError>> DailyRewardContainerHandler::TryGetOnlineNotReadyError() const {
+  if (!isAuthenticated_()) {
+    const std::string why = "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
+    return sdk::Error(DailyRewardError::NotReady, why);
   }
-  LiveOpsRetryPolicy policy{.maxAttempts = known ? 1 : 2, .operationLabel = "Daily Rewards sync"};
+  if (client_->IsReady()) return {};
+  const std::string why = "IDailyRewardsClient is not initialized. Initialize the Daily Rewards module first.";
+  return sdk::Error(DailyRewardError::NotReady, why);
+}
+
+base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHandler::SyncReportingCacheAsync(
+    base::CancellationToken token) {
+  if (const auto notReady = TryGetOnlineNotReadyError()) {
+    if (!HasWarmDataCache()) co_return SyncReport{*notReady};
+    DailyRewardsLog().Warn("Sync skipped for container '{}' (not ready); using cached data as fallback.", containerId_);
+    co_return SyncReport{ApplySyncedData(nullptr, Source::Cache), true};
+  }
+  DailyRewardsLog().Info("Syncing container '{}'", containerId_);
+  LiveOpsRetryPolicy policy{.maxAttempts = HasWarmDataCache() ? 1 : 2, .operationLabel = "Daily Rewards sync"};
   policy.cancelledMessage = "Daily Rewards sync was cancelled.";
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
     DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
   };
   const auto ask = [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
-  const auto result =
-      co_await LiveOpsRetry::ExecuteAsync<DailyRewardData, DailyRewardError>(ask, policy, token).Anywhere();
-  if (result.IsSuccess()) {
-    Apply(result.Value());
-    co_return DailyRewardSyncResult();
+  const auto answer =
+      co_await LiveOpsRetry::ExecuteAsync<std::optional<DailyRewardData>, DailyRewardError>(ask, policy, token)
+          .Anywhere();
+  if (answer.IsSuccess()) {
+    const auto& data = answer.Value();
+    co_return SyncReport{
+        ApplySyncedData(data ? std::make_shared<const DailyRewardData>(*data) : nullptr, Source::Server)};
   }
-  const auto& error = result.GetError();
-  const Data latest = CurrentData();  // another sync may have ended meanwhile
-  if (latest && error.GetCode() == DailyRewardError::RequestFailed) co_return UseCache(*latest, error.Message());
-  co_return error;
+  const auto& error = answer.GetError();
+  if (error.GetCode() == DailyRewardError::Cancelled) co_return SyncReport{error};
+  if (policy.maxAttempts > 1) {
+    DailyRewardsLog().Warn("Sync retry failed for container '{}' ({}).", containerId_, error.Message());
+  }
+  if (!HasWarmDataCache()) co_return SyncReport{error};  // another sync may have ended well meanwhile
+  DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
+                         error.Message());
+  co_return SyncReport{ApplySyncedData(nullptr, Source::Cache), true};
 }
 
-DailyRewardContainerHandler::Result DailyRewardContainerHandler::UseCache(const DailyRewardData& cached,
-                                                                          const std::string& why) {
-  DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, why);
-  Apply(cached);
-  return DailyRewardSyncResult{.FromCache = true};
+// From the cache it is the state of this moment, whatever the data.
+DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData(Data data, Source source) {
+  try {
+    if (!ProcessDataUpdate(std::move(data), source)) return CurrentData();
+  } catch (...) {
+    const std::exception_ptr cause = std::current_exception();
+    const base::InvalidOperation failure(
+        base::Format("Failed to apply synced data for container '{}': {}", containerId_, base::MessageOf(cause)),
+        cause);
+    return sdk::Error(DailyRewardError::RequestFailed, std::make_exception_ptr(failure));
+  }
+  if (!isInitialized_.exchange(true)) {
+    DailyRewardsLog().Info("Container '{}' initialized ({})", containerId_,
+                           source == Source::Server ? "gRPC" : "cache fallback");
+  }
+  if (!hasAnnounced_.exchange(true)) {
+    RaiseLogged(OnFirstInitialized, DailyRewardsLog(), "OnFirstInitialized subscriber threw; continuing.");
+  }
+  return CurrentData();
 }
 
 // ---- what has changed ----
@@ -72,32 +103,34 @@ static bool IsComplete(const DailyRewardTrack* track) {
   return track && !track->Steps.empty() && std::ranges::all_of(track->Steps, isClaimed);
 }
 
-void DailyRewardContainerHandler::Apply(DailyRewardData data) {
-  Data before, now;
+// False when the container is no longer bound, or another player's.
+bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
+  Data before;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver()) return;
+    if (IsOver()) return false;
     before = CurrentData();
-    Set(std::move(data));
-    now = CurrentData();
+    if (source == Source::Cache) data = before;
+    if (source == Source::Server) Set(data);
   }
-  caches_->RequestFlush<DailyRewardDataCache>();  // also unchanged: the last write may have failed
-  RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", now);
+  if (source == Source::Server) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
+  RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
+  if (!data) return true;
   std::set<Goal> claimed;
   if (before) {
-    const bool isSameStatus = before->Streak && now->Streak && before->Streak->Status == now->Streak->Status;
-    if (now->Streak && !isSameStatus)
+    const bool isSameStatus = before->Streak && data->Streak && before->Streak->Status == data->Streak->Status;
+    if (data->Streak && !isSameStatus) {
       RaiseLogged(OnStreakStatusChanged, DailyRewardsLog(), "OnStreakStatusChanged subscriber threw; continuing.",
-                  *now->Streak);
-    for (const DailyRewardTrack& track : now->Tracks) CompareTrack(track, FindTrack(*before, track.TrackId), claimed);
+                  *data->Streak);
+    }
+    for (const DailyRewardTrack& track : data->Tracks) UpdateTrack(track, FindTrack(*before, track.TrackId), claimed);
   }
-  RecoverPendingClaims(*now, claimed);
-  if (!hasAnnounced_.exchange(true))
-    RaiseLogged(OnFirstInitialized, DailyRewardsLog(), "OnFirstInitialized subscriber threw; continuing.");
+  RecoverPendingClaims(*data, std::move(claimed));
+  return true;
 }
 
-void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
-                                               std::set<Goal>& claimed) {
+void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
+                                              std::set<Goal>& claimed) {
   for (const DailyRewardTrackGoal& goal : track.Steps) {
     const DailyRewardTrackGoal* earlier = FindGoal(previous, goal.StepNum);
     const DailyRewardTrackGoalStatus was = earlier ? earlier->Status : NotReached;
@@ -114,7 +147,7 @@ void DailyRewardContainerHandler::CompareTrack(const DailyRewardTrack& track, co
 }
 
 // A claim that the game was not told of before it ended: it hears now, and only then is the claim forgotten.
-void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed) {
+void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, std::set<Goal> claimed) {
   std::vector<PendingClaim> settled;
   std::vector<std::pair<std::string, DailyRewardTrackGoal>> recovered;
   {
@@ -123,26 +156,27 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
       if (claim.ContainerId != containerId_) return false;
       const DailyRewardTrackGoal* goal = FindGoal(FindTrack(data, claim.TrackId), claim.StepNum);
       if (!goal || goal->Status != Claimed) return false;
-      if (!claimed.contains({claim.TrackId, claim.StepNum})) recovered.emplace_back(claim.TrackId, *goal);
+      if (claimed.emplace(claim.TrackId, claim.StepNum).second) recovered.emplace_back(claim.TrackId, *goal);
       return true;
     };
     std::ranges::copy_if(pending_->Claims, std::back_inserter(settled), isSettled);
   }
   if (settled.empty()) return;
   for (const auto& [track, goal] : recovered) {
-    DailyRewardsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
-                           goal.StepNum);
+    DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
+                                 goal.StepNum);
     RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track, goal);
   }
   {
     const std::lock_guard lock(pending_->Content());
     for (const PendingClaim& claim : settled) std::erase(pending_->Claims, claim);
   }
-  caches_->RequestFlush<PendingDailyRewardClaimsCache>();
+  caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
 }
 
 void DailyRewardContainerHandler::Shutdown() {
   ForgetData();
+  isInitialized_ = hasAnnounced_ = false;
   OnDataUpdated.RemoveAll();
   OnStreakStatusChanged.RemoveAll();
   OnGoalBecameClaimable.RemoveAll();

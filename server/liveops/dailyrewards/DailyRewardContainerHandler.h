@@ -8,31 +8,36 @@
 
 namespace server {
 
-struct DailyRewardSyncResult {
-  bool FromCache = false;  // the server could not be reached
-};
-
 // Syncs one container, and tells the game what has changed.
 class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardContainer, DailyRewardDataCache,
-                                                                   DailyRewardSyncResult, DailyRewardError> {
+                                                                   IDailyRewardContainer::Data, DailyRewardError> {
  public:
   DailyRewardContainerHandler(std::string containerId, std::shared_ptr<IDailyRewardsClient> client,
                               std::function<bool()> isAuthenticated, std::shared_ptr<LiveOpsCaches> caches);
 
-  base::SharedTask<Result> SyncAsync(base::CancellationToken token);  // one at a time
-  void Shutdown();                                                    // nobody hears of it any more
+  bool IsInitialized() const override { return isInitialized_; }
+  bool HasWarmDataCache() const { return CurrentData() != nullptr; }  // there is something to go on with offline
+
+  struct SyncReport {
+    Result Result;           // the state that counts now; none when the server has none
+    bool UsedCache = false;  // the server could not be reached
+  };
+  base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
+  void Shutdown();  // nobody hears of it any more
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  Result UseCache(const DailyRewardData& cached, const std::string& why);
-  void Apply(DailyRewardData data);
-  void CompareTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
-  void RecoverPendingClaims(const DailyRewardData& data, const std::set<Goal>& claimed);
+  enum class Source { Server, Cache };
+  std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
+  Result ApplySyncedData(Data data, Source source);
+  bool ProcessDataUpdate(Data data, Source source);
+  void UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
+  void RecoverPendingClaims(const DailyRewardData& data, std::set<Goal> claimed);
 
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::function<bool()> isAuthenticated_;
   const std::shared_ptr<PendingDailyRewardClaimsCache> pending_;
-  std::atomic<bool> hasAnnounced_ = false;
+  std::atomic<bool> isInitialized_, hasAnnounced_ = false;
 };
 
 }  // namespace server

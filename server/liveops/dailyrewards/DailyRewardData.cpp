@@ -14,7 +14,7 @@ RECORD_FIELDS(PendingClaim, ContainerId, TrackId, StepNum)
 RECORD_FIELDS(PendingDailyRewardClaimsCache, Claims)
 
 std::size_t DailyRewardDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
-  return server::KeepOnly(DataByContainerId, containerIds);
+  return PruneSidecar(DataByContainerId, containerIds);
 }
 
 }  // namespace server

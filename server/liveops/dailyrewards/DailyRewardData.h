@@ -20,7 +20,7 @@ const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
 struct DailyRewardStreakData {
   DailyRewardStreakStatus Status = DailyRewardStreakStatus::NotStarted;
   int StreakLength = 0;
-  CycleTiming CurrentCycleTiming;  // zero when the server has sent none
+  std::optional<CycleTiming> CurrentCycleTiming;
   bool operator==(const DailyRewardStreakData&) const = default;
   static const base::Record& Fields();
 };
@@ -53,6 +53,7 @@ class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
  public:
   std::map<std::string, DailyRewardData> DataByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  bool IsEmpty() const { return DataByContainerId.empty(); }
   static const base::Record& Fields();
 };
 

@@ -8,4 +8,9 @@ inline const sdk::LogCategory& DailyRewardsLog() {
   return log;
 }
 
+inline const sdk::LogCategory& DailyRewardsClaimsLog() {  // for claims that the game hears of late
+  static sdk::LogCategory& log = *new sdk::LogCategory("DailyRewardsLogger.Claims");
+  return log;
+}
+
 }  // namespace server

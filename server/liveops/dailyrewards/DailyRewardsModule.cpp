@@ -1,21 +1,13 @@
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 
+#include "server/liveops/dailyrewards/DailyRewardsDebugService.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
-#include "server/liveops/dailyrewards/DailyRewardsService.h"
+#include "server/liveops/dailyrewards/DailyRewardsPostAuthInitializationRunner.h"
 #include "server/liveops/dailyrewards/GrpcDailyRewardsClient.h"
 
 namespace server {
 RECORD_FIELDS(DailyRewardsSettingsAsset, enabled, autoInitializeOnAuth)
 using Services = sdk::MorvikTevlaServices;
-using Service = std::shared_ptr<DailyRewardsService>;
-
-// Whether all containers have the server's state.
-static base::SharedTask<bool> SyncAllOrLogAsync(Service service, base::CancellationToken token) {
-  const auto report = co_await service->SyncAllReportingCacheAsync(token).Anywhere();
-  if (report.Result.IsSuccess()) co_return report.Result.Value() && !report.UsedCache;
-  ThrowOrLogSyncFailure(report.Result.GetError(), DailyRewardsLog());
-  co_return false;
-}
 
 void DailyRewardsModule::Initialize() {
   const auto settings =
@@ -23,17 +15,32 @@ void DailyRewardsModule::Initialize() {
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcDailyRewardsClient>();
+  const auto debugClient = std::make_shared<GrpcDailyRewardsDebugClient>();
   server->RegisterClient<IDailyRewardsClient>(client);
-  const Service service = DailyRewardsService::Create(client, server, Services::Get<IStorageService>());
-  const PostAuthInitialization feature{
-      .moduleName = "Daily Rewards",
-      .featureId = "daily_rewards",
-      .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, token); },
-      .policy = &DailyRewardsLog()};
-  Start(service, DailyRewardsLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
+  server->RegisterClient<IDailyRewardsDebugClient>(debugClient);
+  const auto service = DailyRewardsService::Create(client, server, Services::Get<IStorageService>());
+  const auto associations = std::make_shared<DailyRewardFeatureInstanceAssociationCache>();
+  const auto trackers = std::make_shared<DailyRewardTrackerRegistry>();
+  trackers->Register(std::make_shared<DailyRewardKelEventTracker>());
+  Services::Add<IDailyRewardTrackerRegistry>(trackers);
+  Services::Add<IDailyRewardFeatureInstanceAssociationCache>(associations);
+  Services::Add<IDailyRewardsImpressionApi>(std::make_shared<DailyRewardsImpressionApi>(trackers, associations));
+  Services::Add<IDailyRewardsDebugService>(std::make_shared<DailyRewardsDebugService>(debugClient, service, service));
+
+  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
+    return DailyRewardsPostAuthInitializationRunner::RunAsync(service, associations, userId, token);
+  };
+  Start(service, DailyRewardsLog(), prepare, settings->autoInitializeOnAuth);
 }
 
-base::SharedTask<> DailyRewardsModule::Shutdown() { return Stop<IDailyRewardsClient>(); }
+base::SharedTask<> DailyRewardsModule::Shutdown() {
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IDailyRewardsDebugClient>();
+  RemoveIfRegistered<IDailyRewardsImpressionApi>();
+  RemoveIfRegistered<IDailyRewardTrackerRegistry>();
+  RemoveIfRegistered<IDailyRewardFeatureInstanceAssociationCache>();
+  RemoveIfRegistered<IDailyRewardsDebugService>();
+  return Stop<IDailyRewardsClient>();
+}
 
 void DailyRewardsModule::WarnNotRegistered() {
   DailyRewardsLog().Warn(

@@ -5,6 +5,40 @@
 namespace server {
 ENUM_NAMES(DailyRewardError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
+static constexpr LiveOpsTexts texts{
+    .stillLive =
+        "Storage was invalidated, but the Daily Rewards caches were loaded after the wipe and are still live; keeping "
+        "the current bindings.",
+    .wasReset =
+        "Storage reset (logout or local data clear): dropped the Daily Rewards bindings and caches; the next bind "
+        "loads them again.",
+    .wasDeleted =
+        "Storage was invalidated (account link/switch) and the Daily Rewards caches were deleted: dropped all bindings "
+        "and handlers. Call DailyRewardsModule.InitializeAfterAuthenticationAsync again (or BindContainerIds) to "
+        "continue with the new owner.",
+    .loadInterrupted =
+        "Storage was invalidated while a Daily Rewards cache load was in flight; that load is discarded and retried.",
+    .loadDiscarded =
+        "Discarding a cache load that started before a storage invalidation; the awaiting caller reloads it before "
+        "returning.",
+    .loadWasDeleted =
+        "Discarding a cache load invalidated while its result was being published; the awaiting caller reloads it "
+        "before returning.",
+    .loadGivenUp =
+        "Daily Rewards cache load was discarded by storage invalidations {} times in a row; aborting. Retry once "
+        "storage settles.",
+    .bindIgnored =
+        "BindContainerIds ignored: the Daily Rewards service has shut down. Initialize the module again to get a new "
+        "service.",
+    .bindAborted =
+        "BindContainerIds aborted: the Daily Rewards caches were deleted mid-bind (account link/switch). The teardown "
+        "is applied on exit.",
+    .syncOutdated =
+        "SyncAllAsync finished after the Daily Rewards bindings were dropped (account link/switch or shutdown); "
+        "OnInitialized / OnAllSynced are not raised for the previous owner.",
+    .handlerThrew = "A Daily Rewards container handler threw during shutdown; continuing teardown.",
+};
+
 std::shared_ptr<DailyRewardsService> DailyRewardsService::Create(std::shared_ptr<IDailyRewardsClient> client,
                                                                  std::shared_ptr<INakamaServer> server,
                                                                  std::shared_ptr<IStorageService> storage) {
@@ -12,8 +46,16 @@ std::shared_ptr<DailyRewardsService> DailyRewardsService::Create(std::shared_ptr
   base::Given(server, "server");
   base::Given(storage, "storage");
   const std::shared_ptr<DailyRewardsService> service(new DailyRewardsService(std::move(client), std::move(server)));
-  service->Keep("Daily Rewards", DailyRewardsLog(), std::move(storage),
-                {StorageType::Of<PendingDailyRewardClaimsCache>()});
+  service->Keep(texts, DailyRewardsLog(), std::move(storage),
+                {{.type = StorageType::Of<DailyRewardDataCache>(),
+                  .flushFailed = "Data cache flush failed: {}",
+                  .flushCancelled = "Data cache flush cancelled; coordinator stops without retrying. Pending writes "
+                                    "will be picked up by the next flush request."},
+                 {.type = StorageType::Of<PendingDailyRewardClaimsCache>(),
+                  .loadFailed = "Failed to load pending claims cache: {}",
+                  .flushFailed = "Pending-claims cache flush failed: {}",
+                  .flushCancelled = "Pending-claims cache flush cancelled; coordinator stops without retrying. Pending "
+                                    "writes will be picked up by the next flush request."}});
   return service;
 }
 
@@ -22,47 +64,51 @@ std::shared_ptr<DailyRewardContainerHandler> DailyRewardsService::MakeHandler(co
       containerId, client_, [server = server_] { return server->IsAuthenticated(); }, caches_);
 }
 
-base::SharedTask<> DailyRewardsService::PruneAsync(std::vector<std::string> containerIds) {
-  co_await LiveOpsService::PruneAsync(containerIds).Anywhere();
+base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
+  co_await LiveOpsService::PruneCacheToBoundContainers(containerIds).Anywhere();
   const auto pending = caches_->Get<PendingDailyRewardClaimsCache>();
   if (!pending) co_return;
   const auto isUnbound = [&](const PendingClaim& claim) {
     return std::ranges::find(containerIds, claim.ContainerId) == containerIds.end();
   };
+  std::size_t stale = 0;
   {
     const std::lock_guard lock(pending->Content());
-    if (std::erase_if(pending->Claims, isUnbound) == 0) co_return;
+    stale = std::erase_if(pending->Claims, isUnbound);
   }
-  co_await caches_->FlushNowAsync<PendingDailyRewardClaimsCache>().Anywhere();
+  if (stale == 0) co_return;
+  DailyRewardsLog().Info("PendingClaimsCache: pruned {} stale pending claim(s) for unbound containers.", stale);
+  caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
+  co_await caches_->FlushedAsync().Anywhere();
 }
 
 base::SharedTask<sdk::Result<bool, DailyRewardError>> DailyRewardsService::SyncAllAsync(base::CancellationToken token) {
   co_return (co_await SyncAllReportingCacheAsync(token).Anywhere()).Result;
 }
 
-base::SharedTask<DailyRewardsService::SyncAllReport> DailyRewardsService::SyncAllReportingCacheAsync(
+base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::SyncAllReportingCacheAsync(
     base::CancellationToken token) {
-  caches_->ApplyInvalidation();
+  caches_->ApplyPendingInvalidation();
   if (!server_->IsAuthenticated() || !client_->IsReady()) {
-    co_return SyncAllReport{
+    co_return Report{
         sdk::Error(DailyRewardError::NotReady,
                    std::string("Daily Rewards is not ready. Initialize the module and authenticate before syncing."))};
   }
   const Handlers handlers = Bound();
   if (handlers.empty()) {
     DailyRewardsLog().Warn("SyncAllAsync called with no containers bound. Call BindContainerIds first.");
-    co_return SyncAllReport{true};
+    co_return Report{true};
   }
   bool usedCache = false;
   for (const auto& handler : handlers) {
-    const auto result = co_await handler->SyncAsync(token).Anywhere();
-    if (result.IsFailure()) co_return SyncAllReport{result.GetError(), usedCache};
-    usedCache = usedCache || result.Value().FromCache;
-    if (!AreStillBound(handlers)) co_return SyncAllReport{false, usedCache};
+    const auto report = co_await handler->SyncReportingCacheAsync(token).Anywhere();
+    if (report.Result.IsFailure()) co_return Report{report.Result.GetError(), usedCache};
+    usedCache = usedCache || report.UsedCache;
+    if (!AreStillBound(handlers)) co_return Report{false, usedCache};
   }
   AnnounceInitialized();
   RaiseLogged(OnAllSynced, DailyRewardsLog(), "OnAllSynced subscriber threw; continuing.");
-  co_return SyncAllReport{true, usedCache};
+  co_return Report{true, usedCache};
 }
 
 }  // namespace server

@@ -5,25 +5,22 @@
 
 namespace server {
 
-class DailyRewardsService : public LiveOpsService<IDailyRewardsService, DailyRewardContainerHandler> {
+class DailyRewardsService : public LiveOpsService<IDailyRewardsService, DailyRewardContainerHandler>,
+                            public IDailyRewardsSyncCacheReport,
+                            public IDailyRewardsServiceHooks {
  public:
   static std::shared_ptr<DailyRewardsService> Create(std::shared_ptr<IDailyRewardsClient> client,
                                                      std::shared_ptr<INakamaServer> server,
                                                      std::shared_ptr<IStorageService> storage);
 
   base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) override;
-
-  struct SyncAllReport {
-    sdk::Result<bool, DailyRewardError> Result;
-    bool UsedCache = false;  // for one of them, since the server could not be reached
-  };
-  base::SharedTask<SyncAllReport> SyncAllReportingCacheAsync(base::CancellationToken token = {});
+  base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) override;
 
  private:
   DailyRewardsService(std::shared_ptr<IDailyRewardsClient> client, std::shared_ptr<INakamaServer> server)
       : client_(std::move(client)), server_(std::move(server)) {}
   std::shared_ptr<DailyRewardContainerHandler> MakeHandler(const std::string& containerId) override;
-  base::SharedTask<> PruneAsync(std::vector<std::string> containerIds) override;
+  base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
 
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::shared_ptr<INakamaServer> server_;

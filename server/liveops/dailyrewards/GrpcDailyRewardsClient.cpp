@@ -1,6 +1,5 @@
 #include "server/liveops/dailyrewards/GrpcDailyRewardsClient.h"
 
-#include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/LiveOpsWire.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 #include "server/wire/daily_reward.pb.h"
@@ -38,23 +37,23 @@ static DailyRewardTrack MapTrack(const api::DailyRewardTrack& wire) {
 static DailyRewardData MapData(const api::DailyRewardData& wire) {
   DailyRewardData data;
   if (wire.has_streak()) {
-    data.Streak = DailyRewardStreakData{MapStatus(wire.streak().status()), wire.streak().streak_length(),
-                                        MapTiming(wire.streak().current_cycle_timing())};
+    const api::DailyRewardStreakData& streak = wire.streak();
+    data.Streak = DailyRewardStreakData{MapStatus(streak.status()), streak.streak_length(), {}};
+    if (streak.has_current_cycle_timing()) data.Streak->CurrentCycleTiming = MapTiming(streak.current_cycle_timing());
   }
   for (const api::DailyRewardTrack& track : wire.tracks()) data.Tracks.push_back(MapTrack(track));
   return data;
 }
 
-base::SharedTask<DailyRewardData> GrpcDailyRewardsClient::SyncAsync(std::string containerId,
-                                                                    base::CancellationToken token) {
+base::SharedTask<std::optional<DailyRewardData>> GrpcDailyRewardsClient::SyncAsync(std::string containerId,
+                                                                                   base::CancellationToken token) {
   api::DailyRewardSyncReq request;
   request.set_container_id(containerId);
   const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Daily Rewards request.");
   }
-  if (!answer.has_data()) throw LiveOpsInvalidResultException("The server has no daily rewards for the container.");
-  co_return MapData(answer.data());
+  co_return answer.has_data() ? std::optional(MapData(answer.data())) : std::nullopt;
 }
 
 }  // namespace server

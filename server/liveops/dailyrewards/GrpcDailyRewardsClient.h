@@ -6,7 +6,10 @@ namespace server {
 
 class GrpcDailyRewardsClient : public GrpcNakamaClientBase, public IDailyRewardsClient {
  public:
-  base::SharedTask<DailyRewardData> SyncAsync(std::string containerId, base::CancellationToken token = {}) override;
+  base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
+                                                             base::CancellationToken token = {}) override;
 };
+
+class GrpcDailyRewardsDebugClient : public GrpcNakamaClientBase, public IDailyRewardsDebugClient {};
 
 }  // namespace server

@@ -7,8 +7,12 @@ namespace server {
 // The calls of the server's service "DailyReward".
 class IDailyRewardsClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation when the server has failed, and with LiveOpsInvalidResultException when it has no data.
-  virtual base::SharedTask<DailyRewardData> SyncAsync(std::string containerId, base::CancellationToken token = {}) = 0;
+  // None when the server has no data for the container. Fails with InvalidOperation when the server has failed.
+  virtual base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
+                                                                     base::CancellationToken token = {}) = 0;
 };
+
+// For tools of testers.
+class IDailyRewardsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

@@ -4,6 +4,7 @@
 
 #include "base/SharedEvent.h"
 #include "sdk/core/Result.h"
+#include "server/liveops/LiveOpsContainerMap.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 
 namespace server {
@@ -19,8 +20,9 @@ class IDailyRewardContainer {
   using Data = std::shared_ptr<const DailyRewardData>;
   virtual ~IDailyRewardContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  virtual Data CurrentData() const = 0;  // none before the first answer; what is handed out never changes
-  bool IsInitialized() const { return CurrentData() != nullptr; }
+  // None before the first answer, and when the server has nothing for the player. What is handed out never changes.
+  virtual Data CurrentData() const = 0;
+  virtual bool IsInitialized() const = 0;  // there was an answer, or the device has kept one
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
   base::SharedEvent<void(const DailyRewardStreakData&)> OnStreakStatusChanged{"OnStreakStatusChanged"};
@@ -34,7 +36,7 @@ class IDailyRewardContainer {
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.
 class IDailyRewardsService {
  public:
-  using ContainerMap = std::map<std::string, std::shared_ptr<IDailyRewardContainer>>;
+  using ContainerMap = LiveOpsContainerMap<IDailyRewardContainer>;
   virtual ~IDailyRewardsService() = default;
   virtual ContainerMap Containers() = 0;
   virtual bool IsInitialized() = 0;  // one of them has data
@@ -49,6 +51,22 @@ class IDailyRewardsService {
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
   base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};
+};
+
+// Of the same service: how its containers were synced.
+class IDailyRewardsSyncCacheReport {
+ public:
+  virtual ~IDailyRewardsSyncCacheReport() = default;
+  struct Report {
+    sdk::Result<bool, DailyRewardError> Result;  // as of SyncAllAsync
+    bool UsedCache = false;                      // for one of them, since the server could not be reached
+  };
+  virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
+};
+
+class IDailyRewardsServiceHooks {  // of the same service, for the tools of testers
+ public:
+  virtual ~IDailyRewardsServiceHooks() = default;
 };
 
 }  // namespace server

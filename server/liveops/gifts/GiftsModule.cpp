@@ -8,6 +8,7 @@
 #include "server/core/INakamaServer.h"
 #include "server/core/InFlightTaskGuard.h"
 #include "server/core/NakamaModuleApi.h"
+#include "server/liveops/gifts/GiftsDebugService.h"
 #include "server/liveops/gifts/GiftsLogger.h"
 #include "server/liveops/gifts/GiftsService.h"
 #include "server/liveops/gifts/GrpcGiftsClient.h"
@@ -46,11 +47,16 @@ void GiftsModule::Initialize() {
     return;
   }
   const auto client = std::make_shared<GrpcGiftsClient>();
-  Services::Get<INakamaServer>()->RegisterClient<IGiftsClient>(client);
+  const auto server = Services::Get<INakamaServer>();
+  server->RegisterClient<IGiftsClient>(client);
+  server->RegisterClient<IGiftsDebugClient>(client);
   Services::Add<IGiftsService>(std::make_shared<GiftsService>(client));
+  Services::Add<IGiftsDebugService>(std::make_shared<GiftsDebugService>(client));
   listener = std::make_shared<Listener>();
   if (const auto api = Services::TryGet<INakamaApiService>()) {
     api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
+  } else if (autoFetch) {
+    GiftsLog().Warn("AutoFetchPendingGiftsOnAuth is enabled but INakamaApiService is not registered.");
   }
   GiftsLog().Info("Module registered");
 }
@@ -58,9 +64,14 @@ void GiftsModule::Initialize() {
 base::SharedTask<> GiftsModule::Shutdown() {
   listener = nullptr;
   fetches.Reset();
+  const auto service = Services::TryGet<IGiftsService>();
+  RemoveIfRegistered<IGiftsDebugService>();
   RemoveIfRegistered<IGiftsService>();
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IGiftsClient>();
-  co_return;
+  if (const auto server = Services::TryGet<INakamaServer>()) {
+    server->UnregisterClient<IGiftsDebugClient>();
+    server->UnregisterClient<IGiftsClient>();
+  }
+  if (service) co_await service->ShutdownAsync().Anywhere();
 }
 
 bool GiftsModule::AutoFetchPendingGiftsOnAuth() { return autoFetch; }

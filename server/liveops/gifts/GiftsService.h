@@ -9,6 +9,7 @@ class GiftsService : public IGiftsService, public std::enable_shared_from_this<G
  public:
   explicit GiftsService(std::shared_ptr<IGiftsClient> client);
 
+  base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }  // it holds nothing
   bool IsReady() const override { return client_->IsReady(); }
   base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
   // Tells the listeners what there is, unless another player has signed in meanwhile.

@@ -15,7 +15,7 @@ static Gift Map(const api::Gift& gift) {
           .SentAtUnixSecs = gift.sent_at_unix_secs(),
           .ClaimedAtUnixSecs = gift.claimed_at_unix_secs(),
           .Type = static_cast<GiftType>(gift.type()),
-          .BundleSku = gift.purchase_data().bundle_sku()};
+          .BundleSku = gift.has_purchase_data() ? std::optional(gift.purchase_data().bundle_sku()) : std::nullopt};
 }
 
 base::SharedTask<std::vector<Gift>> GrpcGiftsClient::GetPendingGiftsAsync(base::CancellationToken token) {

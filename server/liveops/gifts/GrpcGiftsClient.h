@@ -4,7 +4,7 @@
 
 namespace server {
 
-class GrpcGiftsClient : public GrpcNakamaClientBase, public IGiftsClient {
+class GrpcGiftsClient : public GrpcNakamaClientBase, public IGiftsClient, public IGiftsDebugClient {
  public:
   base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
 };

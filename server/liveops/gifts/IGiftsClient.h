@@ -10,4 +10,7 @@ class IGiftsClient : public virtual INakamaClient {
   virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
+// For tools of testers, which send gifts. The same object.
+class IGiftsDebugClient : public virtual INakamaClient {};
+
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,7 +18,7 @@ struct Gift {
   std::string Message;
   int SentAtUnixSecs = 0, ClaimedAtUnixSecs = 0;
   GiftType Type = GiftType::Support;
-  std::string BundleSku;  // what was bought; empty for gifts that were not
+  std::optional<std::string> BundleSku;  // what was bought; none for gifts that were not
 };
 
 enum class GiftsError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
@@ -28,10 +29,11 @@ class IGiftsService {
  public:
   using Pending = sdk::Result<std::vector<Gift>, GiftsError>;
   virtual ~IGiftsService() = default;
+  virtual base::SharedTask<> ShutdownAsync() = 0;
   virtual bool IsReady() const = 0;
   virtual base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 
-  // After a sign-in, when there are any, if GiftsModule fetches them then. On any thread.
+  // After a sign-in, when there are any, if GiftsModule fetches them then. On the main thread.
   base::SharedEvent<void(const std::vector<Gift>&)> OnPendingGiftsAfterAuth{"OnPendingGiftsAfterAuth"};
 };
 

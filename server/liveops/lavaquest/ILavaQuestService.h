@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "base/SharedEvent.h"
+#include "server/liveops/LiveOpsContainerMap.h"
 #include "server/liveops/LiveOpsSyncAllResult.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
 
@@ -55,7 +56,7 @@ class ILavaQuestServiceHooks {
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.
 class ILavaQuestService {
  public:
-  using ContainerMap = std::map<std::string, std::shared_ptr<ILavaQuestContainer>>;
+  using ContainerMap = LiveOpsContainerMap<ILavaQuestContainer>;
   virtual ~ILavaQuestService() = default;
   virtual ContainerMap Containers() = 0;
   virtual bool IsInitialized() = 0;  // one of them has data

@@ -10,7 +10,9 @@ LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<LiveOpsCaches> caches)
     : LiveOpsContainerHandler("Lava Quest", LavaQuestLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)),
-      cooldown_(containerId_, cache_, needs_->trustedTime) {}
+      cooldown_(containerId_, cache_, needs_->trustedTime) {
+  delayBeforeAttempt_ = needs_->delayBeforeAttempt;
+}
 
 static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
   return data && data->Run ? &*data->Run : nullptr;
@@ -81,7 +83,7 @@ void LavaQuestContainerHandler::DropLocalRun() {
     Set(std::move(without));
     cooldown_.Clear();
   }
-  caches_->RequestFlush<LavaQuestDataCache>();
+  caches_->RequestCacheFlush<LavaQuestDataCache>();
 }
 
 static void RefreshSurvivors(LavaQuestRun& run) {
@@ -110,7 +112,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     stepLevels = TakeNewStepLevels(*now);
   }
   if (stepLevels > 0) ReportStep(*now, stepLevels);
-  caches_->RequestFlush<LavaQuestDataCache>();
+  caches_->RequestCacheFlush<LavaQuestDataCache>();
   OnDataUpdated.RaiseThrough(now);
   if (now->Run) RaiseTransition(RunOf(before), *now->Run);
 }

@@ -16,6 +16,7 @@ struct LavaQuestNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
   std::shared_ptr<LavaQuestTrackerRegistry> trackers;                            // none: nobody hears of steps
+  std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 
 class LavaQuestContainerHandler

@@ -16,10 +16,16 @@ RECORD_FIELDS(LavaQuestDataCache, SchemaVersion, DataByContainerId, LostAtUtcByC
               CooldownSecondsByContainerId, LastSyncTrustedAtUtcByContainerId, AnalyticsEmitStateByContainerId)
 
 std::size_t LavaQuestDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
-  const auto prune = [&](auto&... maps) { (server::KeepOnly(maps, containerIds), ...); };
+  const auto prune = [&](auto&... maps) { (PruneSidecar(maps, containerIds), ...); };
   prune(LostAtUtcByContainerId, TrueLossAtUtcByContainerId, CooldownSecondsByContainerId,
         LastSyncTrustedAtUtcByContainerId, AnalyticsEmitStateByContainerId);
-  return server::KeepOnly(DataByContainerId, containerIds);
+  return PruneSidecar(DataByContainerId, containerIds);
+}
+
+bool LavaQuestDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && LostAtUtcByContainerId.empty() && TrueLossAtUtcByContainerId.empty() &&
+         CooldownSecondsByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() &&
+         AnalyticsEmitStateByContainerId.empty();
 }
 
 }  // namespace server

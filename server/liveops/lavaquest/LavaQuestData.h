@@ -76,6 +76,7 @@ class LavaQuestDataCache : public StorageObject<LavaQuestDataCache> {
   std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;
   std::map<std::string, LavaQuestAnalyticsEmitState> AnalyticsEmitStateByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  bool IsEmpty() const;
   static const base::Record& Fields();
 };
 

@@ -5,6 +5,36 @@
 namespace server {
 ENUM_NAMES(LavaQuestError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
+static constexpr LiveOpsTexts texts{
+    .stillLive =
+        "Storage was invalidated, but the Lava Quest cache was loaded after the wipe and is still live; keeping the "
+        "current bindings.",
+    .wasReset =
+        "Storage reset (logout or local data clear): dropped the Lava Quest bindings and caches; the next bind loads "
+        "them again.",
+    .wasDeleted =
+        "Storage was invalidated (account link/switch) and the Lava Quest cache was deleted: dropped all bindings and "
+        "handlers. Call LavaQuestModule.InitializeAfterAuthenticationAsync again (or BindContainerIds) to continue "
+        "with the new owner.",
+    .loadInterrupted =
+        "Storage was invalidated while a Lava Quest cache load was in flight; that load is discarded and retried.",
+    .loadDiscarded =
+        "Discarding a Lava Quest cache load that started before a storage invalidation; the awaiting caller reloads it "
+        "before returning.",
+    .loadGivenUp =
+        "Lava Quest cache load was discarded by storage invalidations {} times in a row; aborting. Retry once storage "
+        "settles.",
+    .bindIgnored =
+        "BindContainerIds ignored: the Lava Quest service has shut down. Initialize the module again to get a new "
+        "service.",
+    .bindAborted =
+        "BindContainerIds aborted: the Lava Quest cache was deleted or released mid-bind (account link/switch or "
+        "shutdown). The teardown is applied on exit.",
+    .syncOutdated =
+        "SyncAllAsync finished after the Lava Quest bindings were dropped (account link/switch or shutdown); "
+        "OnInitialized / OnAllSynced are not raised for the previous owner.",
+};
+
 std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
                                                            std::shared_ptr<IStorageService> storage) {
   base::Given(needs.client, "client");
@@ -12,7 +42,7 @@ std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
   base::Given(storage, "storage");
   base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<LavaQuestService> service(new LavaQuestService(std::move(needs)));
-  service->Keep("Lava Quest", LavaQuestLog(), std::move(storage));
+  service->Keep(texts, LavaQuestLog(), std::move(storage), {{StorageType::Of<LavaQuestDataCache>()}});
   return service;
 }
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "base/SharedEvent.h"
+#include "server/liveops/LiveOpsContainerMap.h"
 #include "server/liveops/LiveOpsSyncAllResult.h"
 #include "server/liveops/streaktournament/IStreakTournamentClient.h"
 
@@ -68,7 +69,7 @@ class IStreakTournamentServiceHooks {
 // Found in the service registry while the module runs. After a sign-in it has the player's containers.
 class IStreakTournamentService {
  public:
-  using ContainerMap = std::map<std::string, std::shared_ptr<IStreakTournamentContainer>>;
+  using ContainerMap = LiveOpsContainerMap<IStreakTournamentContainer>;
   virtual ~IStreakTournamentService() = default;
   virtual ContainerMap Containers() = 0;
   virtual bool IsInitialized() = 0;  // one of them has data

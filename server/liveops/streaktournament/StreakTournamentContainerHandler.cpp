@@ -100,7 +100,7 @@ void StreakTournamentContainerHandler::DropLocalRaceProgress() {
     lastClaimableMilestone_ = 0;
     Set(std::move(without));
   }
-  caches_->RequestFlush<StreakTournamentDataCache>();
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
 }
 
 static void KeepProgress(const StreakTournamentRaceData& local, StreakTournamentRaceData& race) {
@@ -136,7 +136,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     now = CurrentData();
   }
   isInitialized_ = true;
-  caches_->RequestFlush<StreakTournamentDataCache>();
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
   if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
@@ -207,7 +207,7 @@ void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
     const auto [ended, isFirst] = cache_->EndedCycleIdByContainerId.try_emplace(containerId_, race->CycleId);
     if (!isFirst && std::exchange(ended->second, race->CycleId) == race->CycleId) return;
   }
-  caches_->RequestFlush<StreakTournamentDataCache>();
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
   needs_->trackers->NotifyEnded(StreakTournamentLiveOpsGameplayPayloadBuilder::CreateEndedEvent(MomentOf(data)));
 }
 

@@ -15,9 +15,13 @@ RECORD_FIELDS(StreakTournamentDataCache, SchemaVersion, DataByContainerId, LastS
               EndedCycleIdByContainerId)
 
 std::size_t StreakTournamentDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
-  server::KeepOnly(LastSyncTrustedAtUtcByContainerId, containerIds);
-  server::KeepOnly(EndedCycleIdByContainerId, containerIds);
-  return server::KeepOnly(DataByContainerId, containerIds);
+  PruneSidecar(LastSyncTrustedAtUtcByContainerId, containerIds);
+  PruneSidecar(EndedCycleIdByContainerId, containerIds);
+  return PruneSidecar(DataByContainerId, containerIds);
+}
+
+bool StreakTournamentDataCache::IsEmpty() const {
+  return DataByContainerId.empty() && LastSyncTrustedAtUtcByContainerId.empty() && EndedCycleIdByContainerId.empty();
 }
 
 }  // namespace server

@@ -69,6 +69,7 @@ class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache
   std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // from which the timing counts
   std::map<std::string, int> EndedCycleIdByContainerId;                 // whose end was reported to the analytics
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
+  bool IsEmpty() const;
   static const base::Record& Fields();
 };
 

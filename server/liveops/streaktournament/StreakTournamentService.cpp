@@ -5,6 +5,41 @@
 namespace server {
 ENUM_NAMES(StreakTournamentError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
+static constexpr LiveOpsTexts texts{
+    .stillLive =
+        "Storage was invalidated, but the Streak Tournament cache was loaded after the wipe and is still live; keeping "
+        "the current bindings.",
+    .wasReset =
+        "Storage reset (logout or local data clear): dropped the Streak Tournament bindings and caches; the next bind "
+        "loads them again.",
+    .wasDeleted =
+        "Storage was invalidated (account link/switch) and the Streak Tournament cache was deleted: dropped all "
+        "bindings and handlers. Call StreakTournamentModule.InitializeAfterAuthenticationAsync again (or "
+        "BindContainerIds) to continue with the new owner.",
+    .loadInterrupted =
+        "Storage was invalidated while a Streak Tournament cache load was in flight; that load is discarded and "
+        "retried.",
+    .loadDiscarded =
+        "Discarding a cache load that started before a storage invalidation; the awaiting caller reloads it before "
+        "returning.",
+    .loadWasDeleted =
+        "Discarding a cache load invalidated while its result was being published; the awaiting caller reloads it "
+        "before returning.",
+    .loadGivenUp =
+        "Streak Tournament cache load was discarded by storage invalidations {} times in a row; aborting. Retry once "
+        "storage settles.",
+    .bindIgnored =
+        "BindContainerIds ignored: the Streak Tournament service has shut down. Initialize the module again to get a "
+        "new service.",
+    .bindAborted =
+        "BindContainerIds aborted: the Streak Tournament cache was deleted mid-bind (account link/switch). The "
+        "teardown is applied on exit.",
+    .syncOutdated =
+        "SyncAllAsync finished after the Streak Tournament bindings were dropped (account link/switch or shutdown); "
+        "OnInitialized / OnAllSynced are not raised for the previous owner.",
+    .handlerThrew = "A Streak Tournament container handler threw during teardown; continuing.",
+};
+
 std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakTournamentNeeds needs,
                                                                          std::shared_ptr<IStorageService> storage) {
   base::Given(needs.client, "client");
@@ -12,7 +47,7 @@ std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakT
   base::Given(storage, "storage");
   base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<StreakTournamentService> service(new StreakTournamentService(std::move(needs)));
-  service->Keep("Streak Tournament", StreakTournamentLog(), std::move(storage));
+  service->Keep(texts, StreakTournamentLog(), std::move(storage), {{StorageType::Of<StreakTournamentDataCache>()}});
   return service;
 }
 
@@ -44,7 +79,7 @@ void StreakTournamentService::ApplyCacheSchemaMigration() {
     if (cache->SchemaVersion >= supported) return;
     cache->SchemaVersion = supported;
   }
-  caches_->RequestFlush<StreakTournamentDataCache>();
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
 }
 
 std::optional<base::Date> StreakTournamentService::TryGetLastSyncAnchorUtc(const std::string& containerId) const {

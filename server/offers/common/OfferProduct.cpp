@@ -34,10 +34,9 @@ void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* na
   }
 }
 
-void CheckOfferTriggers(const std::vector<std::string>& triggers) {
+void CheckOfferTriggers(const std::vector<std::string>& triggers, const char* refusal) {
   for (const std::string& trigger : triggers) {
-    if (base::IsBlank(trigger))
-      throw base::ArgumentError("Offer triggers cannot be null, empty, or whitespace.", "triggers");
+    if (base::IsBlank(trigger)) throw base::ArgumentError(refusal, "triggers");
   }
 }
 

@@ -37,6 +37,7 @@ struct OfferProduct {
 
 // These throw base::ArgumentError. `name` is that of the caller's parameter.
 void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name);
-void CheckOfferTriggers(const std::vector<std::string>& triggers);
+void CheckOfferTriggers(const std::vector<std::string>& triggers,
+                        const char* refusal = "Offer triggers cannot be null, empty, or whitespace.");
 
 }  // namespace server

@@ -32,7 +32,6 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
   EndlessOfferServerConfig config;
   for (const auto& slot : wire.slots()) config.Slots.push_back(MapSlot(who, slot));
   config.LoopReturnSlotId = wire.loop_return_slot_id();
-  if (base::IsBlank(config.LoopReturnSlotId) && !config.Slots.empty()) config.LoopReturnSlotId = config.Slots[0].SlotId;
   config.PostFinishRetentionSeconds = wire.post_finish_retention_seconds();
   config.Presentation = CopyMap(wire.presentation());
   config.Meta = CopyMap(wire.custom_data());

@@ -35,7 +35,10 @@ EndlessOfferCursor EndlessOfferServerConfig::Existing(const EndlessOfferCursor& 
   return {isThere ? position.CurrentSlotId : Slots.front().SlotId, std::max(position.Cycle, 0)};
 }
 
-void EndlessOfferServerConfig::Check() const {
+void EndlessOfferServerConfig::Check() {
+  if (OfferType < server::OfferType::Endless || OfferType > server::OfferType::Multiple) {
+    throw base::ArgumentRangeError("The offer has no known type.", "type", base::NameOf(OfferType));
+  }
   if (OfferType != server::OfferType::Endless) {
     throw base::ArgumentError("Endless configurations must use the Endless offer type.", "type");
   }
@@ -45,13 +48,14 @@ void EndlessOfferServerConfig::Check() const {
     if (FindIndex(Slots[i].SlotId) == static_cast<int>(i)) continue;
     throw base::ArgumentError("Duplicate offer slot id '" + Slots[i].SlotId + "'.", "slots");
   }
+  if (base::IsBlank(LoopReturnSlotId)) LoopReturnSlotId = Slots.front().SlotId;
   if (FindIndex(LoopReturnSlotId) < 0) {
     throw base::ArgumentError("The loop return slot must belong to the configured products.", "loopReturnSlotId");
   }
   if (ConfigVersion < 0) {
     throw base::ArgumentRangeError("A version cannot be negative.", "configVersion", std::to_string(ConfigVersion));
   }
-  CheckOfferTriggers(Triggers);
+  CheckOfferTriggers(Triggers, "Offer triggers cannot be null or empty.");
   Conditions.Check();
 }
 

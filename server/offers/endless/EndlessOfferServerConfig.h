@@ -41,7 +41,8 @@ struct EndlessOfferServerConfig : IOfferServerConfig {
   OfferConditionGroup Conditions;
   static const base::Record& Fields();
 
-  void Check() const;                              // throws base::ArgumentError when it is no use
+  // Throws base::ArgumentError when it is no use. Without a slot to return to it is the first one.
+  void Check();
   int FindIndex(const std::string& slotId) const;  // -1: there is no such slot
   bool IsLater(const EndlessOfferCursor& position, const EndlessOfferCursor& than) const;
   EndlessOfferCursor Next(const EndlessOfferCursor& position) const;  // after the slot was claimed

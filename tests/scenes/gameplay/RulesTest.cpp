@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
+#include "engine/ui/Button.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -16,6 +17,8 @@
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/meta/saga/run/MegaFeverBoostManager.h"
+#include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "scenes/gameplay/Segments.h"
@@ -146,6 +149,23 @@ TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
   LifeSystemManager::Instance()->ResetForNewLevel();
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 2 score 4 combo 1", "FAILURE ring 2 score 4 combo 1"));
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
+}
+
+TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
+  Build(0, ".#F");
+  MegaFeverBoostManager& fever = *MegaFeverBoostManager::Instance();
+  fever.UseBooster();
+  Run(0.5);  // until it is there
+  MegaFeverBoosterButtonUI& button = *fever.boosterButtonUI;
+  button.followFinger = true;
+  button.destination = button.Get<Rect>();
+  const Rect& shown = *button.container->Get<Rect>();
+  const Vec2 place = shown.Position();
+  button.touch->Pressed.Raise(shown.Size() * 0.5f + Vec2{40, 0});
+  EXPECT_GT(shown.Position().x, place.x + 10);
+  button.touch->Released.Raise({});
+  Run(0.3);
+  EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
 }
 
 TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {

@@ -91,7 +91,7 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   claimed = 0;
   ASSERT_TRUE(time.Finish(Service()->SyncAsync({{"tokens", 25}})).IsSuccess());
-  EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(0).IsClaimed);
+  EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 1"), std::string::npos) << asked;
   EXPECT_NE(asked.find("instance_id: \"s2\""), std::string::npos) << asked;
@@ -155,6 +155,12 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_TRUE(Pending()->Unlocks.empty());
   EXPECT_EQ(Pending()->Discarded.size(), 1u);
 
+  client.storage->isFull = true;
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s0"}};
+  time.Finish(Service()->SyncAsync());
+  EXPECT_EQ(discarded, "s1") << "what is not written is not announced";
+  client.storage->isFull = false;
+
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
   client.standIn->Next(sync, Fault::Refuse(StatusCode::InvalidArgument), 2);
@@ -172,20 +178,20 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   claimed = 0;
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
-  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(0).IsClaimed);  // who asked is told
+  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());  // who asked is told
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
-  EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(0).IsClaimed);
+  EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
 }
 
 TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
   SignIn("7");
   BattlePassData data = *Active();
-  data.Tracks.at("free").Milestones.at(1).IsClaimed = true;
+  data.Tracks.at("free").Milestones.at(2).Status = BattlePassMilestoneStatus::Claimed;
   Service()->Containers().at("now")->SetCurrentData(data);
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
-  EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed);
+  EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(2).IsClaimed());
 }
 
 TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
@@ -223,6 +229,22 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   EXPECT_TRUE(Service()->Containers().empty());
   EXPECT_EQ(Service()->ActiveContainerId(), "");
   EXPECT_THROW(time.Finish(Service()->SyncAsync()), base::InvalidOperation);
+}
+
+TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
+  Restart(StorageType::Of<BattlePassDataCache>(),
+          R"({"SchemaVersion":3,"DataByContainerId":{"now":{"Balance":{"tokens":25},"Tracks":{"free":{"Locked":false,)"
+          R"("Milestones":{"10":{"Status":0,"Requirements":{"tokens":90}},"2":{"Status":1,"Rewards":{"coins":5}}}}},)"
+          R"("InfiniteReward":null}},"InstanceIdByContainerId":{"now":"s2"},"HasSyncedOnceByContainerId":{"now":true},)"
+          R"("LastStepReachedEmittedByContainerAndTrack":{"now":{"free":2}}})");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  const auto& milestones = Active()->Tracks.at("free").Milestones;
+  EXPECT_TRUE(milestones.begin()->first == 2 && milestones.begin()->second.IsClaimed());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
+  ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_TRUE(reported.empty()) << "it was told before";
 }
 
 TEST_F(BattlePass, ComesBackWithoutAConnection) {
@@ -264,9 +286,9 @@ TEST(BattlePassStepReached, TellsOnlyWhatIsKnown) {
   using Builder = BattlePassStepReachedPayloadBuilder;
   BattlePassData data;
   data.Balance = {{"tokens", 150}};
-  data.Tracks["t"].Milestones = {{10, true, {}, {}, {}},
-                                 {20, false, {}, {{"tokens", 100}}, {{"gems", 5}}},
-                                 {30, false, {}, {{"tokens", 200}}, {}}};
+  data.Tracks["t"].Milestones = {{10, {BattlePassMilestoneStatus::Claimed, {}, {}, {}}},
+                                 {20, {{}, {}, {{"tokens", 100}}, {{"gems", 5}}}},
+                                 {30, {{}, {}, {{"tokens", 200}}, {}}}};
   const auto event = Builder::CreateEvent("t", Builder::ComputeHighestSatisfiedStepIndex0Based("t", &data), &data, "i",
                                           "battle_pass", "p");
   EXPECT_EQ(event->ToLiveOpsStepReachedParameters().ToJson(),
@@ -301,13 +323,14 @@ TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
   EXPECT_EQ(cache.CopyDiscarded()[0].ToText(), "BattlePassDiscardedUnlock(container=b, track=t, instance=1)");
 }
 TEST(BattlePassData, IsAskedForItsMilestones) {
-  const auto milestone = [](int num, bool isClaimed, std::map<std::string, int> needs) {
-    return BattlePassMilestoneData{num, isClaimed, {}, std::move(needs), {}};
+  const auto needs = [](std::map<std::string, int> what) {
+    return BattlePassMilestoneData{{}, {}, std::move(what), {}};
   };
   BattlePassData data;
-  data.Tracks["a"].Milestones = {milestone(1, true, {{"tokens", 10}}), milestone(2, false, {{"tokens", 50}}),
-                                 milestone(3, false, {{"tokens", 20}})};
-  data.Tracks["B"].Milestones = {milestone(7, false, {{"xp", 5}, {"gems", 9}})};
+  data.Tracks["a"].Milestones = {
+      {1, needs({{"tokens", 10}})}, {2, needs({{"tokens", 50}})}, {3, needs({{"tokens", 20}})}};
+  data.Tracks["a"].Milestones[1].Status = BattlePassMilestoneStatus::Claimed;
+  data.Tracks["B"].Milestones = {{7, needs({{"xp", 5}, {"gems", 9}})}};
   using Inspection = BattlePassDataInspection;
   EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"tokens", 25}}, data), 3);
   EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"Tokens", 25}}, data), std::nullopt);

@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/dailyrewards/DailyRewardsImpressionApi.h"
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
 #include "server/wire/daily_reward.pb.h"
 #include "server/wire/feature_instance.pb.h"
@@ -22,18 +23,20 @@ struct DailyRewards : LiveOpsTest<DailyRewardsModule> {
       }
       return answer;
     });
-    client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(sync, [this](const auto&, auto&) {
-      api::DailyRewardSyncResp answer;
-      answer.mutable_data()->mutable_streak()->set_status(isRunning ? api::STREAK_RUNNING : api::STREAK_STOPPED);
-      api::DailyRewardTrack& track = *answer.mutable_data()->add_tracks();
-      track.set_track_id("main");
-      for (std::size_t step = 0; step < goals.size(); ++step) {
-        track.add_steps()->set_step_num(static_cast<int>(step) + 1);
-        track.mutable_steps()->rbegin()->set_status(
-            static_cast<api::DailyRewardTrackGoal::DailyRewardTrackGoalStatus>(goals[step] - '0'));
-      }
-      return answer;
-    });
+    client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(
+        sync, [this](const auto&, auto&) { return Answer(); });
+  }
+  api::DailyRewardSyncResp Answer() const {
+    api::DailyRewardSyncResp answer;
+    answer.mutable_data()->mutable_streak()->set_status(isRunning ? api::STREAK_RUNNING : api::STREAK_STOPPED);
+    api::DailyRewardTrack& track = *answer.mutable_data()->add_tracks();
+    track.set_track_id("main");
+    for (std::size_t step = 0; step < goals.size(); ++step) {
+      track.add_steps()->set_step_num(static_cast<int>(step) + 1);
+      track.mutable_steps()->rbegin()->set_status(
+          static_cast<api::DailyRewardTrackGoal::DailyRewardTrackGoalStatus>(goals[step] - '0'));
+    }
+    return answer;
   }
   std::shared_ptr<IDailyRewardsService> Service() { return sdk::MorvikTevlaServices::Get<IDailyRewardsService>(); }
   // Its events since the last call of the sync; goals are numbered from 1.
@@ -71,12 +74,27 @@ TEST_F(DailyRewards, TellWhatHasChanged) {
   EXPECT_EQ(Sync("122"), "");
 }
 
+TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
+  SignIn("7");
+  const auto container = Service()->Containers().at("a");
+  EXPECT_FALSE(container->CurrentData()->Streak->CurrentCycleTiming);
+  client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(
+      sync, [](const auto&, auto&) { return api::DailyRewardSyncResp(); });
+  EXPECT_EQ(Sync(""), "");
+  EXPECT_EQ(container->CurrentData(), nullptr);
+  EXPECT_TRUE(container->IsInitialized());
+  client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(
+      sync, [this](const auto&, auto&) { return Answer(); });
+  EXPECT_EQ(Sync("210"), "") << "an old claim is not paid again";
+  EXPECT_EQ(Sync("220"), "!2");
+}
+
 TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   SignIn("7");
   EXPECT_EQ(Sync("110"), "+1+2");
   Stop();
   const auto pending = time.Finish(client.storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>());
-  pending->Claims = {{"a", "main", 2}};
+  pending->Claims = {{"a", "main", 2}, {"a", "main", 2}};
   Start();
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   SignIn("7");
@@ -90,6 +108,8 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
 
   client.storage->isFull = true;
   Sync("000");
+  time.Pass(0);
+  EXPECT_TRUE(log.Has("Data cache flush failed: "));
   client.storage->isFull = false;
   Sync("000");
   time.Pass(0);
@@ -124,6 +144,49 @@ TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
+}
+
+TEST_F(DailyRewards, GoOnWithTheServerWhileTheStorageIsBusy) {
+  client.storage->reading = MemoryStorage::Reading::IsBusy;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  client.storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_EQ(Sync("100"), "+1");
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows what is there";
+}
+
+TEST_F(DailyRewards, WriteLaterWhatTheStorageHasCancelled) {
+  SignIn("7");
+  client.storage->isCancelling = true;
+  Sync("100");
+  time.Pass(0);
+  EXPECT_TRUE(log.Has("Data cache flush cancelled; coordinator stops without retrying."));
+  client.storage->isCancelling = false;
+  time.Pass(0);
+  const auto written = [&] { return client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()); };
+  EXPECT_EQ(written().find("Unclaimed"), std::string::npos);
+  Sync("100");
+  time.Pass(0);
+  EXPECT_NE(written().find("Unclaimed"), std::string::npos);
+}
+
+TEST_F(DailyRewards, KeepTheOrderInWhichTheyWereBound) {
+  containers = {"b", "a", "b", "c"};
+  SignIn("7");
+  std::string ids;
+  for (const auto& [id, container] : Service()->Containers()) ids += id;
+  EXPECT_EQ(ids, "bac");
+}
+
+TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
+  SignIn("7");
+  const auto service = Service();
+  EXPECT_EQ(sdk::MorvikTevlaServices::Get<IDailyRewardFeatureInstanceAssociationCache>()->TryGetInstanceId("a"), "a");
+  Stop();
+  EXPECT_FALSE(sdk::MorvikTevlaServices::TryGet<IDailyRewardTrackerRegistry>());
+  client.storage->reading = MemoryStorage::Reading::IsShutDown;
+  time.Finish(service->BindContainerIds({"a"}));
+  EXPECT_TRUE(log.Has("BindContainerIds ignored: the Daily Rewards service has shut down."));
+  EXPECT_TRUE(service->Containers().empty());
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/FeatureInstanceModule.h"
-#include "server/liveops/IFeatureInstanceService.h"
+#include "server/liveops/FeatureInstanceService.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
@@ -91,6 +91,16 @@ TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   EXPECT_EQ(List(), "of 7");  // not the answer of the call that began before
   EXPECT_TRUE(later.HasEnded());
   EXPECT_EQ(Calls(), 2u);
+}
+
+TEST_F(FeatureInstanceList, FailsWhenNobodyKnowsWhoThePlayerIs) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  const auto instances = client.server->GetClient<IFeatureInstanceClient>();
+  const auto broken = []() -> std::string { throw base::InvalidOperation("no session"); };
+  const auto service = std::make_shared<FeatureInstanceService>(instances, broken);
+  EXPECT_EQ(time.Finish(service->List()).GetError().ToText(), "RequestFailed: \"no session\" (InvalidOperation)");
+  EXPECT_THROW(FeatureInstanceService(nullptr, broken), base::ArgumentNullError);
 }
 
 TEST_F(FeatureInstanceList, IsTriedTwice) {

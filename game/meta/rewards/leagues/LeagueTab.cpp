@@ -67,9 +67,7 @@ void LeagueTab::AutoOpenInfo() {
 
 void LeagueTab::ReleaseInfo() {
   if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
-  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
-    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
-  });
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
 }
 
 }  // namespace game

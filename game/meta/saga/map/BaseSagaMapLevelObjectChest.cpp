@@ -13,6 +13,10 @@ std::string BaseSagaMapLevelObjectChest::ValidateReferences() const {
   return chestPlatform ? "" : "missing prefab/visual reference 'chestPlatform'";
 }
 
+void BaseSagaMapLevelObjectChest::HidePlatform() {
+  if (chestPlatform) chestPlatform->SetActive(false);
+}
+
 void BaseSagaMapLevelObjectChest::ChestSizeChange() {
   Transform& place = chestPlatform->Place();
   place.SetScale(1.5f);
@@ -25,9 +29,10 @@ bool BaseSagaMapLevelObjectChest::IsAboutToOpen(int levelObjectNumber, bool have
   return haveChest && opened < levelObjectNumber && ((flow && flow->IsSagaMap()) || !isChestOpened_);
 }
 
-void BaseSagaMapLevelObjectChest::CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const {
+bool BaseSagaMapLevelObjectChest::CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const {
   const auto road = ChestRoadManager::Instance();
   if (road && IsAboutToOpen(levelObjectNumber, haveChest)) road->ShowChest(levelObjectNumber);
+  return haveChest;
 }
 
 }  // namespace game

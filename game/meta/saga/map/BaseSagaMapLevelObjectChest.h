@@ -16,8 +16,9 @@ class BaseSagaMapLevelObjectChest : public Component {
   virtual void ActivateClosedChest() = 0;
   virtual void ActivateOpenedChest() = 0;
 
-  void ChestSizeChange();  // for the older map
-  void CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;
+  void HidePlatform();
+  void ChestSizeChange();                                                    // for the older map
+  bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;  // whether there is one
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 
  protected:

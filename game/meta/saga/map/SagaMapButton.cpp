@@ -5,11 +5,21 @@
 #include "game/config/LevelConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
 
 namespace game {
 
 void SagaMapButton::OnStart() {
-  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) Object().SetActive(false);
+  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return Object().SetActive(false);
+  const Ref<NavBarLegacyGenericButton> tab = Get<NavBarLegacyGenericButton>();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (staysOnMap || !tab || tab->buttonType != NavBarButtonType::Map || !scenes) return;
+  scenes->OnSagaMapActiveChanged.Add(this, &SagaMapButton::OnSagaMapActiveChanged);
+  OnSagaMapActiveChanged(scenes->IsInHomeView());
+}
+
+void SagaMapButton::OnSagaMapActiveChanged(bool isActive) {
+  Object().SetActive(!isActive && !SceneLoader::IsWithinSkipSagaMapLevels());
 }
 
 void SagaMapButton::Leave(bool toWorldMap) {

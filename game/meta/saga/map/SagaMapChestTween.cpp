@@ -7,7 +7,9 @@
 
 namespace game {
 
-void SagaMapChestTween::OnCreated() { basePose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()}; }
+void SagaMapChestTween::OnCreated() {
+  basePose_ = Pose{Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
+}
 
 void SagaMapChestTween::OnEnabled() {
   start_ = CallAfter(this, Seconds(startDelay), [this] { PlayChestIdleTween(); });
@@ -20,19 +22,25 @@ void SagaMapChestTween::OnDisabled() {
 
 void SagaMapChestTween::ResetToStartValues() {
   StopTweens(Place());
-  Place().SetLocalPosition(basePose_.position);
-  Place().SetLocalRotation(basePose_.rotation);
-  Place().SetScale(basePose_.scale);
+  if (!basePose_) return;
+  Place().SetLocalPosition(basePose_->position);
+  Place().SetLocalRotation(basePose_->rotation);
+  Place().SetScale(basePose_->scale);
 }
 
 void SagaMapChestTween::PlayChestIdleTween() {
   ResetToStartValues();
   const auto play = [this](const Tween& tween, Ease ease) {
-    tween.Relative().Ease(ease).BackAndForth(Tween::Forever).Play(this);
+    tween.Ease(ease).BackAndForth(Tween::Forever).Play(Place());
   };
-  play(StretchTo(Place(), {-scaleValue / 20, scaleValue, 0}, time * 0.5f), Ease::OutBack);
-  play(Place().MoveTo({0, moveValue, 0}, time * 0.5f), Ease::OutQuad);
-  play(Place().TurnTo(Rotation::Euler(10, -40, -10), time), Ease::InOutSine);
+  play(StretchTo(Place(), {-scaleValue / 20, scaleValue, 0}, time * 0.5f).Relative(), Ease::OutBack);
+  play(Place().MoveTo({0, moveValue, 0}, time * 0.5f).Relative(), Ease::OutQuad);
+  const Rotation still = Place().Rotation();
+  const auto rock = [this, still](double share) {  // about the axes of the world
+    const auto part = static_cast<float>(share);
+    Place().SetRotation(Rotation::Euler(10 * part, -40 * part, -10 * part) * still);
+  };
+  play(Change(0, 1, time, rock), Ease::InOutSine);
 }
 
 void SagaMapChestTween::SetIdlePlaying(bool playing) {

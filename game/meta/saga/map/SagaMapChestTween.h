@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -11,19 +13,20 @@ class SagaMapChestTween : public Component {
   float scaleValue = 0.1f, moveValue = 0.5f;
   float time = 1;  // of a turn there or back
   Ref<Particles> openCoinFx;
+  float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
 
   void SetIdlePlaying(bool playing);
-  float OpenCoinFxDelay() const { return 0.58f; }  // after the opening has begun
+  void PlayChestIdleTween();
+  void ResetToStartValues();
+  float OpenCoinFxDelay() const { return openCoinFxDelay; }
   void PlayOpenCoinFx();
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void PlayChestIdleTween();
-  void ResetToStartValues();
 
-  Pose basePose_;
+  std::optional<Pose> basePose_;  // none before it was ever awake
   Playback start_;
 };
 

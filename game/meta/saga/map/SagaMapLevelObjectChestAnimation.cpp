@@ -15,7 +15,7 @@ std::string SagaMapLevelObjectChestAnimation::ValidateReferences() const {
 }
 
 void SagaMapLevelObjectChestAnimation::OnEnabled() {
-  if (isChestOpened_) animator->Trigger("OpenedChest");
+  if (isChestOpened_) animator->Trigger(OPENED_CHEST_TRIGGER);
 }
 
 void SagaMapLevelObjectChestAnimation::ActivateClosedChest() {
@@ -24,7 +24,7 @@ void SagaMapLevelObjectChestAnimation::ActivateClosedChest() {
   if (Declined && animator->IsAwake()) {
     animator->Play("Closed");
   } else {
-    animator->Trigger("CloseChest");
+    animator->Trigger(CLOSE_CHEST_TRIGGER);
   }
   SetCoinChestIdle(!Declined);
   isChestOpened_ = false;
@@ -36,10 +36,12 @@ void SagaMapLevelObjectChestAnimation::ActivateOpenedChest() {
   if (animator->IsAwake()) {
     animator->Play("Opened");
   } else {
-    animator->Trigger("OpenedChest");
+    animator->Trigger(OPENED_CHEST_TRIGGER);
   }
   isChestOpened_ = true;
 }
+
+void SagaMapLevelObjectChestAnimation::ActiveOpeningChest() { animator->Trigger(OPENING_CHEST_TRIGGER); }
 
 void SagaMapLevelObjectChestAnimation::ShowChestVariant(bool opened) {
   const bool hasCoins = coinChestClosed && coinChestOpened && ChestRoadManager::IsCoinChest(LevelIndex, opened);

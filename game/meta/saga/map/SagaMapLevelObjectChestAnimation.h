@@ -12,8 +12,9 @@ namespace game {
 // With one lid that moves, and two looks: one for a new ball, one for coins.
 class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
  public:
-  // Has the states "Closed" and "Opened", and the triggers "CloseChest", "OpenedChest" and "OpeningChest".
-  Ref<engine::Animator> animator;
+  static constexpr const char *CLOSE_CHEST_TRIGGER = "CloseChest", *OPENED_CHEST_TRIGGER = "OpenedChest",
+                              *OPENING_CHEST_TRIGGER = "OpeningChest";
+  Ref<engine::Animator> animator;  // has these triggers, and the states "Closed" and "Opened"
   std::vector<Ref<GameObject>> skinChestVisuals;
   Ref<GameObject> coinChestClosed, coinChestOpened;  // the closed one can have a SagaMapChestTween
   Ref<Transform> coinChestRoot;
@@ -22,6 +23,8 @@ class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
   std::string ValidateReferences() const override;
   void ActivateClosedChest() override;
   void ActivateOpenedChest() override;
+  void OpenChest() { ActivateOpenedChest(); }
+  void ActiveOpeningChest();  // the lid moves; for animations that call out
 
  private:
   void OnEnabled() override;

@@ -22,7 +22,10 @@ void SagaMapShopButton::OnStart() {
 }
 
 void SagaMapShopButton::UpdateShopButtonVisuals() {
-  if (!doNotification || !newSkinNotification) return;
+  if (doNotification) UpdateNotification();
+}
+void SagaMapShopButton::UpdateNotification() {
+  if (!newSkinNotification) return;
   newSkinNotification->SetActive(Preferences::GetInt(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED) == 1);
 }
 

@@ -12,6 +12,7 @@ class SagaMapShopButton : public Component {
 
   void OpenShopMenu();
   void UpdateShopButtonVisuals();
+  void UpdateNotification();
 
  private:
   void OnStart() override;

@@ -1,5 +1,7 @@
 #include "game/meta/saga/map/SagaMapZoningManager.h"
 
+#include <cmath>
+
 #include "engine/platform/Preferences.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
@@ -19,8 +21,7 @@ constexpr int levelsInZone = 5;
 static int HighestLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; }
 
-// Where this player met zones first, or meets them now.
-static int FirstLevel() {
+int SagaMapZoningManager::userZoningAppeaLevel() {
   if (!Preferences::Has(Keys::SAGAMAP_ZONING_APPEAR_LEVEL)) {
     const int highest = HighestLevel();
     Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highest < 2 ? 0 : BeginOfZone(highest) + levelsInZone);
@@ -32,7 +33,9 @@ bool SagaMapZoningManager::IsReached() const {
   const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
   return config.SagaMapZoning && HighestLevel() + 1 >= config.AppearLevel && !zonesRuntimeObjects.empty();
 }
-bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const { return IsReached() && levelNumber >= FirstLevel(); }
+bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const {
+  return IsReached() && levelNumber >= userZoningAppeaLevel();
+}
 
 void SagaMapZoningManager::InitZoning() {
   if (!IsReached()) return;
@@ -42,16 +45,19 @@ void SagaMapZoningManager::InitZoning() {
   zonesActivated_ = true;
 }
 
-// Puts the zones so that the player stands in his own, or has the first one before him. After the last one they begin
-// again.
 void SagaMapZoningManager::AlignZoning() {
+  currentZone = static_cast<float>(HighestLevel() - userZoningAppeaLevel()) / levelsInZone;
+  if (currentZone < 0 && !liesAhead) return;
+  if (currentZone >= 0) currentZone = std::fmod(currentZone, static_cast<float>(zonesRuntimeObjects.size()));
+  zonesParent->SetPosition(progressionOffset + Vec3{0, 0, CalculatePreciseProgress(currentZone)});
+}
+
+float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
-  const int highest = HighestLevel(), passed = highest - FirstLevel();
-  const std::size_t own = passed < 0 ? 0 : static_cast<std::size_t>(passed / levelsInZone) % zonesRuntimeObjects.size();
-  float begin = map->GetLevelNumberPosition(BeginOfZone(highest) + levelsInZone).z;
-  if (passed >= 0) begin -= levelsInZone * map->zLevelObjectSpacing;
-  const float inParent = zonesRuntimeObjects[own]->Place().Position().z - zonesParent->Position().z;
-  zonesParent->SetPosition(progressionOffset + Vec3{0, 0, begin - inParent});
+  float begin = map->GetLevelNumberPosition(BeginOfZone(HighestLevel()) + levelsInZone).z;  // of the next one
+  if (zone >= 0) begin -= levelsInZone * map->zLevelObjectSpacing;
+  const auto own = static_cast<std::size_t>(std::max(zone, 0.0f));
+  return begin - (zonesRuntimeObjects[own]->Place().Position().z - zonesParent->Position().z);
 }
 
 void SagaMapZoningManager::OnFrame() {
@@ -78,30 +84,38 @@ void SagaMapZoningManager::HideZonesFarFromCamera() {
   }
   if (lockSwitchForObject_ == zonesRuntimeObjects[nearest]) return;
   lockSwitchForObject_ = zonesRuntimeObjects[nearest];
-  UpdateZoneNameAndColor(nearest);
+  currentZoneName = nearest < zonesNames.size() ? zonesNames[nearest] : "";
+  currentZoneColor = nearest < zonesColors.size() ? zonesColors[nearest] : Color::White;
+  UpdateZoneNameAndColor();
 }
 
-void SagaMapZoningManager::UpdateZoneNameAndColor(std::size_t zone) {
-  const std::string name = zone < zonesNames.size() ? zonesNames[zone] : "";
-  const Color color = zone < zonesColors.size() ? zonesColors[zone] : Color::White;
+void SagaMapZoningManager::UpdateZoneNameAndColor() {
   textTween_.Stop();
   colorTween_.Stop();
   if (zoneNameText) {
-    zoneNameText->SetText(name);
+    zoneNameText->SetText(currentZoneName);
     textTween_ = Change(0, zoneNameText->LetterCount(), 0.02f, [label = zoneNameText](double letters) {
                    label->ShowLetters(static_cast<int>(letters));
                  }).Play(this);
   }
+  DisappearRibbon();
   if (waterGround) {
     const bool toNew = waterGround->Number("_ColorFade") < 0.5f;
-    waterGround->SetColor(toNew ? "_NewColor" : "_OldColor", color);
+    waterGround->SetColor(toNew ? "_NewColor" : "_OldColor", currentZoneColor);
     colorTween_ = waterGround->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
   }
-  if (zoneRibbonImage) zoneRibbonImage->SetColor(color);
+  AppearRibbon();  // grows again at once
+}
+
+void SagaMapZoningManager::DisappearRibbon() { ScaleRibbon(0.001f); }
+void SagaMapZoningManager::AppearRibbon() {
+  if (zoneRibbonImage) zoneRibbonImage->SetColor(currentZoneColor);
+  ScaleRibbon(1);
+}
+void SagaMapZoningManager::ScaleRibbon(float size) {
   if (!zoneRibbon) return;
   FinishTweens(*zoneRibbon);
-  zoneRibbon->SetScale(0.001f);
-  zoneRibbon->ScaleTo(1, 0.2f).Play(this);
+  zoneRibbon->ScaleTo(size, 0.2f).Play(this);
 }
 
 }  // namespace game

@@ -25,16 +25,29 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
+  bool liesAhead = false;  // the first zone does before the player is there; else zones stay where they are until then
 
   void InitZoning();                         // once, when the levels have their places
   bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
+  static int userZoningAppeaLevel();         // where this player met zones first, or meets them now
+
+  // ---- the zone nearest to the camera ----
+  std::string currentZoneName;
+  Color currentZoneColor;
+
+  // ---- steps of the above ----
+  float currentZone = 0;  // the player's, with the part of it that he has passed; below 0 before the first
+  void AlignZoning();     // puts the zones so that he stands in his own; after the last one they begin again
+  float CalculatePreciseProgress(float zone) const;  // Z of all zones, so that he stands in this one
+  void HideZonesFarFromCamera();
+  void UpdateZoneNameAndColor();
+  void AppearRibbon();
+  void DisappearRibbon();
 
  private:
   void OnFrame() override;
   bool IsReached() const;
-  void AlignZoning();
-  void HideZonesFarFromCamera();
-  void UpdateZoneNameAndColor(std::size_t zone);
+  void ScaleRibbon(float size);
 
   bool zonesActivated_ = false;
   int currentCameraDependantSkipCount_ = 0;

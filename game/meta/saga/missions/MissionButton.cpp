@@ -19,13 +19,17 @@ void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
   openVisual->SetActive(true);
   lockVisual->SetActive(false);
   missionName->SetText(mission.Title());
-  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
+  ActivateCorrespondingRewardVisual(mission.rewardType, mission.rewardQuantity);
+  playVisual->Object().SetActive(!mission.completed);
+  completedVisual->SetActive(mission.completed);
+}
+
+void MissionButton::ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity) {
+  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(type);
   reward->SetSprite(BoostersManager::PictureOf(booster));
   rewardEffect->SetText(BoostersManager::WhatItDoes(booster));
   rewardGround->SetColor(BoostersManager::ColorOf(booster));
-  rewardQuantity->SetText(Format("x{}", mission.rewardQuantity));
-  playVisual->Object().SetActive(!mission.completed);
-  completedVisual->SetActive(mission.completed);
+  rewardQuantity->SetText(Format("x{}", quantity));
 }
 
 void MissionButton::SetupLockedButton(int levelNumber) {

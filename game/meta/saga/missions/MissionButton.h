@@ -3,6 +3,7 @@
 
 namespace game {
 struct Mission;
+enum class MissionRewardType;
 
 // One mission in the tab: to be played, completed, or locked for now.
 class MissionButton : public Component {
@@ -15,6 +16,7 @@ class MissionButton : public Component {
 
   void SetupButtonVisual(const Mission& mission, int index);  // in the manager's selection
   void SetupLockedButton(int levelNumber);                    // until then
+  void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
 
  private:
   void OnCreated() override;

@@ -18,7 +18,9 @@ void MissionNavBarButton::CheckForNavBarMissionButton() {
     lockEnable_ = missions->featureActivated;
     if (lockEnable_) Preferences::Set(wasShown, 1);
   }
-  challengesButton->SetActive(lockEnable_);
+  for (const Ref<GameObject>& button : {challengesButton, comingSoonButton}) {
+    if (button) button->SetActive(lockEnable_);
+  }
 }
 
 }  // namespace game

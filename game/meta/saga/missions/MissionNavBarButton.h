@@ -7,6 +7,7 @@ namespace game {
 class MissionNavBarButton : public Component {
  public:
   Ref<GameObject> challengesButton;
+  Ref<GameObject> comingSoonButton;  // comes with it, where there is one
 
   void CheckForNavBarMissionButton();
 

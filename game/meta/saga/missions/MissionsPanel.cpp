@@ -1,5 +1,7 @@
 #include "game/meta/saga/missions/MissionsPanel.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -22,19 +24,20 @@ void MissionsPanel::OnCreated() {
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
-  const bool hasAny = Refresh(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
-  if (!hasAny) {                                                            // all are done: they begin anew
+  const bool hasAny =
+      RefreshAllMissionButtons(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
+  if (!hasAny) {                                                             // all are done: they begin anew
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
     missions.FetchMissions();
-    Refresh(missions);
+    RefreshAllMissionButtons(missions);
   }
   introduction->SetActive(hasAny);
   allMissionCompletedVisual->SetActive(!hasAny);
   onboardingHandVisual->SetActive(isFirstTime && hasAny);
 }
 
-int MissionsPanel::Refresh(MissionsManager& missions) {
+int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
   const auto& offered = missions.currentMissionSelection;
@@ -50,7 +53,7 @@ int MissionsPanel::Refresh(MissionsManager& missions) {
     const bool isLocked = index >= offered.size() ||
                           (config.ShowCompleted && !config.IgnoreUnlockedAtLevel && level < mission->unlockedAtLevel);
     if (isLocked) {
-      button->SetupLockedButton(mission->unlockedAtLevel);
+      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));  // no earlier than all
     } else {
       button->SetupButtonVisual(*mission, static_cast<int>(index));
     }

@@ -19,7 +19,7 @@ class MissionsPanel : public Component {
 
  private:
   void OnCreated() override;
-  int Refresh(MissionsManager& missions);  // how many buttons are there
+  int RefreshAllMissionButtons(MissionsManager& missions);  // how many buttons are there
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "engine/tween/Tween.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsPanel.h"
@@ -32,6 +31,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges, false);
   RefreshNewMissionSign();
 }
 
@@ -40,10 +40,8 @@ void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   missionTabOpen = false;
   ScenePopupBindings::Hide(*this, popupId);
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
-  if (lockNavBarFocus) return;
-  CallAfter(this, RealSeconds(0), [] {  // when the bar is there again
-    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Play, true);
-  });
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && !lockNavBarFocus) bar->GiveFocusBack();
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }

@@ -5,21 +5,19 @@
 #include "game/Game.h"
 #include "game/config/Config.h"
 #include "game/config/MissionConfigs.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
 using engine::Preferences;
 
-constexpr const char* progressKey = PlayerPrefsKeys::SINGULAR_MISSION_PROGRESS_PREFIX;
-constexpr const char* currentCountKey = PlayerPrefsKeys::SINGULAR_MISSION_COUNT_PREFIX;
-constexpr const char* targetCountKey = PlayerPrefsKeys::SINGULAR_MISSION_TARGET_PREFIX;
-
 std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
 
-int SingularMissionConfig::Progress() const { return Preferences::GetInt(KeyOf(progressKey)); }
+int SingularMissionConfig::Progress() const {
+  constexpr int most = 20;  // more than anybody plays, and the doubled target is still a number
+  return std::clamp(Preferences::GetInt(KeyOf(MissionProgressPrefKey)), 0, most);
+}
 int SingularMissionConfig::TargetCount() const {
-  if (!knownTarget_) knownTarget_ = Preferences::GetInt(KeyOf(targetCountKey));
+  if (!knownTarget_) knownTarget_ = Preferences::GetInt(KeyOf(MissionTargetCountPrefKey));
   return *knownTarget_;
 }
 void SingularMissionConfig::DiscardProgress() {
@@ -27,7 +25,7 @@ void SingularMissionConfig::DiscardProgress() {
   knownTarget_.reset();
 }
 int SingularMissionConfig::CurrentCount() const {
-  return runtimeCurrentCount_ ? *runtimeCurrentCount_ : Preferences::GetInt(KeyOf(currentCountKey));
+  return runtimeCurrentCount_ ? *runtimeCurrentCount_ : Preferences::GetInt(KeyOf(MissionCurrentCountPrefKey));
 }
 
 int SingularMissionConfig::RewardAmount() const {
@@ -47,11 +45,12 @@ int SingularMissionConfig::GetOverrideMinimumFromRemoteConfig() const {
   return found == fixed.end() ? 0 : found->second;
 }
 
+int SingularMissionConfig::GetTargetCont(int minimum) const { return minimum << Progress(); }
+
 void SingularMissionConfig::Initialize(int reward) {
-  constexpr int mostDoublings = 20;  // more than anybody plays, and still a number
   Reward = reward;
   if (const int minimum = GetOverrideMinimumFromRemoteConfig(); minimum > 0) Minimum = minimum;
-  Preferences::Set(KeyOf(targetCountKey), Minimum << std::clamp(Progress(), 0, mostDoublings));
+  Preferences::Set(KeyOf(MissionTargetCountPrefKey), GetTargetCont(Minimum));
   DiscardProgress();
   SetCurrentCount(0);
   CommitProgress();
@@ -60,13 +59,16 @@ void SingularMissionConfig::Initialize(int reward) {
 void SingularMissionConfig::CommitProgress() {
   if (!runtimeCurrentCount_) return;
   const bool complete = IsComplete();
-  Preferences::Set(KeyOf(currentCountKey), *std::exchange(runtimeCurrentCount_, {}));
-  if (complete) Preferences::Set(KeyOf(progressKey), Progress() + 1);
+  Preferences::Set(KeyOf(MissionCurrentCountPrefKey), *std::exchange(runtimeCurrentCount_, {}));
+  if (complete) IncrementProgress();
 }
+void SingularMissionConfig::IncrementProgress() { Preferences::Set(KeyOf(MissionProgressPrefKey), Progress() + 1); }
 
 void SingularMissionConfig::Reset() {
   DiscardProgress();
-  for (const char* key : {progressKey, currentCountKey, targetCountKey}) Preferences::Delete(KeyOf(key));
+  for (const char* key : {MissionProgressPrefKey, MissionCurrentCountPrefKey, MissionTargetCountPrefKey}) {
+    Preferences::Delete(KeyOf(key));
+  }
 }
 
 std::string SingularMissionConfig::FormattedDescription() const {

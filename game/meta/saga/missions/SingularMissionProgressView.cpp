@@ -7,14 +7,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/saga/missions/SingularMissionConfig.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
-constexpr float slideSeconds = 0.5f;
+constexpr float slideSeconds = 0.5f, checkMarkSeconds = 1;
 
 void SingularMissionProgressView::OnCreated() {
   if (!isWinScreenCopy) instance = this;
@@ -57,14 +58,37 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
 
 // ---- what it says ----
 
-void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, int index) {
-  const int target = mission.TargetCount();
-  Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", index + 1)));
+void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConfig& mission) {
+  const int target = mission.TargetCount(), number = SingularMissionsConfiguration::CurrentMissionIndex() + 1;
+  Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", number)));
   Objective->SetText(mission.Objective());
   Amount->SetText(Format("{}/{}", std::min(mission.CurrentCount(), target), target));
   Reward->SetText(Format("{}", mission.RewardAmount()));
   Progress->SetFill(target > 0 ? static_cast<float>(mission.CurrentCount()) / static_cast<float>(target) : 0);
-  CompletedState->SetActive(false);
+}
+
+void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, bool animate) {
+  UpdateProgressLabels(mission);
+  if (!mission.IsComplete()) {
+    CompletedState->SetActive(false);
+  } else if (animate) {
+    SetCompletedState();
+  }
+}
+
+void SingularMissionProgressView::SetCompletedState() {
+  Sequence steps;
+  steps.Pause(0.25f).Call([this] { DropCheckMark(); });
+  steps.Pause(checkMarkSeconds).Call([this] { SlideTo(CompletedAnchor, false); });
+  pendingHide_.Stop();
+  pendingHide_ = steps.Play(this);
+}
+
+void SingularMissionProgressView::DropCheckMark() {
+  CompletedState->SetActive(true);
+  CompletedState->Place().SetScale(1.5f);
+  CompletedState->Place().ScaleTo(1, checkMarkSeconds).Ease(Ease::OutBounce).Play(this);
+  HapticController::Play(HapticPreset::Light);
 }
 
 void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective, int reward) {
@@ -77,12 +101,9 @@ void SingularMissionProgressView::ShowCompleted(const std::string& title, const 
 }
 
 void SingularMissionProgressView::CelebrateCompletion(int reward) {
-  CompletedState->SetActive(true);
-  CompletedState->Place().SetScale(1.5f);
-  CompletedState->Place().ScaleTo(1, 1).Ease(Ease::OutBounce).Play(this);
+  DropCheckMark();
   const Ref<UI> ui = UI::Instance();
   if (coinFly && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
-  HapticController::Play(HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 
@@ -91,6 +112,15 @@ void SingularMissionProgressView::SetInputBlocked(bool blocked) {
 }
 void SingularMissionProgressView::ShowDiskReward(bool shown) {
   if (diskReward) diskReward->SetActive(shown);
+}
+void SingularMissionProgressView::ShowCoinWallet() {
+  if (CoinWallet) CoinWallet->SetActive(true);
+}
+void SingularMissionProgressView::HideCoinWallet() {
+  if (CoinWallet) CoinWallet->SetActive(false);
+}
+void SingularMissionProgressView::SetCoinWalletAmount(int amount) {
+  if (CoinWalletText) CoinWalletText->SetText(AbbrevationUtility::AbbreviateCoins(amount));
 }
 
 }  // namespace game

@@ -22,6 +22,8 @@ class SingularMissionProgressView : public Component {
   Ref<CurrencyFlyFx> coinFly;      // from the check mark to the player's coins
   Ref<GameObject> InputBlocker;    // takes all touches while a reward is paid
   Ref<GameObject> diskReward;
+  Ref<GameObject> CoinWallet;
+  Ref<Label> CoinWalletText;
   bool isWinScreenCopy = false;
 
   static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
@@ -30,15 +32,21 @@ class SingularMissionProgressView : public Component {
   void Show();
   void Hide(bool animate);
   void HideAfterBuffer(float buffer);  // seconds that it is shown at least
-  void UpdateProgress(const SingularMissionConfig& mission, int index);
+  void UpdateProgressLabels(const SingularMissionConfig& mission);
+  void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // true: celebrates a completed one
+  void SetCompletedState();  // the check mark falls into its place, and the card leaves
   void ShowCompleted(const std::string& title, const std::string& objective, int reward);
   void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
   void ShowDiskReward(bool shown);
+  void ShowCoinWallet();
+  void HideCoinWallet();
+  void SetCoinWalletAmount(int amount);
 
  private:
   void OnCreated() override;
   void SlideTo(Vec2 place, bool hideThen);
+  void DropCheckMark();
 
   inline static Ref<SingularMissionProgressView> instance;
   bool visible_ = false;

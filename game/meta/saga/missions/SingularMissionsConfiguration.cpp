@@ -1,25 +1,36 @@
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 
+#include <algorithm>
+
 #include "engine/platform/Preferences.h"
-#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 using engine::Preferences;
 
-constexpr const char* runningEventKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;
-constexpr const char* runningIndexKey = PlayerPrefsKeys::SINGULAR_MISSION_INDEX;
+std::string SingularMissionsConfiguration::CurrentMissionEvent() {
+  return Preferences::GetText(CurrentMissionEventPrefKey);
+}
+void SingularMissionsConfiguration::SetCurrentMissionEvent(const std::string& missionEvent) {
+  Preferences::Set(CurrentMissionEventPrefKey, missionEvent);
+}
+int SingularMissionsConfiguration::CurrentMissionIndex() {
+  constexpr int most = 1'000'000;  // what is damaged stays a number
+  return std::clamp(Preferences::GetInt(CurrentMissionIndexPrefKey), 0, most);
+}
+void SingularMissionsConfiguration::SetCurrentMissionIndex(int index) {
+  Preferences::Set(CurrentMissionIndexPrefKey, index);
+}
 
-int SingularMissionsConfiguration::CurrentIndex() const { return Preferences::GetInt(runningIndexKey); }
 int SingularMissionsConfiguration::GetRewardValue() const { return CurrentIndex() * 25 + 75; }
 
 SingularMissionConfig* SingularMissionsConfiguration::FindRunning() {
-  const auto found = std::ranges::find(Missions, Preferences::GetText(runningEventKey), &SingularMissionConfig::Event);
+  const auto found = std::ranges::find(Missions, CurrentMissionEvent(), &SingularMissionConfig::Event);
   return found == Missions.end() ? nullptr : &*found;
 }
 
 SingularMissionConfig& SingularMissionsConfiguration::InitializeMission(SingularMissionConfig& mission) {
   mission.Initialize(GetRewardValue());
-  Preferences::Set(runningEventKey, mission.Event);
+  SetCurrentMissionEvent(mission.Event);
   return mission;
 }
 
@@ -33,14 +44,14 @@ SingularMissionConfig& SingularMissionsConfiguration::GetCurrentMission() {
 SingularMissionConfig& SingularMissionsConfiguration::GetNextMission() {
   SingularMissionConfig* running = FindRunning();
   const bool isLast = !running || running == &Missions.back();
-  Preferences::Set(runningIndexKey, CurrentIndex() + 1);
+  SetCurrentMissionIndex(CurrentIndex() + 1);
   return InitializeMission(isLast ? Missions.front() : *(running + 1));
 }
 
 void SingularMissionsConfiguration::ResetAllMissions() {
   for (SingularMissionConfig& mission : Missions) mission.Reset();
-  Preferences::Set(runningIndexKey, 0);
-  Preferences::Set(runningEventKey, std::string());
+  SetCurrentMissionIndex(0);
+  SetCurrentMissionEvent("");
 }
 
 }  // namespace game

@@ -29,34 +29,42 @@ static Ref<SingularMissionProgressView> View() { return SingularMissionProgressV
 // ---- the start of a level ----
 
 void SingularMissionsManager::OnStart() {
+  HideView();
+  if (!FeatureManager::Config().SingularMissions) return;
+  CallAfter(this, Seconds(0.3), [this] { Initialize(true, FirstAppearLevel); });
+}
+
+void SingularMissionsManager::HideView() {
   if (View()) View()->Hide(false);
-  if (FeatureManager::Config().SingularMissions) CallAfter(this, Seconds(0.3), [this] { Initialize(); });
 }
 
 void SingularMissionsManager::PrepareForNewLevel() {
-  if (initialized_) Initialize();
+  if (initialized_) Initialize(true, FirstAppearLevel);
 }
 
-void SingularMissionsManager::Initialize() {
+// A quick player has begun already.
+static bool HasRunBegun() {
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  return phases && phases->CurrentPhase == GamePhase::GAME;
+}
+
+void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel) {
   completionSequence_.Stop();
   initialized_ = true;
   winFinalized_ = false;
   winResult_.reset();
   FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
   if (View()) View()->SetInputBlocked(false);
-  isActive_ = Base::currentLevel() + 1 >= FirstAppearLevel;
-  if (!isActive_) {
-    if (View()) View()->Hide(false);
-    return;
-  }
+  isActive_ = isActive && Base::currentLevel() + 1 >= firstTimeAppearLevel;
+  if (!isActive_) return HideView();
   FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
   SingularMissionConfig& mission = Configuration->GetCurrentMission();
   mission.DiscardProgress();
-  SetMission(mission);
-  const Ref<FSMManager> phases = FSMManager::Instance();
-  const bool hasBegun = phases && phases->CurrentPhase == GamePhase::GAME;  // by a quick player
-  if (View() && !hasBegun) View()->Show();
-  if (mission.IsComplete() && !hasBegun) PayForgottenMission();
+  if (mission.TargetCount() <= 0) Configuration->InitializeMission(mission);  // it was lost, and pays nothing for that
+  SetMission(mission, false);
+  if (HasRunBegun()) return;
+  if (View()) View()->Show();
+  if (mission.IsComplete()) PayForgottenMission();
 }
 
 // One that was completed in an earlier session and not paid.
@@ -74,8 +82,8 @@ void SingularMissionsManager::PayForgottenMission() {
     if (view) view->Hide(true);
   });
   steps.Pause(0.5f).Call([this, view] {
-    SetMission(*currentMission_);
-    if (view) view->Show();
+    SetMission(*currentMission_, true);
+    if (view && !HasRunBegun()) view->Show();
   });
   steps.Pause(0.5f).Call([view] {
     if (view) view->SetInputBlocked(false);
@@ -83,17 +91,17 @@ void SingularMissionsManager::PayForgottenMission() {
   completionSequence_ = steps.Play(this);
 }
 
-void SingularMissionsManager::SetMission(SingularMissionConfig& mission) {
+void SingularMissionsManager::SetMission(SingularMissionConfig& mission, bool animate) {
   currentMission_ = &mission;
-  UpdateProgress();
+  UpdateProgress(animate);
   const int index = Configuration->CurrentIndex();
   if (Preferences::GetInt(trackedMissionKey, -1) == index) return;
   Track(Names::c_SINGULAR_MISSION_STARTED_ID, 0);
   Preferences::Set(trackedMissionKey, index);
 }
 
-void SingularMissionsManager::UpdateProgress() {
-  if (View()) View()->UpdateProgress(*currentMission_, Configuration->CurrentIndex());
+void SingularMissionsManager::UpdateProgress(bool animate) {
+  if (View()) View()->UpdateProgress(*currentMission_, animate);
 }
 
 // ---- in the run ----
@@ -114,7 +122,13 @@ void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, 
   if (boosters && boosters->boosterPopupOpen) return;
   const int before = currentMission_->CurrentCount();
   currentMission_->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
-  if (View() && View()->isVisible()) UpdateProgress();
+  if (View() && View()->isVisible()) UpdateProgress(false);
+}
+
+void SingularMissionsManager::CompleteMission() {
+  if (!isActive_) return;
+  currentMission_->Complete();
+  UpdateProgress(false);
 }
 
 // ---- the win ----

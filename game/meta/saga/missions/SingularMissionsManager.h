@@ -36,15 +36,19 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
   void PrepareForNewLevel() override;
   void AddMissionProgress(std::string_view missionEvent, int count);
+  bool IsActive() const { return isActive_; }  // the present mission counts events
+  const SingularMissionConfig* CurrentMission() const { return currentMission_; }
+  void CompleteMission();  // the present one, for testers: it pays when the level is won
   // What the win has completed, if anything. Asking again in the same level gives the same answer.
   const std::optional<MissionWinResult>& FinalizeWin();
 
  private:
   void OnStart() override;
 
-  void Initialize();
-  void SetMission(SingularMissionConfig& mission);
-  void UpdateProgress();
+  void Initialize(bool isActive, int firstTimeAppearLevel);
+  void HideView();
+  void SetMission(SingularMissionConfig& mission, bool animate);
+  void UpdateProgress(bool animate);
   void PayForgottenMission();
   void OnGamePhaseRequested(GamePhase previous, GamePhase phase);
   void Track(const char* event, int reward) const;
@@ -52,7 +56,7 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   SingularMissionConfig* currentMission_ = nullptr;
   std::optional<MissionWinResult> winResult_;
   Playback completionSequence_;
-  bool isActive_ = false;  // the mission counts events
+  bool isActive_ = false;
   bool initialized_ = false;
   bool winFinalized_ = false;  // in this level
 };

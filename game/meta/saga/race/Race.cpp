@@ -16,6 +16,7 @@ namespace game {
 using engine::Preferences;
 using Keys = PlayerPrefsKeys;
 constexpr double longestRace = 10 * 60;  // seconds
+constexpr const char* unknownName = "Disconnected Player";
 
 RECORD_FIELDS(RaceRules, raceLenght, changeRacerTimerPerLevelEveryLevel, freeTryMultiplier, coinPerRank, coinReward)
 
@@ -35,21 +36,6 @@ int RandomTime() {
   const float least = config.RaceModeRacersMinTimePerLevel;
   const float most = std::max(least, config.RaceModeRacersMaxTimePerLevel);
   return std::max(1, static_cast<int>(base::Random::Shared().Between(least, most)));
-}
-
-void DeleteRacers() {
-  for (const char* key : {Keys::RACE_START_TIME, Keys::RACE_PLAYER_LEVEL_REMAINING, Keys::RACE_PLAYER_RANK,
-                          Keys::RACE_CURRENT_RANK, Keys::RACE_ALL_RACERS_FINISHED}) {
-    Preferences::Delete(key);
-  }
-  for (std::size_t i = 0; i < Race::RacerCount; ++i) {
-    for (const char* suffix :
-         {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
-          Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME, Keys::RACE_BOT_SUFFIX_COUNTRY,
-          Keys::RACE_BOT_SUFFIX_RANK, Keys::RACE_BOT_SUFFIX_PICTURE}) {
-      Preferences::Delete(KeyOf(i, suffix));
-    }
-  }
 }
 }  // namespace
 
@@ -77,12 +63,16 @@ int Race::NextLevelToAsk() {
 
 // ---- its life ----
 
+void Race::SetCourse(int level) {
+  Preferences::Set(Keys::RACE_START_LEVEL, level);
+  Preferences::Set(Keys::RACE_END_LEVEL, level + RaceRules::Get().raceLenght);
+}
+
 Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
   const KWZRaceModeRemoteConfig& config = Config<KWZRaceModeRemoteConfig>();
   const int length = RaceRules::Get().raceLenght;
-  DeleteRacers();
-  Preferences::Set(Keys::RACE_START_LEVEL, level);
-  Preferences::Set(Keys::RACE_END_LEVEL, level + length);
+  DeleteRacersDatas();
+  SetCourse(level);
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + config.RaceModeAskLevelCountOnAccepted);
   PrefsDates::WriteBinary(Keys::RACE_START_TIME, base::Date::UtcNow().UnixSeconds());
   const float slowness = HasRacedBefore() ? 1 : RaceRules::Get().freeTryMultiplier;
@@ -115,18 +105,22 @@ void Race::Tick(const std::function<void(int racer)>& wonLevel) {
     ++running;
     if (--racer.levelTimeRemaining > 0) continue;
     --racer.levelRemaining;
-    if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) racer.timePerLevel = RandomTime();
     if (racer.levelRemaining > 0) {
       racer.levelTimeRemaining = racer.timePerLevel;
     } else {
       racer.rank = ++currentRank_;
-      base::LogInfo("Racer {} just finished the race at spot {}!", i, racer.rank);
     }
     wonLevel(i);
   }
   if (running > 0) return;
   allRacersFinished = true;
-  SaveRacers();
+  SaveRacerDatas();
+}
+
+void Race::ChangePace(int racer) {
+  Racer& changed = racers[static_cast<std::size_t>(racer)];
+  changed.timePerLevel = RandomTime();
+  if (changed.levelRemaining > 0) changed.levelTimeRemaining = changed.timePerLevel;
 }
 
 void Race::WinLevel() {
@@ -156,7 +150,7 @@ void Race::Finish() {
 }
 
 void Race::End() {
-  DeleteRacers();
+  DeleteRacersDatas();
   Preferences::Delete(Keys::RACE_IN_PROGRESS);
   Preferences::Delete(Keys::RACE_JUST_FINISHED);
 }
@@ -167,7 +161,24 @@ int Race::GetRacerProgress(int racer) const {
 
 // ---- storing ----
 
-void Race::SaveRacers() const {
+void Race::DeleteRacersDatas() {
+  base::LogInfo("[RaceModeManager] Deleting Racers Datas");
+  for (const char* key : {Keys::RACE_START_TIME, Keys::RACE_PLAYER_LEVEL_REMAINING, Keys::RACE_PLAYER_RANK,
+                          Keys::RACE_CURRENT_RANK, Keys::RACE_ALL_RACERS_FINISHED}) {
+    Preferences::Delete(key);
+  }
+  for (std::size_t i = 0; i < RacerCount; ++i) {
+    for (const char* suffix :
+         {Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING,
+          Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, Keys::RACE_BOT_SUFFIX_NAME, Keys::RACE_BOT_SUFFIX_COUNTRY,
+          Keys::RACE_BOT_SUFFIX_RANK, Keys::RACE_BOT_SUFFIX_PICTURE}) {
+      Preferences::Delete(KeyOf(i, suffix));
+    }
+  }
+}
+
+void Race::SaveRacerDatas() const {
+  base::LogInfo("[RaceModeManager] Saving Racers Datas");
   Preferences::Set(Keys::RACE_CURRENT_RANK, currentRank_);
   Preferences::Set(Keys::RACE_ALL_RACERS_FINISHED, allRacersFinished ? 1 : 0);
   for (std::size_t i = 0; i < RacerCount; ++i) {
@@ -180,7 +191,7 @@ void Race::SaveRacers() const {
 }
 
 void Race::Save() const {
-  SaveRacers();
+  SaveRacerDatas();
   Preferences::Set(Keys::RACE_PLAYER_LEVEL_REMAINING, playerLevelRemaining);
   Preferences::Set(Keys::RACE_PLAYER_RANK, playerRank);
   for (std::size_t i = 0; i < RacerCount; ++i) {
@@ -204,11 +215,12 @@ Race Race::Load() {
       return Preferences::GetInt(KeyOf(i, suffix), otherwise);
     };
     racer.timePerLevel = std::max(1, read(Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, RandomTime()));
-    racer.levelTimeRemaining = read(Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, racer.timePerLevel);
-    racer.levelRemaining = read(Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, RaceRules::Get().raceLenght);
+    const int length = RaceRules::Get().raceLenght, fullTime = racer.timePerLevel;
+    racer.levelTimeRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, fullTime), 0, fullTime);
+    racer.levelRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, length), 0, length);
     racer.rank = read(Keys::RACE_BOT_SUFFIX_RANK, 0);
-    const std::string name = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME));
-    knowsAll &= !name.empty();
+    const std::string name = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), unknownName);
+    knowsAll &= !name.empty() && name != unknownName;
     const std::string country = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), "US");
     racer.profile = PlayerProfileGenerator::GetProfile(name, country);
     racer.profile.Picture = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE));

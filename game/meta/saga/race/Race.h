@@ -44,13 +44,15 @@ class Race {
   static int NextLevelToAsk();  // from this level on a race may be offered
 
   // ---- its life ----
+  static void SetCourse(int level);                                        // from there on, when one is offered
   static Race Begin(int level, const std::vector<PlayerProfile>& rivals);  // in place of any other
   static void Refuse(int level);                                           // it is offered again some levels later
   static Race Load();
   void Tick(const std::function<void(int racer)>& wonLevel);  // a second has passed
+  void ChangePace(int racer);                                 // from now on he needs another time for each level
   void WinLevel();                                            // the player has
   void GiveUp(int level);                                     // it took too long: the player is last
-  void SaveRacers() const;                                    // what Tick has changed; the rest stores itself
+  void SaveRacerDatas() const;                                // what Tick has changed; the rest stores itself
   static void End();                                          // the player has the prize
 
   int GetRacerProgress(int racer) const;  // levels won
@@ -60,6 +62,7 @@ class Race {
  private:
   void Save() const;
   void Finish();
+  static void DeleteRacersDatas();
 
   int currentRank_ = 0;  // the last one that somebody got
 };

@@ -28,7 +28,12 @@ void RaceHost::OnStart() {
 }
 
 void RaceHost::OnPause(bool paused) {
-  if (paused && raceLoop_.IsRunning()) race.SaveRacers();
+  if (paused) SaveRacerDatas();
+}
+
+// Where it has ended meanwhile, as with the player's account, nothing of it comes back.
+void RaceHost::SaveRacerDatas() const {
+  if (raceLoop_.IsRunning() && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }
 
 // ---- the offer ----
@@ -47,6 +52,7 @@ void RaceHost::ShowStartPopup() {
 void RaceHost::Offer(RaceModePopupStart& popup) {
   isWatching_ = false;
   LogInfo("ShowStartPopup");
+  if (!Race::IsInProgress()) Race::SetCourse(CurrentLevel());
   racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   popup.SetupStarUI({.player = realPlayerProfile,
                      .rivals = racersProfiles_,
@@ -99,14 +105,13 @@ void RaceHost::RunRace() {
 Routine RaceHost::Run() {
   while (!race.allRacersFinished) {
     co_await RealSeconds(1);
-    race.Tick([this](int racer) { updateRaceUI.Raise(racer); });
+    race.Tick([this](int racer) { UpdateRaceUI(racer); });
   }
 }
 
 void RaceHost::HoldRace() {
-  if (!raceLoop_.IsRunning()) return;
+  SaveRacerDatas();
   raceLoop_.Stop();
-  race.SaveRacers();
 }
 
 sdk::Properties RaceHost::Context() const {

@@ -24,6 +24,10 @@ class RaceHost : public Component {
   PlayerProfile realPlayerProfile;
   Event<int> updateRaceUI;  // this rival has won a level
   void SetRacerDatasFromSave() { race = Race::Load(); }
+  void SaveRacerDatas() const;                                                    // while it runs here
+  int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // levels won
+  int GetPlayerProgress() const { return race.GetPlayerProgress(); }
+  virtual void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }
 
   // ---- the offer ----
   bool CanOfferRace() const;  // the player has come to a level with one

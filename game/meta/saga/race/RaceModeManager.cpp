@@ -109,6 +109,14 @@ void RaceModeManager::RunInLevel() {
   if (LevelChoice::Type() != LevelType::MISSION) RunRace();
 }
 
+// On the map rivals keep their pace.
+void RaceModeManager::UpdateRaceUI(int racer) {
+  const int rank = race.racers[static_cast<std::size_t>(racer)].rank;
+  if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);
+  if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) race.ChangePace(racer);
+  RaceHost::UpdateRaceUI(racer);
+}
+
 // ---- the result ----
 
 void RaceModeManager::ShowEndPopup() {

@@ -20,8 +20,10 @@ void RaceModePopupStart::SetupStarUI(const Offer& offer) {
   playFree->Object().SetActive(!offer.needsVideo);
   ui_raceLevelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(offer.goal + 1)));
   player->Show(offer.player);
-  if (racers.size() < offer.rivals.size()) LogWarning("Not enough Racer UI on StartUI for player count");
-  for (std::size_t i = 0; i < std::min(racers.size(), offer.rivals.size()); ++i) racers[i]->Show(offer.rivals[i]);
+  if (racers.size() < offer.rivals.size()) {
+    return LogWarning("[RaceModePopupStart] Not enough Racer UI on StartUI for player count");
+  }
+  for (std::size_t i = 0; i < offer.rivals.size(); ++i) racers[i]->Show(offer.rivals[i]);
 }
 
 }  // namespace game

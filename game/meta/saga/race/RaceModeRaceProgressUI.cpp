@@ -69,6 +69,7 @@ float RaceModeRaceProgressUI::HeightOf(const Race::Racer& racer) const {
 }
 
 void RaceModeRaceProgressUI::UpdateUI(int fromRacer) {
+  if (!host_ || !IsAwake()) return;
   ShowPlayer();
   for (std::size_t i = 0; i < racersView.size(); ++i) {
     if (static_cast<int>(i) == fromRacer) climbs_[i].ease = RandomEase();

@@ -36,6 +36,7 @@ class RaceModeRaceProgressUI : public Component {
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
   void ForceHideRaceModeUI();
+  void UpdateUI(int fromRacer);  // who has won a level; -1: nobody
 
   // Where a rival stands who has spent a part of the level's time.
   float HeightOf(const Race::Racer& racer) const;
@@ -46,7 +47,6 @@ class RaceModeRaceProgressUI : public Component {
   void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
   void PlaceRivals(float share);  // of the way to where they belong
   void Point(std::size_t racer);
-  void UpdateUI(int fromRacer);
   void ShowPlayer();
   void Send(std::size_t racer);
   float MarkHeight(int level) const;

@@ -1,5 +1,7 @@
 #include "game/meta/saga/run/BoosterFlash.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -9,15 +11,15 @@ namespace game {
 void BoosterFlash::OnCreated() { Object().SetActive(false); }
 
 void BoosterFlash::Play() {
-  constexpr float appear = 0.3f, stay = 0.35f, sink = 0.8f, leave = 0.35f;
+  constexpr float appear = 0.3f, sink = 0.8f;
   StopTweens(this);
   Object().SetActive(true);
   content->SetLocalPosition({});
   content->SetScale(0);
   Sequence steps;
-  steps.Then(content->ScaleTo(1, appear).Ease(Ease::OutBack, 2)).Pause(stay);
-  if (sinks > 0) steps.Then(content->MoveTo({0, -sinks, 0}, sink).Ease(Ease::InOutSine));
-  steps.Then(content->ScaleTo(0, leave).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
+  steps.Then(content->ScaleTo(1, appear).Ease(Ease::OutBack, 2)).Pause(std::max(stay - appear, 0.0f));
+  if (fxDistance > 0) steps.Then(content->MoveTo({0, -fxDistance, 0}, sink).Ease(Ease::InOutSine));
+  steps.Then(content->ScaleTo(0, fxDuration).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
   steps.Play(this);
 }
 

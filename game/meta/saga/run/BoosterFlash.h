@@ -8,7 +8,8 @@ namespace game {
 class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
-  float sinks = 0;  // how far it comes down over the tower before it goes
+  float stay = 1, fxDuration = 1;  // seconds until it goes, and that it takes for that
+  float fxDistance = 0;            // how far it comes down over the tower before
 
   void Play();
   void SuspendForLevelTransition() override;

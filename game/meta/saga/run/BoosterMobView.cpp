@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/saga/run/BoostersManager.h"
 
 namespace game {
@@ -12,6 +13,11 @@ void BoosterMobView::OnCreated() {
   });
 }
 
-void BoosterMobView::Show(bool skippable) { shade->SetActive(!skippable); }
+void BoosterMobView::Show(bool skippable) {
+  const float shade = skippable ? shadeToSkip : shadeToAnswer;
+  backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
+  backgroundGradient->SetTakesTouches(!skippable);
+  backgroundGradient->Object().SetActive(!skippable || shade > 0);
+}
 
 }  // namespace game

@@ -6,7 +6,8 @@ namespace game {
 // The choice of boosters over the tower. Its bubbles have a life of their own.
 class BoosterMobView : public Component {
  public:
-  Ref<GameObject> shade;  // when the player has to answer
+  Ref<Picture> backgroundGradient;                   // over the tower; takes the touches when the player has to answer
+  float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;  // how dark it is then, and when he may play on
   Ref<Button> closeButton;
 
   void Show(bool skippable);

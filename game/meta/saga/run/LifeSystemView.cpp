@@ -9,9 +9,10 @@
 #include "game/tower/Base.h"
 
 namespace game {
-constexpr float punch = 1.75f, punchOfAll = 1.3f;  // the score is beside them
+constexpr float punch = 1.75f;
 
 void LifeSystemView::OnCreated() {
+  if (scoreGroup) scorePlace_ = scoreGroup->Position().y;
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
   LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
@@ -21,7 +22,12 @@ void LifeSystemView::OnCreated() {
 void LifeSystemView::Initialize() {
   SuspendForLevelTransition();
   const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
-  groupUI->SetActive(manager && manager->IsEnabled());
+  const bool isEnabled = manager && manager->IsEnabled();
+  groupUI->SetActive(isEnabled);
+  if (scoreGroup) {
+    const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
+    scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
+  }
   for (int i = 0; i < std::ssize(hearts); ++i) {
     Transform& heart = *hearts[static_cast<std::size_t>(i)];
     heart.SetScale(1);
@@ -35,10 +41,10 @@ void LifeSystemView::ShowLifeUsed(int left) {
     BreakHeart();
     StartSlowMotion();
   }
-  groupUI->Place().ScaleTo(punchOfAll, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  groupUI->Place().ScaleTo(1 + groupPunch, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
   Sequence lost;
-  lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(Ease::InBack));
+  lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(easeHeartsUI));
   lost.Call([heart] { heart->Object().SetActive(false); });
   lost.Play(this);
 }
@@ -60,7 +66,8 @@ void LifeSystemView::BreakHeart() {
 void LifeSystemView::StartSlowMotion() {
   slowMotion_.Stop();
   const auto set = [](double scale) { Clock::SetTimeScale(static_cast<float>(scale)); };
-  slowMotion_ = Sequence().Then(Change(Clock::TimeScale(), 0.5, 0.5f, set)).Call([set] { set(1); }).Play(this);
+  const Tween slower = Change(Clock::TimeScale(), 0.5, 0.5f, set).Ease(easeSlowMotion);
+  slowMotion_ = Sequence().Then(slower).Call([set] { set(1); }).Play(this);
 }
 
 void LifeSystemView::SuspendForLevelTransition() {

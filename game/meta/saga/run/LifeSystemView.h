@@ -9,11 +9,15 @@ namespace game {
 // The lives of a level as hearts. One breaks with each hit, and time slows down for a moment.
 class LifeSystemView : public Component {
  public:
-  Ref<GameObject> groupUI;  // holds the hearts
+  Ref<Rect> scoreGroup;                // where there is one, it makes room for the hearts
+  float scoreGroupPositionOffset = 1;  // downwards
+  Ref<GameObject> groupUI;             // holds the hearts
   std::vector<Ref<Transform>> hearts;
   Ref<Transform> heartBreakFX;  // jumps up when a heart breaks
   Ref<Group> hitVignette;       // flashes at the edges of the screen
   float HeartAnimationDuration = 1, HeartAnimationDelay = 1;
+  float groupPunch = 0.75f;  // how much they all swell with a hit
+  Ease easeHeartsUI = Ease::InBack, easeSlowMotion = Ease::OutQuad;
 
   void SuspendForLevelTransition();  // also gives the time back
 
@@ -27,6 +31,7 @@ class LifeSystemView : public Component {
   void StartSlowMotion();
 
   Playback slowMotion_;
+  float scorePlace_ = 0;
 };
 
 }  // namespace game

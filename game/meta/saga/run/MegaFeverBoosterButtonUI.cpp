@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -16,7 +17,11 @@ constexpr int mostRings = 100;
 constexpr float secondsForRing = 0.15f;
 
 void MegaFeverBoosterButtonUI::OnCreated() {
-  touch->Pressed.Add(this, [this](Vec2) { StartBoost(); });
+  touch->Pressed.Add(this, [this](Vec2 finger) {
+    StartBoost();
+    Follow(finger);
+  });
+  touch->Dragged.Add(this, [this](Vec2 finger, Vec2) { Follow(finger); });
   touch->Released.Add(this, [this](Vec2) { EndBoost(); });
   Object().SetActive(false);
 }
@@ -54,6 +59,11 @@ void MegaFeverBoosterButtonUI::StartBoost() {
   if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(true);
 }
 
+void MegaFeverBoosterButtonUI::Follow(Vec2 finger) {
+  Rect& area = *container->Get<Rect>();
+  if (active_ && followFinger) area.SetPosition(PositionAt(area, touch->Area().ToCanvas(finger)));
+}
+
 void MegaFeverBoosterButtonUI::OnFrame() {
   if (!active_) return;
   gauge_ = std::max(gauge_ - speed * Clock::FrameTime(), 0.0f);
@@ -67,12 +77,16 @@ void MegaFeverBoosterButtonUI::EndBoost() {
     ball->StopBoost();
     if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(false);
   }
+  if (followFinger && destination) {
+    Rect& area = *container->Get<Rect>();
+    area.MoveTo(PositionAt(area, destination->Center()), duration).Ease(Ease::InOutElastic).Play(this);
+  }
   if (gauge_ <= 0) Leave();
 }
 
 void MegaFeverBoosterButtonUI::Leave() {
   Sequence steps;
-  steps.Then(container->ScaleTo(0, 0.4f).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
+  steps.Then(container->ScaleTo(0, 2 * duration).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
   steps.Play(this);
 }
 

@@ -14,8 +14,11 @@ class MegaFeverBoosterButtonUI : public Component {
   Ref<Transform> container;
   Ref<Picture> fill;
   Ref<Transform> rays;
-  Ref<GameObject> hand;  // until it is held
-  float speed = 0.5f;    // of the gauge, in a second
+  Ref<GameObject> hand;   // until it is held
+  float speed = 0.5f;     // of the gauge, in a second
+  float duration = 0.2f;  // seconds of its way back; it takes twice as many to go
+  bool followFinger = false;
+  Ref<Rect> destination;  // where it then rests
 
   float Gauge() const { return gauge_; }  // from 0 to 1
   void SetGauge(float left);
@@ -27,6 +30,7 @@ class MegaFeverBoosterButtonUI : public Component {
   void OnDisabled() override;
   void StartBoost();
   void EndBoost();
+  void Follow(Vec2 finger);
   void Leave();
 
   float gauge_ = 0;

@@ -6,11 +6,14 @@
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/run/BoosterFlash.h"
+#include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/CoinView.h"
 
 namespace game {
 constexpr double secondsOfTheHand = 1;
@@ -37,6 +40,7 @@ Routine MidasHandBoostManager::Gild() {
   co_await Seconds(secondsOfTheHand);
   Flash();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  if (const Ref<CoinView> purse = CoinView::Instance()) purse->SetDisplayedCurrency(CurrencyManager::GetCurrency());
   const Ref<Base> tower = Base::Instance();
   if (!tower) co_return;
   const std::vector<Ref<GameObject>> rings = tower->platforms;
@@ -53,13 +57,12 @@ Routine MidasHandBoostManager::Gild() {
 void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
   midasRing.Copy(*ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
   if (!spins) return;
-  constexpr float punch = 1.12f;
   direction_ = -direction_;
-  ring.Place().ScaleTo(punch, delay).Punch().Play(this);
+  StretchTo(ring.Place(), ring.Place().Scale() + scaleForce, scaleSpeed).Punch(vibrato, elasticity).Play(this);
   const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
     if (place) place->Turn(Vec3::Up, static_cast<float>(angle - std::exchange(shown, angle)));
   };
-  Change(0, 360 * direction_, delay, turn).Play(this);
+  Change(0, 360 * direction_, scaleSpeed, turn).Play(this);
 }
 
 // ---- the colour of all rings ----

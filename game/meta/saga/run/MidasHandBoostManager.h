@@ -19,6 +19,10 @@ class MidasHandBoostManager : public SingletonMB<MidasHandBoostManager>, public 
   Ref<Material> platformMat;  // of all rings
   Color platformGoldColor;
   Template midasRing;
+  Vec3 scaleForce = {0.5f, 0.5f, 0.5f};  // how much a ring swells, for so many seconds
+  float scaleSpeed = 0.25f;
+  int vibrato = 10;         // swings in a second
+  float elasticity = 1;     // how far they go to the other side
   float flashingSpeed = 2;  // seconds until all is gold, and as many back
   float goldStays = 0;      // seconds in between
   float delay = 0.25f;      // from ring to ring

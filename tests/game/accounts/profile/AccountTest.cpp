@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/AccountLinker.h"
@@ -164,6 +166,15 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
     EXPECT_EQ(save.Level, level);
     EXPECT_EQ(save.LastPlayed ? save.LastPlayed->UnixSeconds() : 0, played);
   }
+}
+
+TEST_F(AccountTest, TheQuestionReachesTheMainThread) {
+  AccountMergePrompt::Register();
+  SharedTask<AccountConflictChoice> choosing;
+  std::thread([&] { choosing = AccountMergePrompt().ChooseAsync({}, {}); }).join();
+  EXPECT_FALSE(choosing.HasEnded());
+  EXPECT_EQ(time.Finish(choosing), AccountConflictChoice::Abort);
+  AccountsBootstrap::ResetStatics();
 }
 
 // Else it would be merged away as an empty account.

@@ -1,4 +1,7 @@
 #include "engine/platform/Clock.h"
+#include "engine/ui/Rect.h"
+#include "game/config/Config.h"
+#include "game/config/ModeConfigs.h"
 #include "game/kits/GamePause.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
@@ -58,6 +61,23 @@ class LostLife : public Lives {
 TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
   view_->Destroy();
   EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(Lives, LetTheScoreMakeRoom) {
+  LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
+  for (const bool hasLives : {true, false}) {
+    const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = hasLives});
+    manager.ResetForNewLevel();
+    Rect& score = AddObject("Score").Add<Rect>();
+    GameObject& object = AddObject("View");
+    object.SetActive(false);
+    LifeSystemView& hearts = object.Add<LifeSystemView>();
+    hearts.groupUI = object.AddChild("Hearts");
+    hearts.scoreGroup = score;
+    hearts.scoreGroupPositionOffset = 30;
+    object.SetActive(true);
+    EXPECT_EQ(score.Position().y, hasLives ? -30 : 0);
+  }
 }
 
 TEST_F(LostLife, LeavesAPausedGameAlone) {

@@ -69,7 +69,7 @@ TEST_F(RaceRun, IsTheSameAfterARestart) {
   Race race = Begin();
   race.WinLevel();
   Tick(race, 13);
-  race.SaveRacers();
+  race.SaveRacerDatas();
   const Race loaded = Race::Load();
   EXPECT_EQ(loaded.GetPlayerProgress(), 1);
   for (std::size_t i = 0; i < race.racers.size(); ++i) {
@@ -128,6 +128,26 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
+}
+
+TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(2);
+  Preferences::DeleteAll();  // as with his account
+  manager.Object().Destroy();
+  EXPECT_FALSE(Preferences::Has("racersDatas_0_LevelRemaining"));
+}
+
+TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
+  Begin();
+  Preferences::Set("racersDatas_1_LevelRemaining", 70000);
+  Preferences::Set("racersDatas_2_LevelRemaining", -3);
+  Preferences::Set("racersDatas_3_LevelTimeRemaining", 1 << 30);
+  const Race loaded = Race::Load();
+  EXPECT_EQ(loaded.GetRacerProgress(1), 0);
+  EXPECT_EQ(loaded.GetRacerProgress(2), 4);
+  EXPECT_EQ(loaded.racers[3].levelTimeRemaining, 10);
 }
 
 TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {

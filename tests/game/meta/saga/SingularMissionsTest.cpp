@@ -97,6 +97,27 @@ TEST_F(SingularMissions, PayAForgottenOneOnce) {
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
+TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
+  const int before = CurrencyManager::GetCurrency();
+  for (const auto& [key, value] : {std::pair("SingularMissionTargetCount_BREAK_PLATFORMS", 0),
+                                   std::pair("SingularMissionProgress_BREAK_PLATFORMS", -1),
+                                   std::pair("SingularMissionCurrentMissionIndex", -5)}) {
+    Preferences::Set(key, value);
+    configuration_.InitializeMission(configuration_.Missions.front());
+    if (value == 0) Preferences::Set(key, value);
+    manager_->PrepareForNewLevel();
+    Run(3);
+    EXPECT_EQ(CurrencyManager::GetCurrency(), before) << key;
+    EXPECT_EQ(manager_->CurrentMission()->TargetCount(), 25) << key;
+    EXPECT_EQ(manager_->CurrentMission()->RewardAmount(), 75) << key;
+  }
+}
+
+TEST_F(SingularMissions, CanBeCompletedByTesters) {
+  manager_->CompleteMission();
+  EXPECT_EQ(Win(), 75);
+}
+
 TEST_F(SingularMissions, WaitForTheirFirstLevel) {
   Start(FirstLevel - 1);
   manager_->AddMissionProgress("BREAK_PLATFORMS", 25);

@@ -2,11 +2,14 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/saga/map/SagaMapButton.h"
+#include "game/meta/saga/map/SagaMapChestTween.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
 #include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"
 #include "game/meta/saga/map/spare/SagaMapCloudMover.h"
 #include "game/meta/saga/map/spare/SagaMapLevelObjectChest.h"
+#include "game/ui/navbar/NavBarLegacyGenericButton.h"
 
 namespace game {
 namespace {
@@ -111,12 +114,58 @@ TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
       const Pose place{.position = {0, 0, 7.5f * static_cast<float>(i)}};
       zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone", place));
     }
+    zones.liesAhead = true;
     zones.InitZoning();
     EXPECT_EQ(Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, -1), from) << highest;
     if (own < 0) continue;
     const float begin = Level(highest).Place().Position().z + static_cast<float>(own - highest) * spacing;
     EXPECT_NEAR(zones.zonesRuntimeObjects[0]->Place().Position().z, begin, 0.01f) << highest;
   }
+}
+
+TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
+  const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
+  Open(7);
+  SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
+  zones.zonesParent = zones.Object().AddChild("All", {.position = {0, 0, 3}}).Place();
+  zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone"));
+  zones.zonesNames = {"Windmills"};
+  zones.InitZoning();
+  EXPECT_EQ(zones.zonesParent->Position().z, 3);
+  Run(0.1);
+  EXPECT_EQ(zones.currentZoneName, "Windmills");
+}
+
+TEST_F(SmallMap, TheMapsTabGoesWhileItIsShown) {
+  Open(20);
+  const auto add = [](bool stays) -> GameObject& {
+    GameObject& object = AddObject("Tab");
+    object.Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Map;
+    object.Add<SagaMapButton>().staysOnMap = stays;
+    return object;
+  };
+  GameObject &tab = add(false), &litTab = add(true);
+  Run(0.01);
+  for (const bool isShown : {true, false}) {
+    Flow().OnSagaMapActiveChanged.Raise(isShown);
+    EXPECT_EQ(tab.IsActive(), !isShown);
+    EXPECT_TRUE(litTab.IsActive());
+  }
+}
+
+TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
+  GameObject& parent = AddObject("Road");
+  parent.SetActive(false);
+  GameObject& object = parent.AddChild("Chest", {.position = {1, 2, 3}});
+  SagaMapChestTween& chest = object.Add<SagaMapChestTween>();
+  chest.SetIdlePlaying(false);
+  EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
+  parent.SetActive(true);
+  chest.SetIdlePlaying(true);
+  Run(0.3);
+  EXPECT_GT(object.Place().LocalPosition().y, 2.1f);
+  chest.SetIdlePlaying(false);
+  EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
 }
 
 TEST_F(MapRules, CloudsComeBackOnTheOtherSide) {

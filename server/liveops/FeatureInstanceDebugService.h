@@ -1,0 +1,22 @@
+#pragma once
+#include "server/core/GrpcNakamaClientBase.h"
+
+// For tools of testers, which change on the server what is scheduled. What they need is found in the service registry
+// while the module runs.
+namespace server {
+
+class IFeatureInstanceDebugClient : public virtual INakamaClient {};
+class GrpcFeatureInstanceDebugClient : public GrpcNakamaClientBase, public IFeatureInstanceDebugClient {};
+
+class IFeatureInstanceDebugService {
+ public:
+  virtual ~IFeatureInstanceDebugService() = default;
+};
+class FeatureInstanceDebugService : public IFeatureInstanceDebugService {
+ public:
+  explicit FeatureInstanceDebugService(std::shared_ptr<IFeatureInstanceDebugClient> client)
+      : client(base::Given(std::move(client), "client")) {}
+  const std::shared_ptr<IFeatureInstanceDebugClient> client;
+};
+
+}  // namespace server

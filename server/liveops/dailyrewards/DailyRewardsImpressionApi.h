@@ -1,0 +1,45 @@
+#pragma once
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/FeatureInstance.h"
+#include "server/liveops/dailyrewards/DailyRewardTrackerRegistry.h"
+#include "server/liveops/dailyrewards/IDailyRewardsService.h"
+
+namespace server {
+
+// Which feature instance a container belongs to. Found in the service registry while the module runs.
+class IDailyRewardFeatureInstanceAssociationCache {
+ public:
+  virtual ~IDailyRewardFeatureInstanceAssociationCache() = default;
+  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
+};
+class DailyRewardFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
+                                                   public IDailyRewardFeatureInstanceAssociationCache {
+ public:
+  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
+    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
+  }
+};
+
+// What a screen needs that tells the analytics when the player sees the rewards. Found in the service registry while
+// the module runs.
+class IDailyRewardsImpressionApi {
+ public:
+  virtual ~IDailyRewardsImpressionApi() = default;
+};
+class DailyRewardsImpressionApi : public IDailyRewardsImpressionApi {
+ public:
+  using ServiceResolver = std::function<std::shared_ptr<IDailyRewardsService>()>;
+  DailyRewardsImpressionApi(
+      std::shared_ptr<DailyRewardTrackerRegistry> registry,
+      std::shared_ptr<IDailyRewardFeatureInstanceAssociationCache> featureInstanceCache,
+      ServiceResolver resolveDailyRewardsService = sdk::MorvikTevlaServices::TryGet<IDailyRewardsService>)
+      : registry(base::Given(std::move(registry), "registry")),
+        featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
+        resolveDailyRewardsService(std::move(resolveDailyRewardsService)) {}
+
+  const std::shared_ptr<DailyRewardTrackerRegistry> registry;
+  const std::shared_ptr<IDailyRewardFeatureInstanceAssociationCache> featureInstanceCache;
+  const ServiceResolver resolveDailyRewardsService;
+};
+
+}  // namespace server

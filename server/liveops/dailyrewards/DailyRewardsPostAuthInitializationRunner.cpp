@@ -1,0 +1,37 @@
+#include "server/liveops/dailyrewards/DailyRewardsPostAuthInitializationRunner.h"
+
+#include "server/liveops/LiveOpsModule.h"
+#include "server/liveops/dailyrewards/DailyRewardsLogger.h"
+
+namespace server {
+
+base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::RunAsync(
+    std::shared_ptr<DailyRewardsService> service,
+    std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
+    base::CancellationToken token) {
+  base::Given(service, "service");
+  const PostAuthInitialization feature{
+      .moduleName = "Daily Rewards",
+      .featureId = "daily_rewards",
+      .associations = base::Given(std::move(associationCache), "associationCache"),
+      .syncAllAsync = [service](auto stop) { return SyncAllOrLogAsync(service, std::move(stop)); },
+      .policy = &DailyRewardsLog()};
+  co_return co_await PreparationOf(std::move(service), feature)(std::move(userId), std::move(token)).Anywhere();
+}
+
+base::SharedTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(
+    std::shared_ptr<IDailyRewardsSyncCacheReport> service, base::CancellationToken token) {
+  const auto report = co_await service->SyncAllReportingCacheAsync(token).Anywhere();
+  if (report.Result.IsFailure()) {
+    ThrowOrLogSyncFailure(report.Result.GetError(), DailyRewardsLog());
+    co_return false;
+  }
+  if (!report.Result.Value()) {
+    DailyRewardsLog().Warn(
+        "Post-auth sync: SyncAllAsync finished after the Daily Rewards bindings were dropped (account link/switch or "
+        "shutdown); OnInitialized / OnAllSynced are not raised for the previous owner.");
+  }
+  co_return report.Result.Value() && !report.UsedCache;
+}
+
+}  // namespace server

@@ -1,0 +1,21 @@
+#pragma once
+#include "server/liveops/PostAuthInitCoordinator.h"
+#include "server/liveops/dailyrewards/DailyRewardsImpressionApi.h"
+#include "server/liveops/dailyrewards/DailyRewardsService.h"
+
+namespace server {
+
+// What the daily rewards do after a sign-in: they bind the player's containers and sync them all.
+class DailyRewardsPostAuthInitializationRunner {
+ public:
+  static base::SharedTask<PostAuthInitStatus> RunAsync(
+      std::shared_ptr<DailyRewardsService> service,
+      std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
+      base::CancellationToken token);
+
+  // Whether all containers have the server's state. Failures that the game can live with are logged.
+  static base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<IDailyRewardsSyncCacheReport> service,
+                                                  base::CancellationToken token);
+};
+
+}  // namespace server

@@ -1,0 +1,18 @@
+#pragma once
+#include "server/liveops/gifts/IGiftsClient.h"
+
+namespace server {
+
+// What the tools of testers need. Found in the service registry while the module runs.
+class IGiftsDebugService {
+ public:
+  virtual ~IGiftsDebugService() = default;
+};
+class GiftsDebugService : public IGiftsDebugService {
+ public:
+  explicit GiftsDebugService(std::shared_ptr<IGiftsDebugClient> debugClient)
+      : debugClient(base::Given(std::move(debugClient), "debugClient")) {}
+  const std::shared_ptr<IGiftsDebugClient> debugClient;
+};
+
+}  // namespace server
