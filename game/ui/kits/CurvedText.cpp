@@ -26,12 +26,16 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   for (const Letter& letter : letters_) letter.label->Object().Destroy();
   letters_.clear();
   textWidth_ = TextBlock::Measure(text, style).x;
+  constexpr float height = 1.4f, baseline = 0.35f;  // of a letter's area, and below its middle, both of its size
+  baseline_ = -baseline * style.size;
   std::string before;
   for (const std::string& letter : SplitLetters(text)) {
     const float from = TextBlock::Measure(before, style).x;
     before += letter;
     const float width = TextBlock::Measure(before, style).x - from;
-    Label& label = Get<Rect>()->AddChild<Label>("Letter", Layout::Center({width + style.size, style.size * 1.4f}));
+    Layout layout = Layout::Center({width + style.size, style.size * height});
+    layout.pivot.y = 0.5f - baseline / height;
+    Label& label = Get<Rect>()->AddChild<Label>("Letter", layout);
     label.SetStyle(style);
     label.SetColor(color);
     label.SetText(letter);
@@ -78,7 +82,7 @@ void CurvedText::SetCurrentFrame(int frame) {
   for (const Letter& letter : letters_) {
     const float share = letter.middle / width + 0.5f, height = HeightAt(share);
     const float turn = std::atan2(HeightAt(share + near) - height, near * width) * 180 / std::numbers::pi_v<float>;
-    letter.label->Area().SetPosition({letter.middle, height});
+    letter.label->Area().SetPosition({letter.middle, baseline_ + height});
     Transform& place = letter.label->Place();
     place.SetLocalRotation(Rotation::Euler(0, 0, turn));
     const float played = (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) /

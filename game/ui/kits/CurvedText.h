@@ -40,7 +40,7 @@ class CurvedText : public Component {
     float middle = 0;  // from the middle of the text
   };
   std::vector<Letter> letters_;
-  float textWidth_ = 0;
+  float textWidth_ = 0, baseline_ = 0;
   float elapsedTime_ = 0;
   int currentFrame_ = -1;
   bool isAnimationRunning_ = false;
