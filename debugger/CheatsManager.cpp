@@ -36,14 +36,15 @@ Ref<mc> CheatsManager::Ball() {
 }
 
 // From the home screen it enters the level first.
-void CheatsManager::InLevel(void (*act)(GameManager& game, mc& ball)) {
+void CheatsManager::InLevel(void (*act)(mc& ball)) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");
   CloseDebugger();
   if (flow && !flow->IsInLevel()) flow->OnPlayClicked();
   if (const Ref<CheatsManager> cheats = Instance()) cheats->StartRoutine(WhenReady(act));
 }
 
-Routine CheatsManager::WhenReady(void (*act)(GameManager& game, mc& ball)) {
+Routine CheatsManager::WhenReady(void (*act)(mc& ball)) {
   constexpr double longest = 20;  // it may not come at all, without a connection
   const double end = Clock::RealTime() + longest;
   const auto isReady = [] {
@@ -53,17 +54,17 @@ Routine CheatsManager::WhenReady(void (*act)(GameManager& game, mc& ball)) {
   co_await Until([=] { return isReady() || Clock::RealTime() > end; });
   if (!isReady()) co_return LogWarning("No level has begun.");
   GameManager::Instance()->OnPlayClicked();
-  act(*GameManager::Instance(), *Ball());
+  act(*Ball());
 }
 
 void CheatsManager::AutoPlay() {
-  InLevel([](GameManager&, mc&) {
+  InLevel([](mc&) {
     if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
   });
 }
 
 void CheatsManager::EndLevel() {
-  InLevel([](GameManager&, mc& ball) {
+  InLevel([](mc& ball) {
     const auto phases = First<FSMManager>();
     const auto revives = ReviveManager::Instance();
     if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) {

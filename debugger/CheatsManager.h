@@ -3,7 +3,6 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
-class GameManager;
 class mc;
 }  // namespace game
 
@@ -26,8 +25,8 @@ class CheatsManager : public SingletonMB<CheatsManager> {
  private:
   void OnCreated() override;
   void AddCheats();
-  static void InLevel(void (*act)(GameManager& game, mc& ball));
-  static Routine WhenReady(void (*act)(GameManager& game, mc& ball));
+  static void InLevel(void (*act)(mc& ball));
+  static Routine WhenReady(void (*act)(mc& ball));
   bool initialized_ = false;
 };
 
