@@ -35,12 +35,12 @@ PopupInstances::Acquired PopupInstances::TryAcquire(const PopupDefinition& defin
   const std::string& path = definition.resourcesPath;
   if (!loads_.contains(path)) loads_[path] = {loader_->Load(path), Clock::RealTime()};
   const PrefabLoad& load = loads_[path];
-  if (!load.Operation->IsDone()) {
+  if (load.Operation && !load.Operation->IsDone()) {
     if (Clock::RealTime() - load.StartedAt < catalog_->operationTimeout) return {};
     loads_.erase(path);
     return {true, {}, "Resources load timed out: " + path};
   }
-  if (const Template prefab = load.Operation->Prefab()) {
+  if (const Template prefab = load.Operation ? load.Operation->Prefab() : Template()) {
     PopupInstance instance = CreateInstance(definition, prefab);
     if (instance.View) return {true, std::move(instance)};
     instance.Root->Destroy();

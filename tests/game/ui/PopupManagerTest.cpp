@@ -250,6 +250,18 @@ TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
   EXPECT_EQ(CountingLoader::loads, 2);
 }
 
+// Has nothing to give.
+class EmptyLoader : public IPopupPrefabLoader {
+  std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return nullptr; }
+};
+
+TEST_F(Popups, FailWithoutATemplate) {
+  AddManager({.popups = {Row("one")}}, std::make_unique<EmptyLoader>());
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_EQ(popup->Error, "Resources prefab is missing or has no root PopupView: Test popup");
+}
+
 TEST_F(Popups, AreMadeAheadOnceTheOpenOneIsLost) {
   AddManager({.popups = {Row("one")}});
   const Request popup = manager->Enqueue("one");

@@ -113,6 +113,7 @@ void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
 }
 
 void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way) {
+  if (way.empty()) return;
   constexpr float longest = 1, usual = 0.2f;  // seconds: of the whole way, and of one hop
   const float seconds = std::min(usual, longest / static_cast<float>(way.size()));
   const Ref<SagaMapLevelObject> last = way.back();
@@ -136,6 +137,7 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
 }
 
 void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
+  if (!newTarget) return;
   LeaveFor(newTarget);
   const Vec3 there = newTarget->Place().Position() + movementOffset;
   Sequence hop;

@@ -1,5 +1,6 @@
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 
+#include "base/Errors.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -17,7 +18,7 @@ void PlayerProfileView::Show(const PlayerProfile& profile) {
 
 void PlayerProfileView::Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera) {
   Leave();
-  profile_ = std::move(profile);
+  profile_ = base::Given(std::move(profile), "profile");
   camera_ = camera;
   updates_ = profile_->Updated.Add(this, &PlayerProfileView::Show);
   Show(*profile_);
