@@ -89,6 +89,8 @@ class ScenePopupBindings : public Component {
   };
   static Found Find(const Component& owner, const std::string& id);
   static std::shared_ptr<PopupHandle> ParentFor(const Component& owner, const std::string& parentId);
+  template <class T>
+  static Ref<T> Needed(const Ref<T>& part, const std::string& id);  // throws when it is not there
   template <class Panel>
   static Ref<Panel> FindPanel(GameObject& popup, const std::string& id);
   void OnCreated() override { scenes.emplace_back(this); }
@@ -100,18 +102,22 @@ class ScenePopupBindings : public Component {
 
 // ---- how it works ----
 
+template <class T>
+Ref<T> ScenePopupBindings::Needed(const Ref<T>& part, const std::string& id) {
+  if (!part) throw std::logic_error("Popup binding owner missing: " + id + "/" + base::TypeName(typeid(T)));
+  return part;
+}
+
 template <class Panel>
 Ref<Panel> ScenePopupBindings::FindPanel(GameObject& popup, const std::string& id) {
-  const Ref<Panel> panel = popup.FindBelow<Panel>();
-  if (!panel) throw std::logic_error("Popup binding owner missing: " + id + "/" + base::TypeName(typeid(Panel)));
-  return panel;
+  return Needed(popup.FindBelow<Panel>(), id);
 }
 
 template <class Owner, class Panel>
 void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field) {
   entries_[id].bindings.push_back([id, target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
     const Ref<Panel> panel = FindPanel<Panel>(popup, id);
-    (*target).*field = panel;
+    (*Needed(target, id)).*field = panel;
     return [target, field, panel] {  // a field that was changed since stays
       if (target && (*target).*field == panel) (*target).*field = nullptr;
     };
@@ -123,7 +129,7 @@ void ScenePopupBindings::BindClick(const std::string& id, Ref<Button> Panel::* b
                                    void (Owner::*method)()) {
   entries_[id].bindings.push_back([id, target = Ref<Owner>(owner), button, method](GameObject& popup) -> Undo {
     const Ref<Button> pressed = (*FindPanel<Panel>(popup, id)).*button;
-    pressed->Clicked.Add(target.Get(), method);
+    pressed->Clicked.Add(Needed(target, id).Get(), method);
     return [target, pressed, method] {
       if (target && pressed) pressed->Clicked.Remove(target.Get(), method);
     };

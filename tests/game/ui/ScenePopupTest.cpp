@@ -117,6 +117,17 @@ TEST_F(ScenePopups, FailWithoutThePartThatTheSceneNeeds) {
   EXPECT_TRUE(log.Has("Popup binding owner missing: info/"));
 }
 
+TEST_F(ScenePopups, FailWithoutTheManagerThatTheyServe) {
+  const Ref<Race> other = AddObject("Other").Add<Race>();
+  bindings_->BindClick("info", &Panel::play, *other, &Race::OnPlay);
+  other->Destroy();
+  EXPECT_TRUE(ScenePopupBindings::Show(*race_, "info"));
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "info");
+  Run(0.02);
+  EXPECT_EQ(popup->Completion, PopupCompletion::Failed);
+  EXPECT_TRUE(log.Has("Popup binding owner missing: info/"));
+}
+
 TEST_F(ScenePopups, AskForChildrenFromInside) {
   ShowFlow();
   const auto flow = ScenePopupBindings::HandleFor(*race_, "win-flow");

@@ -55,10 +55,12 @@ void RaceModeManager::PrepareForNewLevel() {
   preparationCompleted_ = levelWinHandled_ = lockPopup_ = false;
 }
 
+// Without races there is no new one. One that runs waits, and a prize that he has won stays his.
+static bool AreThereRaces() { return Config<KWZRaceModeRemoteConfig>().RaceMode; }
+
 void RaceModeManager::CompleteLevelPreparation() {
   if (!levelPrepared_ || std::exchange(preparationCompleted_, true)) return;
-  // Without races there is no new one. One that runs waits, and a prize that he has won stays his.
-  if (Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsOver()) CheckForRace();
+  if (AreThereRaces() || Race::IsOver()) CheckForRace();
 }
 
 void RaceModeManager::CheckForRace() {
@@ -101,7 +103,7 @@ bool RaceModeManager::TryHandleLevelWin() { return levelPrepared_ && !std::excha
 
 // Only new levels on the path count.
 void RaceModeManager::LevelWon() {
-  if (!TryHandleLevelWin() || !Race::IsInProgress()) return;
+  if (!TryHandleLevelWin() || !Race::IsInProgress() || !AreThereRaces()) return;
   HoldRace();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
   const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
@@ -109,7 +111,7 @@ void RaceModeManager::LevelWon() {
 }
 
 void RaceModeManager::GoOnAfterRevive() {
-  if (levelPrepared_ && Race::IsInProgress()) RunInLevel();
+  if (levelPrepared_ && Race::IsInProgress() && AreThereRaces()) RunInLevel();
 }
 
 // The rivals wait while he plays a mission, where he can win nothing in the race.

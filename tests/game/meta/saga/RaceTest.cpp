@@ -5,6 +5,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/race/Race.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -119,6 +120,22 @@ TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
   Run(12);
   EXPECT_TRUE(Race::IsInProgress());
   EXPECT_EQ(Race::Load().GetRacerProgress(0), 0);
+}
+
+TEST_F(RaceRun, WaitsAlsoWhenThePlayerRevivesAndWinsMeanwhile) {
+  Begin();
+  const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+  ReviveManager& revives = AddObject("Revive").Add<ReviveManager>();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.1);
+  revives.OnRevive.Raise();
+  Run(3);
+  manager.LevelWon();
+  const Race kept = Race::Load();
+  EXPECT_FALSE(kept.allRacersFinished);
+  EXPECT_EQ(kept.racers[0].levelTimeRemaining, 10);
+  EXPECT_EQ(kept.racers[0].levelRemaining, 4);
+  EXPECT_EQ(kept.playerLevelRemaining, 4);
 }
 
 TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
