@@ -2,7 +2,7 @@
 
 namespace server {
 
-// By these the tools of testers find the API service in the service registry, while its part of the work is there.
+// By these the tools of testers find a service in the service registry, while its part of the work is there.
 class ILegacyMigrationDebugService {
  public:
   virtual ~ILegacyMigrationDebugService() = default;
@@ -10,6 +10,18 @@ class ILegacyMigrationDebugService {
 class ISessionRecoveryDebugService {
  public:
   virtual ~ISessionRecoveryDebugService() = default;
+};
+class IPlayerProfileDebugService {
+ public:
+  virtual ~IPlayerProfileDebugService() = default;
+};
+class IInventoryDebugService {
+ public:
+  virtual ~IInventoryDebugService() = default;
+};
+class IQDRemoteConfigDebugService {
+ public:
+  virtual ~IQDRemoteConfigDebugService() = default;
 };
 
 }  // namespace server

@@ -57,11 +57,18 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   EXPECT_EQ(sent(), "node=7");
   Call(WithCookies(end));
   EXPECT_EQ(sent(), "");
-  header = "set-cookie";
-  value = "node=; Max-Age=0";
-  Call(road);
-  Call(road);
-  EXPECT_EQ(sent(), "");
+  for (const char* end : {"node=; Path=/; Max-Age=-1", "node=; path=/; expires=Thu, 01 Jan 1970 00:00:00 GMT"}) {
+    header = "set-cookie";
+    value = "node=7; Path=/; Max-Age=60; Expires=Thu, 01 Jan 1970 00:00:00 GMT";
+    Call(road);
+    value = "other=1; Path=/elsewhere";
+    Call(road);
+    EXPECT_EQ(sent(), "node=7");
+    value = end;
+    Call(road);
+    Call(road);
+    EXPECT_EQ(sent(), "") << end;
+  }
 }
 
 TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
@@ -111,7 +118,9 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(StructFromJson(JsonFromStruct(StructFromJson(json))).fields().at("list").list_value().values_size(), 4);
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQI="}})")), R"({"b":"AQI="})");
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"?"}})")), R"({"b":{"@nakamabytes":"?"}})");
-  EXPECT_EQ(JsonFromStruct(StructFromJson("[1]")), "{}");
+  EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQ I="}})")), R"({"b":"AQI="})");
+  for (const char* lost : {"[1]", "{", R"({"a":1,"a":2})"})
+    EXPECT_THROW(StructFromJson(lost), base::InvalidData) << lost;
   google::protobuf::Struct withoutKind;
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");

@@ -10,7 +10,6 @@
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
 #include "server/core/NakamaServerHosts.h"
-#include "server/core/NakamaSettings.h"
 #include "server/core/QdParams.h"
 #include "server/core/SecretLogFormat.h"
 
@@ -88,14 +87,15 @@ TEST(Hosts, FollowFromOneLabel) {
   NakamaSettingsAsset settings;
   settings.serverName = "tower";
   settings.customEnvironments = {{.name = "QA", .serverKey = "k", .key = "-qa"}};
-  EXPECT_TRUE(NakamaServerHosts::ApplyServerConfig(settings).empty());
+  settings.ApplyServerConfig();
+  EXPECT_TRUE(settings.ServerConfigMigrationNotes.empty());
   EXPECT_EQ(settings.prodServer.host, NakamaServerHosts::ProductionHostFor("tower"));
   EXPECT_EQ(settings.devServer.host, NakamaServerHosts::DevelopmentHostFor("tower"));
   EXPECT_EQ(settings.customEnvironments[0].host, NakamaServerHosts::DevelopmentHostFor("tower-qa"));
   settings.activeCustomEnvironmentName = "QA";
-  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.customEnvironments[0].host);
+  EXPECT_EQ(settings.EnvironmentDefinition().host, settings.customEnvironments[0].host);
   settings.customEnvironments[0].serverKey.clear();
-  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.devServer.host);
+  EXPECT_EQ(settings.EnvironmentDefinition().host, settings.devServer.host);
 
   const std::string host = settings.devServer.host;
   EXPECT_THAT(NakamaServerHosts::GameTimeEndpointFor(host), testing::EndsWith("/v2/server_time"));
@@ -110,7 +110,8 @@ TEST(Hosts, SettingsOfEarlierBuildsKeepTheirServers) {
   old.prodServer.host = "https://api.elsewhere.example:443";
   old.customEnvironments = {{.name = "A", .host = NakamaServerHosts::DevelopmentHostFor("tower-a"), .serverKey = "k"},
                             {.name = "B", .host = NakamaServerHosts::DevelopmentHostFor("tower-b"), .serverKey = "k"}};
-  EXPECT_EQ(NakamaServerHosts::ApplyServerConfig(old).size(), 1u);
+  old.ApplyServerConfig();
+  EXPECT_EQ(old.ServerConfigMigrationNotes.size(), 1u);
   EXPECT_EQ(old.prodServer.host, "https://api.elsewhere.example:443");
   EXPECT_EQ(old.customEnvironmentPrefix, "tower-");
   EXPECT_EQ(old.customEnvironments[1].key, "b");

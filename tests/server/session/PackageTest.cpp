@@ -8,8 +8,8 @@
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
-#include "server/core/NakamaSettings.h"
 #include "server/presence/PresenceService.h"
 #include "server/start/NakamaPackage.h"
 #include "tests/server/support/StandInLiveOps.h"
@@ -23,7 +23,8 @@ namespace {
 struct Package : testing::Test, TestDevice {
   Package() {
     sdk::SettingsAsset::ClearCache();
-    NakamaSettings::CommitCustomFromDebugger("stand-in");
+    NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger("stand-in");
+    NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
     Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
     Services::Add<IIdentityService>(identity);
     Services::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());

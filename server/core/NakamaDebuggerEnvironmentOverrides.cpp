@@ -1,0 +1,69 @@
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/core/PlatformUtils.h"
+
+namespace server {
+using engine::Preferences;
+
+namespace {
+std::string KeyOf(const char* what) {
+  const std::string application = sdk::PlatformUtils::BundleId();
+  return base::Format("io.morvik.nakama.debugger.{}.{}", what, application.empty() ? "default" : application);
+}
+std::string EnvironmentKey() { return KeyOf("environment"); }
+std::string CustomKey() { return KeyOf("customEnvironment"); }
+
+struct Choice {
+  std::string customEnvironment;  // goes before the other
+  bool isDevelopment = false;
+};
+Choice ofThisStart;
+
+Choice Persisted() {
+  constexpr int development = static_cast<int>(NakamaEnvironment::Development);
+  return {Preferences::GetText(CustomKey()), Preferences::GetInt(EnvironmentKey(), -1) == development};
+}
+
+// False when the build has no such environment any more.
+bool Apply(const Choice& choice, NakamaSettingsAsset& settings) {
+  if (!choice.customEnvironment.empty()) {
+    const auto isChosen = [&](const auto& custom) { return custom.name == choice.customEnvironment; };
+    if (std::ranges::none_of(settings.customEnvironments, isChosen)) return false;
+    settings.OverrideActiveCustomEnvironmentSilently(choice.customEnvironment);
+  } else if (choice.isDevelopment) {
+    settings.OverrideActiveCustomEnvironmentSilently("");
+    settings.OverrideEnvironmentSilently(NakamaEnvironment::Development);
+  }
+  return true;
+}
+}  // namespace
+
+void NakamaDebuggerEnvironmentOverrides::CommitFromDebugger(NakamaEnvironment environment) {
+  Preferences::Delete(CustomKey());
+  if (environment == NakamaEnvironment::Development) {
+    Preferences::Set(EnvironmentKey(), static_cast<int>(environment));
+  } else {
+    Preferences::Delete(EnvironmentKey());
+  }
+}
+void NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(const std::string& name) {
+  Preferences::Delete(EnvironmentKey());
+  name.empty() ? Preferences::Delete(CustomKey()) : Preferences::Set(CustomKey(), name);
+}
+
+void NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly() { ofThisStart = Persisted(); }
+
+void NakamaDebuggerEnvironmentOverrides::ApplyOfThisStart(NakamaSettingsAsset& settings) {
+  if (Apply(ofThisStart, settings)) return;
+  if (Persisted().customEnvironment == ofThisStart.customEnvironment) Preferences::Delete(CustomKey());
+  ofThisStart = {};
+}
+void NakamaDebuggerEnvironmentOverrides::ApplyOfNextStart(NakamaSettingsAsset& settings) {
+  Apply(Persisted(), settings);
+}
+
+}  // namespace server
