@@ -28,9 +28,9 @@ std::string ListOf(const google::protobuf::Map<std::string, std::string>& values
 template <class Params>
 std::string DeviceOf(const Params& params) {
   return base::Format(
-      "AppVersion={}, BundleId={}, Platform={}, UserId={}, MtVersion={}, AdvertisingId={}, AdjustAdId={}, "
+      "BundleId={}, Platform={}, UserId={}, MtVersion={}, AdvertisingId={}, AdjustAdId={}, "
       "DeveloperDeviceId={}, DeviceManufacturer={}, DeviceModel={}, Locale={}",
-      params.app_version(), params.bundle_id(), params.platform(), params.user_id(), params.mt_version(),
+      params.bundle_id(), params.platform(), params.user_id(), params.mt_version(),
       SecretLogFormat::Describe(params.advertising_id()), SecretLogFormat::Describe(params.adjust_ad_id()),
       SecretLogFormat::Describe(params.developer_device_id()), params.device_manufacturer(), params.device_model(),
       params.locale());
@@ -50,20 +50,22 @@ void LogParams(const CallContext& call, const std::string& request) {
     if (!init.has_player_context()) return log.Info("PlayerContext: none");
     const api::PlayerContext& params = init.player_context();
     log.Info(
-        "PlayerContext: {}, DeviceLocale={}, Timezone={}, {}, ActivityDays={}, DaysSinceInstall={}, "
+        "PlayerContext: AppVersion={}, {}, DeviceLocale={}, Timezone={}, {}, ActivityDays={}, DaysSinceInstall={}, "
         "LastActiveSince={}, AdNetwork={}, CampaignId={}, CreativeId={}, AndroidScope={}, FirstRvCpm={}, "
         "FirstFsCpm={}, CustomParams=[{}]",
-        DeviceOf(params), params.device_locale(), params.timezone(), PlayOf(params), params.activity_days(),
-        params.days_since_install(), params.last_active_since(), params.ad_network(), params.campaign_id(),
-        params.creative_id(), params.android_scope(), params.first_rv_cpm(), params.first_fs_cpm(),
-        ListOf(params.custom_params()));
+        params.app_version(), DeviceOf(params), params.device_locale(), params.timezone(), PlayOf(params),
+        params.activity_days(), params.days_since_install(), params.last_active_since(), params.ad_network(),
+        params.campaign_id(), params.creative_id(), params.android_scope(), params.first_rv_cpm(),
+        params.first_fs_cpm(), ListOf(params.custom_params()));
   }
   api::FeatureInstanceListReq list;
   if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) {
     const api::QDParams& params = list.qd_params();
-    log.Info("QdParams: {}, {}, ActivityDaysCount={}, DaysSinceInstall={}, LastActiveSince={}, CustomParams=[{}]",
-             DeviceOf(params), PlayOf(params), params.activity_days_count(), params.days_since_install(),
-             params.last_active_since(), ListOf(params.custom_params()));
+    log.Info(
+        "QdParams: AppVersion={}, {}, {}, ActivityDaysCount={}, DaysSinceInstall={}, LastActiveSince={}, "
+        "CustomParams=[{}]",
+        params.app_version(), DeviceOf(params), PlayOf(params), params.activity_days_count(),
+        params.days_since_install(), params.last_active_since(), ListOf(params.custom_params()));
   }
 }
 }  // namespace

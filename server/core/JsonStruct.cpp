@@ -3,6 +3,8 @@
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 
+#include <cmath>
+
 #include "base/Errors.h"
 #include "sdk/core/Crypto.h"
 
@@ -33,9 +35,10 @@ bool TryUnwrapBytes(const Struct& structure, std::string& bytes) {
   }
 }
 
-// Bytes are a text here, and what has no kind is null.
+// Bytes are a text here, and what has no kind or is no number is null.
 static void Adapt(Value& value) {
-  if (value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
+  const bool isNoNumber = value.has_number_value() && !std::isfinite(value.number_value());
+  if (isNoNumber || value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
   if (value.has_list_value()) {
     for (Value& one : *value.mutable_list_value()->mutable_values()) Adapt(one);
   }

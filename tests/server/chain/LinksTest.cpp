@@ -3,6 +3,7 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "server/core/Cookies.h"
 #include "server/core/GrpcRequestTracker.h"
@@ -88,6 +89,19 @@ TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
   ASSERT_EQ(profiler->Latest().size(), 1u);
   EXPECT_EQ(profiler->Latest()[0].ShortMethodName(), "OnSessionInit");
   EXPECT_EQ(profiler->Latest()[0].State, CallState::Completed);
+}
+
+TEST_F(Links, ACallThatCannotStartIsBroken) {
+  const base::LogCapture log;
+  InFlightRequestGate gate("over");
+  gate.CloseAndCancel(0);
+  const auto profiler = std::make_shared<NakamaProfiler>();
+  const auto road = Intercept(gate.Guard(end), std::make_shared<GrpcRequestTracker>(profiler, true));
+  EXPECT_THROW(road->Start({"nakama.api.Nakama", "Echo"}, std::make_shared<const std::string>()), base::Cancelled);
+  EXPECT_EQ(profiler->Latest()[0].Status, CallStatus::Broken);
+  EXPECT_TRUE(log.Has("Request failed: /nakama.api.Nakama/Echo - over (duration: ")) << log.text;
+  EXPECT_EQ(MapToCallStatus(StatusCode::Cancelled), CallStatus::Failure);
+  EXPECT_THROW(MapToCallStatus(static_cast<StatusCode>(17)), base::ArgumentRangeError);
 }
 
 TEST_F(Links, ChangedDataIsToldOnce) {

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/JwtTokenExpiry.h"
+#include "server/auth/GrpcNakamaApiClient.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
@@ -116,6 +117,21 @@ TEST(Hosts, SettingsOfEarlierBuildsKeepTheirServers) {
   EXPECT_EQ(old.customEnvironmentPrefix, "tower-");
   EXPECT_EQ(old.customEnvironments[1].key, "b");
   EXPECT_EQ(old.customEnvironments[1].host, NakamaServerHosts::DevelopmentHostFor("tower-b"));
+}
+
+TEST(ApiClient, FailsItsTaskForAnEmptyArgument) {
+  const auto client = std::make_shared<GrpcNakamaApiClient>();
+  const std::pair<base::AnySharedTask, const char*> calls[] = {
+      {client->SessionRefreshAsync("", {}), "Refresh token cannot be null or empty"},
+      {client->AuthenticateDeviceWithPreferredIdAsync("", "1", "2", {}), "Device ID cannot be null or empty"},
+      {client->AuthenticateEmailAsync("a@b.example", "", {}), "Password cannot be null or empty"},
+      {client->AuthenticateEmailVerifyCodeAsync("", "1", {}), "Email cannot be null or empty"},
+      {client->AuthenticateGoogleWithCodeAsync("", {}), "Code cannot be null or empty"},
+  };
+  for (const auto& [call, message] : calls) {
+    EXPECT_TRUE(base::As<base::ArgumentError>(call.Failure())) << message;
+    EXPECT_EQ(base::MessageOf(call.Failure()), message);
+  }
 }
 
 TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {
