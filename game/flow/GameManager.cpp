@@ -294,11 +294,11 @@ void GameManager::ReloadScene() {
   const bool skipMap = SkipsMap();
   const auto world = IWorldMap::Instance();
   const bool isQuestDone = world && world->IsQuestCompleted();  // also when the ball fell after that
-  const bool leadsToMap = (currentLevelWon || isQuestDone) && (!skipMap || isOpenMap);
+  const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
   if (!leadsToMap) mainSceneReloadInProgress = true;
   if (!leadsToMap && world) world->LeaveQuestIfExpired();  // the next try is too late
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
-    scenes->LevelOver(leadsToMap, false, skipMap);
+    scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
   } else {
     LogError("There is no scene loader, so the level cannot be left.");
   }
@@ -311,6 +311,7 @@ void GameManager::PrepareForNewLevel() {
   playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
   isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending_ = restartPending_ = false;
   levelWonDelivered_ = levelFailureDelivered_ = false;
+  lostProgress.reset();
   levelPreparing = true;
   analyticsDict.Clear();
   if (const auto revives = ReviveManager::Instance()) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "base/Event.h"
@@ -29,7 +30,8 @@ class GameManager : public SingletonMB<GameManager> {
   bool mainSceneReloadInProgress = false;  // the next change of scene leads straight back into a level
   bool isFromWorldLeaderboard = false;
   bool isOpenTower = false;
-  bool isOpenMap = false;  // the player wants to see it before the next level
+  bool isOpenMap = false;             // the player wants to see it before the next level
+  std::optional<float> lostProgress;  // in percent: this lost level leads home, where the player's country takes it in
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 

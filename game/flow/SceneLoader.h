@@ -75,8 +75,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of it ----
-  // To the map, to the world map, or straight into the next level.
-  void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  // To the map, to the world map, or straight into the next level. The player's country takes in what was done of a
+  // lost level, in percent, or else a whole one.
+  void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
+                 std::optional<float> lostProgress = {});
   bool LeaveScreenForHome();  // the player closes it; false when it was opened in the level, which goes on
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
@@ -152,7 +154,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LoadColdGameplayScene();
   void LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
-  void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate);
+  void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);
   void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void GoOnToNextLevel();
 

@@ -196,7 +196,8 @@ void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
 
 // ---- out of a level ----
 
-void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
+                            std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
   BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
@@ -206,7 +207,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
     *passedOn = true;
     if (!mine) return;
     if (shouldShowSagaMap) {
-      LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate);
+      LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate, lostProgress);
     } else {
       GoOnToNextLevel();
     }
@@ -224,15 +225,15 @@ bool SceneLoader::LeaveScreenForHome() {
   return true;
 }
 
-void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate) {
+void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress) {
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
     BlockMapInput();  // the level is seen until the cloud covers it
-    return bar->FadeToSagaMapStart(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : 100.0f,
-                                   !isSagaMap_ && shouldIgnoreUpdate, false);
+    return bar->FadeToSagaMapStart(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
+                                   !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
   }
   gameplayInProgress_ = false;
   const bool retained = SuspendRetainedGameplayScene();

@@ -152,6 +152,7 @@ Routine BuildMap(Scene& scene) {
   view.waterMat = water;
   view.zLevelObjectSpacing = levelSpacing;
   view.autoSelectBonusLevelOnUnlock = false;  // PLAY offers it
+  view.walksFromLevelToLevel = true;
   SagaMapPlayerAvatar& ball = AddMapBall(home);
   view.sagaMapPlayerAvatar = ball;
 

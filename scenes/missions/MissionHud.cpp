@@ -67,12 +67,17 @@ void AddTopBar(MissionLevelScreenManager& mission, Rect& screen, GameplayHudCont
 void AddCollection(MissionLevelScreenManager& mission, Rect& screen) {
   Rect& area = screen.AddPanel("Collection", Layout::Top({440, 100}, 216));
   mission.collection = area;
+  mission.collectionProgressionActiveAnchor = area.Position();
+  mission.collectionProgressionCompletedAnchor = area.Position() + Vec2{-230, 0};  // clears the view of the tower
   mission.collectionProgressionImage = AddFill(area, Layout::Center({400, 64}, {20, 0}), Color::Hex("35BE55"));
   mission.collectionText =
       kit::AddText(area, "Collected", Layout::Center({300, 60}, {34, 0}), kit::Title(46, Hue::Leaf));
   kit::AddPicture(area, "Gem", AtEnd(0, 104), "icons/gem-stone!");
+  mission.collectionProgressionBooster = kit::AddPicture(area, "Booster", AtEnd(1, 88), "icons/shield!");
   mission.collectionProgressionCompleteObject =
-      kit::AddPicture(area, "Complete", AtEnd(1, 88), "icons/check-mark-button!").Object();
+      kit::AddPicture(area, "Complete", {{1, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {26, -26}, {60, 60}},
+                      "icons/check-mark-button!")
+          .Object();
 }
 
 void AddIntroduction(MissionsManager& missions, Scene& scene) {

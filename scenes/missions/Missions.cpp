@@ -1,5 +1,7 @@
 #include "scenes/missions/Missions.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
@@ -35,11 +37,13 @@ static const LevelScriptableObject* LevelOf(const Mission& mission) {
 static MissionsDatas Read() {
   LevelThemes();  // levels name them
   MissionsDatas missions = ReadTable<MissionsDatas>("tables/missions.json");
-  for (Mission& mission : missions.allMissions) {
+  const auto complete = [](Mission& mission) {
     mission.level = LevelOf(mission);
     mission.missionColorTheme = mission.level ? mission.level->customColorTheme : nullptr;
     mission.levelEndPlatformPrefab = Template::Named("Mission finish");
-  }
+  };
+  std::ranges::for_each(missions.allMissions, complete);
+  complete(missions.debugMission);
   return missions;
 }
 MissionsDatas& AllMissions() {
@@ -58,7 +62,9 @@ void AddMissionManagers(GameObject& managers) {
   popups.Bind("mission-end", screens, &MissionLevelScreenManager::levelEndScreen);
   popups.Bind("mission-revive", screens, &MissionLevelScreenManager::reviveScreen);
 
-  popups.Bind("booster-selection", managers.Add<BoostersManager>(), &BoostersManager::boostersMobView);
+  BoostersManager& boosters = managers.Add<BoostersManager>();
+  boosters.offersEmptyOnes = false;
+  popups.Bind("booster-selection", boosters, &BoostersManager::boostersMobView);
   managers.Add<ShieldBoostManager>();
   managers.Add<MegaFeverBoostManager>();
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();

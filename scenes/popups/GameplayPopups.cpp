@@ -21,6 +21,7 @@ void AddLevelEnd(GameObject& managers) {
   AddLeagues(managers);
   popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = true;
   popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);
   popups.BindClick("boss-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);
   for (const char* id : {"bonus-level", "boss-level"}) {

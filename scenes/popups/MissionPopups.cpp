@@ -38,9 +38,11 @@ MissionButton& AddMission(Rect& panel, float distance) {
   ground.SetRounding(40);
   ground.SetMoulded(true);
   button.rewardGround = ground;
-  button.reward = kit::AddPicture(ground.Area(), "Reward", Layout::Center({136, 136}, {0, 8}), "icons/shield!");
+  button.missionUIVisual =
+      kit::AddPicture(ground.Area(), "Picture", Layout::Center({136, 136}, {0, 12}), "icons/shell!");
+  button.reward = kit::AddPicture(open, "Reward", Layout::At({0, 0}, {84, 84}, {20, 12}), "icons/shield!");
   button.rewardQuantity =
-      kit::AddText(open, "Quantity", Layout::At({0, 0}, {120, 60}, {112, 20}), kit::Title(54, Hue::Mango));
+      kit::AddText(open, "Quantity", Layout::At({0, 0}, {110, 60}, {98, 18}), kit::Title(54, Hue::Mango));
   const TextStyle words = kit::Left(kit::Lines(46, 30));
   button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), words, "", kit::Ink);
   button.rewardEffect =

@@ -22,8 +22,13 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.continuePanel = panel.Object();
   Rect& heart = AddHeartStage(panel, 320).AddPanel("Heart", Layout::Center({256, 256}));
   view.heartPanel = heart.Object();
-  view.heart = kit::AddPicture(heart, "Picture", Layout::Fill(), "icons/red-heart").Place();
+  Rect& beating = heart.AddPanel("Beating", Layout::Fill());
+  view.heart = beating.Place();
+  kit::AddPicture(beating, "Empty", Layout::Fill(), "icons/red-heart").SetColor(Color::White.WithAlpha(0.3f));
+  view.heartFill = kit::AddPicture(beating, "Full", Layout::Fill(), "icons/red-heart");
+  view.heartFill->SetFilling(Picture::Filling::Clockwise);
   view.timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
+  view.isTimerLimited = true;
 
   view.reviveButton =
       kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 446), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");
@@ -39,7 +44,16 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   view.lostTitle = kit::AddText(ribbon, "Title", Layout::Fill(30), kit::Title(70, Hue::Coral));
   view.againButton = kit::AddButton(panel, "Again", Layout::Bottom({560, 150}, 60), Hue::Mango, Say("TRY_AGAIN"));
+  view.againText = view.againButton->Object().FindBelow<Label>();
   kit::Breathe(*view.againButton);
+  panel.Object().SetActive(false);
+}
+
+// In the tower without an end, over either of them.
+void AddScore(ReviveViewSimple& view, Rect& screen) {
+  Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 530}));
+  view.normalScorePanel = panel.Object();
+  view.normalScoreText = kit::AddText(panel, "Digits", Layout::Fill(), kit::Title(150));
   panel.Object().SetActive(false);
 }
 
@@ -92,6 +106,7 @@ void Build(GameObject& object) {
   Rect& content = AddContent(screen);
   AddOffer(view, content);
   AddNoOffer(view, content);
+  AddScore(view, content);
   AddNewBest(view, content);
   AddQuest(content);
 }

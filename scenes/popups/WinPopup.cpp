@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/saga/map/ExoticLevelEndScreen.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -62,6 +63,26 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
   Picture& crown = kit::AddPicture(trophy, "Crown", Layout::Center({200, 200}, {66, 168}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, -12));
   panel.trophy = trophy.Place();
+}
+
+// Beside the ball that has won a bonus or boss level.
+GameObject& AddPrizes(Rect& perfect, const char* name, const char* picture) {
+  Rect& prizes = perfect.AddPanel(name, Layout::Top({900, 180}, 185));
+  float turn = 12;
+  for (const float x : {-330.0f, 330.0f}) {
+    Picture& prize = kit::AddPicture(prizes, "Prize", Layout::Center({180, 180}, {x, 0}), picture);
+    prize.Place().SetLocalRotation(Rotation::Euler(0, 0, std::exchange(turn, -12)));
+  }
+  prizes.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 200})).count = 90;
+  prizes.Object().SetActive(false);
+  return prizes.Object();
+}
+
+void AddExoticEnd(Rect& perfect) {
+  ExoticLevelEndScreen& end = perfect.Object().Add<ExoticLevelEndScreen>();
+  end.bonusEndScreen = AddPrizes(perfect, "Bonus end", "icons/wrapped-gift!");
+  end.bossEndScreen = AddPrizes(perfect, "Boss end", "icons/crossed-swords!");
+  end.exoticLevelWonSound = SagaMapSoundEffectType::BigStar;
 }
 
 Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
@@ -148,6 +169,7 @@ void Build(GameObject& object) {
   Rect& perfect = reward.AddPanel("Perfect", Layout::Fill());
   panel.perfectPanel = perfect.Object();
   AddBall(panel, perfect);
+  AddExoticEnd(perfect);
   panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.scorePanel = score.Object();

@@ -65,11 +65,12 @@ void NakamaGrpcBootstrap::Initialize(const Needs& needs) {
         "services are not compiled in");
   }
   onLogout_ = apiService_->OnLogout().Add("NakamaPackage.OnLogout", needs.onLogout);
-  onClearLocalData_ = apiService_->OnClearLocalData().Add("NakamaGrpcBootstrap.OnClearLocalData",
-                                                          [profiles = playerProfileService_]() -> base::SharedTask<> {
-                                                            profiles->DropPersistedProfile();
-                                                            return base::AllOf({});
-                                                          });
+  const auto forgetProfiles = [profiles = playerProfileService_]() -> base::SharedTask<> {
+    profiles->DropPersistedProfile();
+    profiles->Lookup().Clear();
+    return base::AllOf({});
+  };
+  onClearLocalData_ = apiService_->OnClearLocalData().Add("NakamaGrpcBootstrap.OnClearLocalData", forgetProfiles);
 }
 
 void NakamaGrpcBootstrap::StopListening() {

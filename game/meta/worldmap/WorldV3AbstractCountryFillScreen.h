@@ -34,6 +34,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   float PaintbucketFillAmount = 0;  // of a country
   bool IsFirstTimeUserExperience = false, IsQuest = false;
   bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
+  bool IsLevelLost = false;                                // and brings less
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
   std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: its own
 

@@ -252,6 +252,7 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsFirstTimeUserExperience = isFirstTime;
   screen->IsQuest = fill_.isQuest;
   screen->IsPaintbucket = isPainting_;
+  screen->IsLevelLost = points < IWorldMap::GetActualProgress(100);
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   screen->Show(points / 100, from, to, {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_});
 }

@@ -87,7 +87,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   countryFlag->Place().SetScale(1);
 
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
-  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (IsLevelLost ? 1 : 0);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
   gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
   gameplayFillView->SetPosition({gameplayFillXOut, gameplayFillView->Position().y});

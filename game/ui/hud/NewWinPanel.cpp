@@ -198,6 +198,9 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
     container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
     steps.Then(container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
   }
+  steps.Call([] {
+    if (const Ref<mc> ball = mc::Instance()) ball->OnCoinViewShow.Raise();
+  });
   Sound(steps, SagaMapSoundEffectType::CoinCollect);
   steps.Then(PopIn(coinGroup->Place(), COIN_APPEAR_TIME));
   if (missionBonus_ > 0) {

@@ -7,6 +7,7 @@
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -51,6 +52,7 @@ void ExoticLevelManager::OnStart() {
 
 void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
+  isBonusLevel = isBossLevel = false;
   levelPrepared_ = true;
   completionDelivered_ = false;
 }
@@ -62,7 +64,7 @@ void ExoticLevelManager::CompleteLevelPreparation() {
   if (!levelPrepared_ || completionDelivered_) return;
   completionDelivered_ = true;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (scenes && scenes->IsForScreenOnly()) return;
+  if (!showEvenWithSagaMap || (scenes && scenes->IsForScreenOnly())) return;
   waitsForShop_ = ScenePopupBindings::IsShowing(*this, "skin-shop");
   if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
@@ -98,9 +100,22 @@ int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType typ
 void ExoticLevelManager::Play(LevelType type) {
   const Offer& offer = Of(type);
   Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
-  LevelChoice::Choose(type);
+  (type == LevelType::BOSS ? isBossLevel : isBonusLevel) = true;
+  StartRVLevel(true);
+}
+
+void ExoticLevelManager::StartRVLevel(bool success) {
+  const LevelType chosen = isBossLevel ? LevelType::BOSS : isBonusLevel ? LevelType::ASRM : LevelType::NORMAL;
+  isBonusLevel = isBossLevel = false;
+  LevelChoice::Choose(success ? chosen : LevelType::NORMAL);
+  if (!success) return;
   LevelChoice::AnswerOffer();
-  if (Preferences::Has(offer.last)) Preferences::Set(offer.last, LevelChoice::Number(type));
+  const char* const last = Of(chosen).last;
+  if (LevelChoice::IsExotic() && Preferences::Has(last)) Preferences::Set(last, LevelChoice::Number(chosen));
+  if (!showEvenWithSagaMap) {
+    if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+    return;
+  }
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!scenes) return;
   SceneLoader::playsAtOnce = true;

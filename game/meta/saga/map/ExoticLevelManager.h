@@ -13,10 +13,18 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
 
+  bool showEvenWithSagaMap = false;  // placed by the author. Off: there are no offers
+
+  void ShowBonusLevelPopup() { Show(bonus); }  // unless the player has answered for this level
+  void ShowBossLevelPopup() { Show(boss); }
+
   // For the buttons of the offers.
   void PlayBonusClicked() { Play(LevelType::ASRM); }
   void PlayBossClicked() { Play(LevelType::BOSS); }
-  void ContinueClicked();  // with the ordinary level
+  void ContinueClicked();                          // with the ordinary level
+  bool isBonusLevel = false, isBossLevel = false;  // what he has chosen
+  void StartRV() { StartRVLevel(true); }
+  void StartRVLevel(bool success);  // begins it; without success the ordinary level stays
 
   static bool HasOffer();                                                 // for the level that comes next
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0

@@ -1,5 +1,7 @@
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 
+#include <algorithm>
+
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/input/Pointer.h"
@@ -56,6 +58,13 @@ void SagaMapLevelObject::UpdateVisualStatus(bool unlocked, bool fromGameplay) {
   UpdateExoticPlatform(ElementType::BossLevel, bossLevelPlatform, haveBossLevel_, fromGameplay);
   UpdateChestVisual();
   UpdateRaceLines();
+}
+
+void SagaMapLevelObject::SetSagaMapView(SagaMapView& view) { sagaMapView = view; }
+
+void SagaMapLevelObject::SetBonusLevelVisual() {
+  UpdateExoticPlatform(ElementType::AsmrLevel, bonusLevelPlatform, haveBonusLevel_, false);
+  UpdateExoticPlatform(ElementType::BossLevel, bossLevelPlatform, haveBossLevel_, false);
 }
 
 ESagaMapObjectState SagaMapLevelObject::CurrentState() const {
@@ -144,11 +153,15 @@ bool SagaMapLevelObject::IsAboutToOpen() const {
 
 // ---- scenery ----
 
+const LevelObjectItemData* SagaMapLevelObject::TryGetLevelObjectItemForLevel(int levelNumber) const {
+  const auto item = std::ranges::find(manualVisualItemIDPerLevel, levelNumber, &LevelObjectItemData::levelNumber);
+  return item == manualVisualItemIDPerLevel.end() ? nullptr : &*item;
+}
+
 void SagaMapLevelObject::ShowVisualItem(int number) {
-  for (const LevelObjectItemData& item : manualVisualItemIDPerLevel) {
-    if (item.levelNumber != number) continue;
-    lastVisualItem_ = item.itemObjectRef;
-    lastVisualItem_->Place().SetLocalPosition(item.itemRelativePosition);
+  if (const LevelObjectItemData* const item = TryGetLevelObjectItemForLevel(number)) {
+    lastVisualItem_ = item->itemObjectRef;
+    lastVisualItem_->Place().SetLocalPosition(item->itemRelativePosition);
     return lastVisualItem_->SetActive(true);
   }
   const bool hasItem = autoVisualItem && itemLevelCountSeperator > 0 && number % itemLevelCountSeperator == 0;

@@ -48,6 +48,8 @@ class SagaMapLevelObject : public Component {
   void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
   // fromGameplay: the player comes from a level, and may have reached this one there.
   virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
+  void SetBonusLevelVisual();  // only what stands beside it for a bonus or boss level
+  void SetSagaMapView(SagaMapView& view);
   void UpdateStatusMaterial();
   void SetSelected(bool moveCamera);
   void PlayChainAnimation();   // the padlock opens
@@ -73,6 +75,7 @@ class SagaMapLevelObject : public Component {
   bool IsChestClosed() const;
   bool IsChestShown() const;
 
+  const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;
   void ShowVisualItem(int number);
   void SetAutoItem(int number);
   void HideLastVisualItem();

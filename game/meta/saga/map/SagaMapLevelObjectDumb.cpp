@@ -24,6 +24,16 @@ void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay
   if (isNew && fromGameplay && sagaMapView->autoSelectBonusLevelOnUnlock && !IsRacing()) Choose();
 }
 
+void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel,
+                                             int levelNumber) {
+  SetSagaMapView(view);
+  isUnlocked = unlocked;
+  if (padLock) padLock->SetActive(!unlocked);
+  levelObjectNumber = levelNumber;
+  haveBonusLevel_ = bonusLevel;
+  haveBossLevel_ = bossLevel;
+}
+
 void SagaMapLevelObjectDumb::Choose() {
   LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
   const auto flow = SceneLoader::Instance();

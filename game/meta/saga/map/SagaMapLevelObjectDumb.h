@@ -8,6 +8,8 @@ namespace game {
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
+  // For one that stands by itself.
+  void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
   LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
 
  private:

@@ -39,13 +39,13 @@ void SagaMapView::SetupLevelObjects() {
   for (std::size_t i = 0; i < allLevelObject.size(); ++i) {
     SagaMapLevelObject& object = *allLevelObject[i];
     const int place = static_cast<int>(i), level = reverseLevelCount ? first - place : first + place;
-    if (level < 0) continue;
     if (first % 2 != 0) {
       Vec3 mirrored = object.Place().LocalPosition();
       mirrored.x = -mirrored.x;
       object.Place().SetLocalPosition(mirrored);
     }
-    object.sagaMapView = this;
+    object.SetSagaMapView(*this);
+    if (level < 0) continue;
     UpdateLevelObject(object, level, false, false);
   }
   const auto flow = SceneLoader::Instance();
@@ -87,11 +87,11 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (before != currentMaxLevel_) cameraController->ForgetCameraLocks();
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
-  if (before < currentMaxLevel_) WalkFrom(before);
+  if (walksFromLevelToLevel && before < currentMaxLevel_) WalkFrom(before);
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
-// The ball goes by way of all levels that were won since. Without it, it would only follow the camera.
+// The ball goes by way of all levels that were won since.
 void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;

@@ -27,6 +27,7 @@ class SagaMapView : public Component {
   int debugMaxLevel = 42;
   bool reverseLevelCount = false;  // numbers fall along Z
   bool autoSelectBonusLevelOnUnlock = true;
+  bool walksFromLevelToLevel = false;  // the ball, by way of all that were won; otherwise it follows the camera
   int levelCountBetweenChest = 5;
   int chestPreviewBuffer = 5;
 

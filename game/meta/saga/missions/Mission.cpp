@@ -7,7 +7,8 @@
 namespace game {
 
 ENUM_NAMES(MissionRewardType, Shield, Fever, MidasHand)
-RECORD_FIELDS(Mission, unlockedAtLevel, missionName, rewardType, rewardQuantity, levelScriptableObject, uniqueID)
+RECORD_FIELDS(Mission, unlockedAtLevel, missionName, rewardType, rewardQuantity, levelScriptableObject, missionUIVisual,
+              uniqueID)
 
 std::string Mission::Title() const {
   std::string key = "MISSION_";

@@ -19,7 +19,8 @@ struct Mission {
   MissionRewardType rewardType = MissionRewardType::Shield;
   int rewardQuantity = 0;
   std::string levelScriptableObject;  // the name of its level
-  int uniqueID = 0;                   // never changes; preferences and the save know the mission by it
+  std::string missionUIVisual;        // its picture in the tab
+  int uniqueID = 0;  // never changes; preferences and the save know the mission by it. 0: it cannot be completed
   static const base::Record& Fields();
 
   // What the author adds. Without a level it is never played; without a finish it ends like an ordinary one.

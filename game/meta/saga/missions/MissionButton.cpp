@@ -19,6 +19,7 @@ void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
   openVisual->SetActive(true);
   lockVisual->SetActive(false);
   missionName->SetText(mission.Title());
+  missionUIVisual->SetSprite(mission.missionUIVisual);
   ActivateCorrespondingRewardVisual(mission.rewardType, mission.rewardQuantity);
   playVisual->Object().SetActive(!mission.completed);
   completedVisual->SetActive(mission.completed);

@@ -9,7 +9,7 @@ enum class MissionRewardType;
 class MissionButton : public Component {
  public:
   Ref<Label> missionName, missionSubText, lockedText;
-  Ref<Picture> reward, rewardGround;
+  Ref<Picture> missionUIVisual, reward, rewardGround;
   Ref<Label> rewardQuantity, rewardEffect;
   Ref<Button> playVisual;
   Ref<GameObject> openVisual, lockVisual, completedVisual;

@@ -22,7 +22,7 @@ constexpr const char* placement = "MissionGetMissingPickups";
 constexpr float fillSeconds = 1.5f, popSeconds = 0.45f;
 
 void MissionLevelEndScreen::OnCreated() {
-  continueButton->Clicked.Add(this, &MissionLevelEndScreen::ContinueButtonClicked);
+  continueButton->Clicked.Add(this, [this] { missed_ ? ContinueOnFailButtonClicked() : ContinueButtonClicked(); });
   missingPickupsButton->Clicked.Add(this, &MissionLevelEndScreen::GetMissingPickupsRV);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded) missingPickupsButton->SetInteractable(true);
@@ -45,17 +45,17 @@ void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected,
   continueButton->Object().SetActive(true);
   continueButton->SetInteractable(true);
   if (missed_) {
-    ShowMissed(collected, objective);
+    ShowCorrespondingFailVisual(collected, objective);
   } else {
-    ShowReward();
+    ShowCorrespondingRewardScene();
   }
 }
 
-void MissionLevelEndScreen::ShowReward() {
+void MissionLevelEndScreen::ShowCorrespondingRewardScene() {
   missedPickupScene->Object().SetActive(false);
   rewards->Object().SetActive(true);
   title->SetText(LocalizationManager::GetString("COMPLETED"));
-  quantityText->SetText(Format("+{}", currentMission_->rewardQuantity));
+  quantityText->SetText(Format("+ {}", currentMission_->rewardQuantity));
   float delay = 0;
   for (const Ref<Transform>& part : {Ref<Transform>(reward->Place()), Ref<Transform>(quantityText->Place())}) {
     part->SetScale(0);
@@ -64,13 +64,16 @@ void MissionLevelEndScreen::ShowReward() {
   }
   confetti->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
-  const KWZMissionConfig& config = Config<KWZMissionConfig>();
-  if (!config.AutoContinueWinScreen) return;
-  continueButton->Object().SetActive(false);
-  CallAfter(this, RealSeconds(config.AutoContinueWinScreenDuration), [this] { ContinueButtonClicked(); });
+  if (Config<KWZMissionConfig>().AutoContinueWinScreen) AutoContinueWinScreen();
 }
 
-void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
+void MissionLevelEndScreen::AutoContinueWinScreen() {
+  continueButton->Object().SetActive(false);
+  const float seconds = Config<KWZMissionConfig>().AutoContinueWinScreenDuration;
+  CallAfter(this, RealSeconds(seconds), [this] { ContinueButtonClicked(); });
+}
+
+void MissionLevelEndScreen::ShowCorrespondingFailVisual(int collected, int objective) {
   rewards->Object().SetActive(false);
   missedPickupScene->Object().SetActive(true);
   title->SetText(currentMission_->Title());
@@ -96,20 +99,22 @@ void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
   const auto mission = First<MissionLevelScreenManager>();
   if (!success || !missed_ || !mission) return;
   missed_ = false;
-  mission->PayReward();
-  ShowReward();
+  mission->MissionFinishAction();
+  ShowCorrespondingRewardScene();
 }
 
 void MissionLevelEndScreen::ContinueButtonClicked() {
   continueButton->SetInteractable(false);
-  const auto leave = [] {
-    if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
-  };
+  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+}
+
+void MissionLevelEndScreen::ContinueOnFailButtonClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!missed_ || !Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
-    return leave();
+  if (!Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
+    return ContinueButtonClicked();
   }
-  ads->ShowInterstitial(showing_.Only(leave), "FSMissionFinishFail");
+  continueButton->SetInteractable(false);
+  ads->ShowInterstitial(showing_.Only([this] { ContinueButtonClicked(); }), "FSMissionFinishFail");
 }
 
 }  // namespace game

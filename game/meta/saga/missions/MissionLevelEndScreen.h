@@ -30,11 +30,13 @@ class MissionLevelEndScreen : public Component {
  private:
   void OnCreated() override;
   void OnDisabled() override;
-  void ShowReward();
-  void ShowMissed(int collected, int objective);
+  void ShowCorrespondingRewardScene();
+  void ShowCorrespondingFailVisual(int collected, int objective);
   void GetMissingPickupsRV();
   void MissionCompletedByRV(bool success);
+  void AutoContinueWinScreen();
   void ContinueButtonClicked();
+  void ContinueOnFailButtonClicked();
 
   const Mission* currentMission_ = nullptr;  // lives as long as the game
   bool missed_ = false;

@@ -26,6 +26,7 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+constexpr float COLLECTION_POSITION_ANIMATION_DURATION = 0.5f;
 
 void MissionLevelScreenManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MissionLevelScreenManager::OnGamePhaseChanged);
@@ -57,15 +58,24 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   scoreBefore_ = PlayerScoreSystem::Total();
   NavBarManager::BlockNavBarVisibility(this);
   ribbonText->SetText(LocalizationManager::Capitals(activeMission_->Title()));
-  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(activeMission_->rewardType)));
-  topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
+  SetTopBarBooster(activeMission_->rewardType);
+  SetCollectionProgressBooster(activeMission_->rewardType);
   collectionProgressionCompleteObject->SetActive(false);
   collection->Place().SetScale(1);
+  collection->SetPosition(collectionProgressionActiveAnchor);
   ShowCount();
   missionRibbon->SetActive(true);
   missionTopBarProgression->SetActive(false);
   missionProgressViewObject->SetActive(true);
   if (Preferences::GetInt(PlayerPrefsKeys::MISSION_DID_FIRST) == 0) ShowObjective();
+}
+
+void MissionLevelScreenManager::SetTopBarBooster(MissionRewardType type) {
+  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
+  topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
+}
+void MissionLevelScreenManager::SetCollectionProgressBooster(MissionRewardType type) {
+  collectionProgressionBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
 void MissionLevelScreenManager::ShowObjective() {
@@ -93,8 +103,13 @@ void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() 
   ++collected_;
   ShowCount();
   FinishTweens(this);
-  collection->Place().ScaleTo(collected_ == objective_ ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
-  collectionProgressionCompleteObject->SetActive(collected_ == objective_);
+  const bool isDone = collected_ == objective_;
+  collection->Place().ScaleTo(isDone ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
+  if (!isDone) return;
+  collectionProgressionCompleteObject->SetActive(true);
+  collection->MoveTo(collectionProgressionCompletedAnchor, COLLECTION_POSITION_ANIMATION_DURATION)
+      .Ease(Ease::InCubic)
+      .Play(this);
 }
 
 // ---- its end ----
@@ -103,7 +118,7 @@ void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() 
 void MissionLevelScreenManager::OnMissionLevelCompleted() {
   if (!activeMission_) return;
   const bool missed = collected_ < objective_;
-  if (!missed) PayReward();
+  if (!missed) MissionFinishAction();
   if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
   missionProgressViewObject->SetActive(false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -113,12 +128,14 @@ void MissionLevelScreenManager::OnMissionLevelCompleted() {
   ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
 }
 
-void MissionLevelScreenManager::PayReward() {
+void MissionLevelScreenManager::GetCorrespondingReward(MissionRewardType type, int quantity) {
+  const Ref<BoostersManager> boosters = BoostersManager::Instance();
+  if (boosters) boosters->AddBoosterQuantity(BoostersManager::BoosterFor(type), quantity);
+}
+
+void MissionLevelScreenManager::MissionFinishAction() {
   if (std::exchange(isPaid_, true) || !activeMission_) return;
-  if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) {
-    boosters->AddBoosterQuantity(BoostersManager::BoosterFor(activeMission_->rewardType),
-                                 activeMission_->rewardQuantity);
-  }
+  GetCorrespondingReward(activeMission_->rewardType, activeMission_->rewardQuantity);
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }
 

@@ -11,6 +11,7 @@ class MissionObjectiveScreen;
 class MissionReviveScreen;
 struct Mission;
 enum class GamePhase;
+enum class MissionRewardType;
 
 // A mission level from its beginning to its end: counts what the player collects, pays the boosters when it was enough,
 // and has the screens for it. Lies on the object of MissionsManager.
@@ -23,7 +24,9 @@ class MissionLevelScreenManager : public Component {
   Ref<GameObject> missionTopBarProgression;  // during the run
   Ref<Picture> topBarBooster;
   Ref<Label> topBarBoosterQuantity;
-  Ref<Rect> collection;  // how many are collected
+  Ref<Rect> collection;                                                          // how many are collected
+  Vec2 collectionProgressionActiveAnchor, collectionProgressionCompletedAnchor;  // its places, until all are and then
+  Ref<Picture> collectionProgressionBooster;                                     // what they win
   Ref<Label> collectionText;
   Ref<Picture> collectionProgressionImage;
   Ref<GameObject> collectionProgressionCompleteObject;
@@ -41,7 +44,7 @@ class MissionLevelScreenManager : public Component {
   int GetCurrentCollectibleCount() const { return collected_; }
   int GetCurrentCollectibleObjective() const { return objective_; }
   void OnMissionLevelCompleted();  // the ball is on the finish
-  void PayReward();                // once in a level
+  void MissionFinishAction();      // pays the reward, once in a level
 
   void SuspendForLevelTransition();
   void ResetForNewLevel();
@@ -53,6 +56,9 @@ class MissionLevelScreenManager : public Component {
   void ShowObjective();
   void ShowEndScreen(bool missedPickups);
   void ShowCount();
+  void SetTopBarBooster(MissionRewardType type);
+  void SetCollectionProgressBooster(MissionRewardType type);
+  static void GetCorrespondingReward(MissionRewardType type, int quantity);
 
   const Mission* activeMission_ = nullptr;  // lives as long as the game
   int collected_ = 0, objective_ = 0;

@@ -15,6 +15,7 @@
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/popups/PopupView.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -32,13 +33,17 @@ void MissionReviveScreen::OnCreated() {
 
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
   showing_.Next();
-  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(mission.rewardType)));
+  ShowCorrespondingBoosterIcon(mission.rewardType);
   progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
-  currentPickupsQuantityText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
+  currentPickupsQuantityText->SetText(Format("{} <sprite name=\"icons/gem-stone!\">", collected));
   LetLeave(true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   reviveButton->SetInteractable(ads && ads->IsVideoReady());
   if (reviveButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+void MissionReviveScreen::ShowCorrespondingBoosterIcon(MissionRewardType type) {
+  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
 // Not while a video or an advert is on its way.
@@ -79,7 +84,10 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   if (const auto mission = First<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
   ball->Revive();
   if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
-  FindAbove<PopupView>()->RequestClose();
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->ManualRVButtonHide();
+  CloseReviveScreen();
 }
+
+void MissionReviveScreen::CloseReviveScreen() { FindAbove<PopupView>()->RequestClose(); }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 namespace game {
 struct Mission;
+enum class MissionRewardType;
 
 // After a failure in a mission level: a video revives, or the mission begins again. Its close button, a
 // LeaveMissionButton, gives up.
@@ -24,6 +25,8 @@ class MissionReviveScreen : public Component {
   void ContinueAction();
   void ReviveRV();
   void RevivedByRV(bool success);
+  void ShowCorrespondingBoosterIcon(MissionRewardType type);
+  void CloseReviveScreen();
 
   Turn showing_;
 };

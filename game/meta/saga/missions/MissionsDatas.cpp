@@ -12,10 +12,14 @@
 #include "game/save/PrefsDates.h"
 
 namespace game {
-RECORD_FIELDS(MissionsDatas, simultaneousMissionCount, onePerRewardType, allMissions)
+RECORD_FIELDS(MissionsDatas, simultaneousMissionCount, onePerRewardType, debugMission, allMissions)
 
 static std::string CompletedKey(const Mission& mission) {
   return Format("{}{}", PlayerPrefsKeys::MISSION_COMPLETED_PREFIX, mission.uniqueID);
+}
+static void Complete(Mission& mission) {
+  mission.completed = true;
+  PrefsDates::WriteBinary(CompletedKey(mission), Date::UtcNow().UnixSeconds());
 }
 static void Uncomplete(Mission& mission) {
   mission.completed = false;
@@ -39,11 +43,9 @@ MissionsDatas::Missions MissionsDatas::GetMultipleMission(int missionCount) {
   return Pick(missionCount, false, [](const Mission&) { return true; });
 }
 
-static void LogShortage(const char* what, int missionCount, int currentLevel, bool onePerRewardType) {
-  LogInfo(
-      "[MissionsDatas] Not enough {} for the parameters entered => missionCount: {} | currentLevel: {} | "
-      "onePerRewardType: {}",
-      what, missionCount, currentLevel, onePerRewardType ? "True" : "False");
+static void LogShortage(const char* message, int missionCount, int currentLevel, bool onePerRewardType) {
+  LogInfo("[MissionsDatas] {}{} | currentLevel: {} | onePerRewardType: {}", message, missionCount, currentLevel,
+          onePerRewardType ? "True" : "False");
 }
 
 MissionsDatas::Missions MissionsDatas::GetMultipleUncompletedMissions(int missionCount, int currentLevel,
@@ -52,7 +54,8 @@ MissionsDatas::Missions MissionsDatas::GetMultipleUncompletedMissions(int missio
   const Missions picked = Pick(missionCount, onePerType, [&](const Mission& mission) {
     return !mission.completed && (anyLevel || mission.unlockedAtLevel <= currentLevel);
   });
-  if (std::ssize(picked) < missionCount) LogShortage("missions", missionCount, currentLevel, onePerType);
+  constexpr const char* shortage = "Not enough missions for the parameters entered => missionCount: ";
+  if (std::ssize(picked) < missionCount) LogShortage(shortage, missionCount, currentLevel, onePerType);
   return picked;
 }
 
@@ -61,8 +64,15 @@ MissionsDatas::Missions MissionsDatas::GetMultipleNextLockedMissions(int mission
   const Missions picked = Pick(missionCount, onePerType, [&](const Mission& mission) {
     return !mission.completed && mission.unlockedAtLevel > currentLevel;
   });
-  if (std::ssize(picked) < missionCount) LogShortage("locked missions", missionCount, currentLevel, onePerType);
+  constexpr const char* shortage = "Not enough locked missions for the parameters entered => missionCount: ";
+  if (std::ssize(picked) < missionCount) LogShortage(shortage, missionCount, currentLevel, onePerType);
   return picked;
+}
+
+Mission* MissionsDatas::GetMissionFromIndex(int index) {
+  if (index >= 0 && index < std::ssize(allMissions)) return &allMissions[static_cast<std::size_t>(index)];
+  LogWarning("[MissionsDatas] Mission not found with index => {}", index);
+  return nullptr;
 }
 
 Mission* MissionsDatas::GetMissionFromUniqueID(int uniqueID) {
@@ -88,8 +98,14 @@ void MissionsDatas::SetMissionCompletedFromGUID(int uniqueID) {
   if (found == allMissions.end()) {
     return LogWarning("[MissionsDatas] Saving not possible! Mission not found with GUID => {}", uniqueID);
   }
-  found->completed = true;
-  PrefsDates::WriteBinary(CompletedKey(*found), Date::UtcNow().UnixSeconds());
+  Complete(*found);
+}
+
+void MissionsDatas::SetMissionCompletedFromIndex(int index) {
+  if (index < 0 || index >= std::ssize(allMissions)) {
+    return LogWarning("[MissionsDatas] Cannot save outside of allMission list range");
+  }
+  Complete(allMissions[static_cast<std::size_t>(index)]);
 }
 
 void MissionsDatas::UncompleteAllMissionsWithRewardType(MissionRewardType type) {
@@ -101,6 +117,11 @@ void MissionsDatas::UncompleteAllMissionsWithRewardType(MissionRewardType type) 
 void MissionsDatas::ResetAllSavedMissionDatas() {
   std::ranges::for_each(allMissions, Uncomplete);
   LogInfo("[MissionsDatas] Deleted all saved datas");
+}
+
+void MissionsDatas::CompleteAllMissions() {
+  std::ranges::for_each(allMissions, Complete);
+  LogInfo("[MissionsDatas] All Missions Forced Complete");
 }
 
 }  // namespace game

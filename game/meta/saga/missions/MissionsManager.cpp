@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "base/Random.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -37,7 +38,9 @@ static sdk::AnalyticsEventTimer& GameTimer() {
   return timer;
 }
 static void ForgetRequest() {
-  for (const char* key : {Keys::MISSION_SELECTED_ID, Keys::MISSION_FORCED}) Preferences::Delete(key);
+  for (const char* key : {Keys::MISSION_SELECTED_ID, Keys::MISSION_DEBUG, Keys::MISSION_FORCED}) {
+    Preferences::Delete(key);
+  }
 }
 
 // ---- what there is ----
@@ -59,13 +62,12 @@ void MissionsManager::RefreshFeatureAvailability() {
   if (featureActivated) missionsDatas->LoadAllMissionsSaveState();
 }
 
-void MissionsManager::FetchMissions() {
+std::vector<Mission*> MissionsManager::GetMissionSelection() const {
   MissionsDatas& all = *missionsDatas;
-  currentMissionSelection =
-      Config<KWZMissionConfig>().ShowCompleted
-          ? all.GetMultipleMission(offeredWithCompletedOnes)
-          : all.GetMultipleUncompletedMissions(all.simultaneousMissionCount, PlayerLevel(), all.onePerRewardType);
+  if (Config<KWZMissionConfig>().ShowCompleted) return all.GetMultipleMission(offeredWithCompletedOnes);
+  return all.GetMultipleUncompletedMissions(all.simultaneousMissionCount, PlayerLevel(), all.onePerRewardType);
 }
+void MissionsManager::FetchMissions() { currentMissionSelection = GetMissionSelection(); }
 
 bool MissionsManager::IsThereNewMission() {
   if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
@@ -83,9 +85,21 @@ bool MissionsManager::IsThereNewMission() {
   return false;
 }
 
-Mission* MissionsManager::GetActiveMissionDatas() const {
+Mission* MissionsManager::Selected() const {
   const bool isValid = currentMission >= 0 && currentMission < std::ssize(currentMissionSelection);
   return isValid ? currentMissionSelection[static_cast<std::size_t>(currentMission)] : nullptr;
+}
+
+Mission* MissionsManager::GetActiveMissionDatas() const {
+  Mission* const mission = Selected();
+  if (!mission) LogInfo("[MissionsManager] No Active mission");
+  return mission;
+}
+
+Mission* MissionsManager::GetCurrentMissionDatas() const {
+  if (const Mission* const mission = Selected()) return missionsDatas->GetMissionFromUniqueID(mission->uniqueID);
+  LogInfo("[MissionsManager] No mission selected");
+  return nullptr;
 }
 
 Ref<MissionLevelScreenManager> MissionsManager::GetMissionLevelScreenManager() {
@@ -103,12 +117,28 @@ void MissionsManager::SelectMission(int index) {
 }
 
 void MissionsManager::LoadSelectedLevel() {
+  if (Selected()) LoadMission(Keys::MISSION_SELECTED_ID, currentMission);
+}
+void MissionsManager::LoadDebugMission() { LoadMission(Keys::MISSION_DEBUG, 1); }
+void MissionsManager::LoadForcedMission(int uniqueID) { LoadMission(Keys::MISSION_FORCED, uniqueID); }
+
+void MissionsManager::LoadMission(const char* requestKey, int request) {
   const Ref<GameManager> game = GameManager::Instance();
-  if (loadLocked_ || !game || !GetActiveMissionDatas()) return;
+  if (loadLocked_ || !game) return;
   loadLocked_ = true;
-  Preferences::Set(Keys::MISSION_SELECTED_ID, currentMission);
+  Preferences::Set(requestKey, request);
   LevelChoice::RequestMission();
   game->ReloadScene();
+}
+
+void MissionsManager::CompleteAllMissions() {
+  missionsDatas->CompleteAllMissions();
+  FetchMissions();
+}
+void MissionsManager::DeleteAllMissionSavedDatas() {
+  missionsDatas->ResetAllSavedMissionDatas();
+  Preferences::Delete(Keys::MISSION_SELECTED_ID);
+  FetchMissions();
 }
 
 void MissionsManager::PlayAgain() {
@@ -132,6 +162,7 @@ Mission* MissionsManager::ResolvePendingMission() {
   if (Preferences::Has(Keys::MISSION_FORCED)) {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
+  if (Preferences::Has(Keys::MISSION_DEBUG)) return &missionsDatas->debugMission;
   if (currentMissionSelection.empty()) FetchMissions();
   const int index = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
   return index >= 0 && index < std::ssize(currentMissionSelection)
@@ -178,12 +209,14 @@ void MissionsManager::PrepareForNewLevel() {
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, remembered);
   ForgetRequest();
-  Preferences::Set(Keys::MISSION_FORCED, mission->uniqueID);  // until the player sees it
+  // Until the player sees it.
+  const bool isDebug = mission->uniqueID == 0;
+  Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }
 
 bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
-  const Mission* const mission = GetActiveMissionDatas();
+  const Mission* const mission = Selected();
   if (missionGenerated_ || !mission || !LevelManager::instance) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
@@ -198,8 +231,10 @@ void MissionsManager::UpdateTheme(const Mission& mission) const {
   if (!themes) return;
   if (mission.missionColorTheme) return themes->SetColorTheme(mission.missionColorTheme);
   if (const ColorThemeConfig* const lists = themes->GetColorThemeConfig()) {
-    themes->SelectColorTheme(missionsDatas->GetMissionIndexFromUniqueID(mission.uniqueID), lists->MissionThemes,
-                             LevelType::MISSION, true);
+    const bool isDebug = mission.uniqueID == 0;
+    const int index =
+        isDebug ? Random::Shared().Below(100) : missionsDatas->GetMissionIndexFromUniqueID(mission.uniqueID);
+    themes->SelectColorTheme(index, lists->MissionThemes, LevelType::MISSION, true);
   }
 }
 
@@ -244,14 +279,15 @@ void MissionsManager::DoOnboarding() {
 // ---- its end ----
 
 void MissionsManager::SetCurrentMissionCompleted() {
-  const Mission* const mission = GetActiveMissionDatas();
+  const Mission* const mission = Selected();
   if (!mission) return;
+  if (mission->uniqueID == 0) return LogInfo("[MissionsManager] Cannot complete Debug Mission");
   missionsDatas->SetMissionCompletedFromGUID(mission->uniqueID);
   Tracking(true);
 }
 
 void MissionsManager::Tracking(bool status) {
-  const Mission* const mission = GetActiveMissionDatas();
+  const Mission* const mission = Selected();
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!mission || !analytics) return;
   sdk::AnalyticsEventTimer timer = GameTimer();  // which runs on for a player who goes on after a video

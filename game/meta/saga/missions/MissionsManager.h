@@ -32,11 +32,18 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
 
   // ---- for the missions tab ----
   void RefreshFeatureAvailability();
-  void FetchMissions();
+  std::vector<Mission*> GetMissionSelection() const;  // what is on offer now
+  void FetchMissions();                               // as currentMissionSelection
   bool IsThereNewMission();
   void SelectMission(int index);  // in the selection
   void LoadSelectedLevel();       // leaves the level for it, once
   void PlayAgain();               // the next level is this mission once more
+
+  // ---- for testers ----
+  void LoadDebugMission();               // which cannot be completed
+  void LoadForcedMission(int uniqueID);  // whoever is offered it
+  void CompleteAllMissions();
+  void DeleteAllMissionSavedDatas();
 
   // ---- for the tower and the level flow ----
   void UpdateMissionStatus();                                // a mission that was asked for begins in a new scene
@@ -45,8 +52,9 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 
-  Mission* GetActiveMissionDatas() const;  // null when no mission is played
-  void Tracking(bool status);              // how the mission ended
+  Mission* GetActiveMissionDatas() const;   // null when no mission is played
+  Mission* GetCurrentMissionDatas() const;  // the same among all missions, which do not have that of the testers
+  void Tracking(bool status);               // how the mission ended
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
   void SuspendForLevelTransition() override;
@@ -56,6 +64,8 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
  private:
   void OnCreated() override;
   void OnStart() override;
+  Mission* Selected() const;
+  void LoadMission(const char* requestKey, int request);
   Mission* ResolvePendingMission();
   void UpdateTheme(const Mission& mission) const;
   static void ReplaceLevelEndPlatform(const Mission& mission);

@@ -127,7 +127,8 @@ void Race::WinLevel() {
   if (playerLevelRemaining <= 0) return;
   if (--playerLevelRemaining == 0) {
     playerRank = ++currentRank_;
-    Finish();
+    ForceRacersEnd();
+    RaceOver();
   }
   Save();
 }
@@ -135,16 +136,22 @@ void Race::WinLevel() {
 void Race::GiveUp(int level) {
   base::LogInfo("Race too old, skipping.");
   Refuse(level);
-  Finish();
+  ForceRacersEnd();
+  RaceOver();
   Save();
 }
 
 // The others arrive behind the player, in their order.
-void Race::Finish() {
+void Race::ForceRacersEnd() {
+  base::LogInfo("Forcing Racers Ranks");
   for (Racer& racer : racers) {
     if (racer.rank == 0) racer.rank = ++currentRank_;
   }
   allRacersFinished = true;
+}
+
+void Race::RaceOver() {
+  base::LogInfo("Race Over");
   Preferences::Set(Keys::RACE_IN_PROGRESS, 0);
   Preferences::Set(Keys::RACE_JUST_FINISHED, 1);
 }

@@ -61,7 +61,8 @@ class Race {
 
  private:
   void Save() const;
-  void Finish();
+  void ForceRacersEnd();
+  static void RaceOver();
   static void DeleteRacersDatas();
 
   int currentRank_ = 0;  // the last one that somebody got

@@ -52,7 +52,7 @@ void RaceModeManager::SuspendForLevelTransition() {
 void RaceModeManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
   levelPrepared_ = true;
-  preparationCompleted_ = false;
+  preparationCompleted_ = levelWinHandled_ = lockPopup_ = false;
 }
 
 void RaceModeManager::CompleteLevelPreparation() {
@@ -77,8 +77,14 @@ void RaceModeManager::CheckForPopup() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
-  if (!preparationCompleted_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (!preparationCompleted_ || lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();
+}
+
+bool RaceModeManager::GetPopupStatus() const { return ScenePopupBindings::IsShowing(*this, startPopup); }
+void RaceModeManager::HidePopup(bool lockIt) {
+  ScenePopupBindings::Hide(*this, startPopup);
+  lockPopup_ = lockIt;
 }
 
 void RaceModeManager::GoOnWithRace() {
@@ -91,9 +97,11 @@ void RaceModeManager::GoOnWithRace() {
 
 // ---- in a level ----
 
+bool RaceModeManager::TryHandleLevelWin() { return levelPrepared_ && !std::exchange(levelWinHandled_, true); }
+
 // Only new levels on the path count.
 void RaceModeManager::LevelWon() {
-  if (!levelPrepared_ || !Race::IsInProgress()) return;
+  if (!TryHandleLevelWin() || !Race::IsInProgress()) return;
   HoldRace();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
   const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;

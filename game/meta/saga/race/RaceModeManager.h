@@ -13,8 +13,14 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
   Ref<RaceModePopupEnd> endPopup;  // while one of these is there
 
-  void CheckForPopup();  // offers a race when the player has come to one, and nothing covers the level
-  void LevelWon();       // stored together with the level
+  void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
+  void LevelWon();           // stored together with the level
+  bool TryHandleLevelWin();  // once in a level
+  static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
+
+  // The offer, for whoever needs its place.
+  bool GetPopupStatus() const;  // it is there
+  void HidePopup(bool lockIt);  // and comes no more in this level
 
   // For the result. False when the player has had his prize.
   bool TryClaimResultReward(int coins, bool doubled);
@@ -38,6 +44,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void RunInLevel();
 
   bool levelPrepared_ = false, preparationCompleted_ = false;
+  bool levelWinHandled_ = false, lockPopup_ = false;
 };
 
 }  // namespace game

@@ -43,12 +43,19 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
   rvIcon->SetActive(hasVideo);
   lockIcon->SetActive(isEmpty && !hasVideo);
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown("RVBooster");
+  if (isEmpty && !hasVideo && tellsAtOnce) ShowTooltip();
+  if (!isEmpty || hasVideo) tooltipObject->SetActive(false);
 }
 
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
   tooltip_.Stop();
-  tooltipObject->SetActive(type == boosterType);
-  if (type != boosterType) return;
+  tooltipObject->SetActive(false);
+  if (type == boosterType) ShowTooltip();
+}
+
+void BoosterBubbleButton::ShowTooltip() {
+  tooltip_.Stop();
+  tooltipObject->SetActive(true);
   tooltip_ = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { tooltipObject->SetActive(false); });
 }
 

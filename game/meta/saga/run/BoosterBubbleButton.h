@@ -13,6 +13,7 @@ class BoosterBubbleButton : public Component {
   Ref<GameObject> rvIcon, lockIcon, tooltipObject;
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
+  bool tellsAtOnce = true;  // where to win it, and not only after a tap
 
  private:
   void OnCreated() override;
@@ -20,6 +21,7 @@ class BoosterBubbleButton : public Component {
   void OnDisabled() override;
   void RefreshBoosterInformation();
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
+  void ShowTooltip();
 
   Ref<BoostersManager> manager_;
   Playback tooltip_;

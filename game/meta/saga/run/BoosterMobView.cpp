@@ -8,7 +8,7 @@
 namespace game {
 
 void BoosterMobView::OnCreated() {
-  closeButton->Clicked.Add(this, [] {
+  noThanksButton->Clicked.Add(this, [] {
     if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
   });
 }
@@ -18,6 +18,7 @@ void BoosterMobView::Show(bool skippable) {
   backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
   backgroundGradient->SetTakesTouches(!skippable);
   backgroundGradient->Object().SetActive(!skippable || shade > 0);
+  noThanksButton->Object().SetActive(!skippable || keepsNoThanks);
 }
 
 }  // namespace game

@@ -8,7 +8,8 @@ class BoosterMobView : public Component {
  public:
   Ref<Picture> backgroundGradient;                   // over the tower; takes the touches when the player has to answer
   float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;  // how dark it is then, and when he may play on
-  Ref<Button> closeButton;
+  Ref<Button> noThanksButton;
+  bool keepsNoThanks = false;  // also when he may just play on
 
   void Show(bool skippable);
 

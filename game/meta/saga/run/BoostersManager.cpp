@@ -36,7 +36,7 @@ using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
 constexpr const char *popupId = "booster-selection", *lastSelectedKey = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
                      *placement = "RVBooster", *videoCountKey = PlayerPrefsKeys::BOOSTER_VIDEOS;
-constexpr float turnThatDeclines = 50, heightThatDeclines = 15;
+constexpr float heightThatDeclines = 15;
 
 namespace {
 struct Booster {
@@ -96,6 +96,9 @@ void BoostersManager::SetQuantity(BoosterType type, int quantity) {
 void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
   SetQuantity(type, GetBoosterQuantity(type) + quantity);
 }
+void BoostersManager::MultiplyBoosterQuantity(BoosterType type, int factor) {
+  SetQuantity(type, GetBoosterQuantity(type) * factor);
+}
 void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
   lastUsed_ = type;
   SetQuantity(type, GetBoosterQuantity(type) - quantity);
@@ -121,7 +124,7 @@ void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
   if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
-  if (!isRevived && (hasAny || config.CanRVBuyBoosters)) ShowChoice();
+  if (!isRevived && (hasAny || config.CanRVBuyBoosters || offersEmptyOnes)) ShowChoice();
 }
 
 void BoostersManager::ShowChoice() {
@@ -141,7 +144,8 @@ void BoostersManager::OnFrame() {
   const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
   const Ref<mc> ball = mc::Instance();
   const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
-  const bool hasTurned = turned > turnThatDeclines && turned < 360 - turnThatDeclines;
+  const float margin = closeBoosterPopupOnMovementMargin;
+  const bool hasTurned = turned > margin && turned < 360 - margin;
   if (hasTurned || !ball || ball->Place().Position().y <= heightThatDeclines) CloseBoosterMobView();
 }
 
@@ -173,15 +177,17 @@ void BoostersManager::FillForVideo(BoosterType type) {
   ads->ShowVideo(watched, placement);
 }
 
+int BoostersManager::GetRvCount() { return Preferences::GetInt(videoCountKey); }
+void BoostersManager::SetRvCount() { Preferences::Set(videoCountKey, GetRvCount() + 1); }
+
 void BoostersManager::OnRVWatched(BoosterType type) {
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
-  const int count = Preferences::GetInt(videoCountKey) + 1;
-  Preferences::Set(videoCountKey, count);
+  SetRvCount();
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
   analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
-  analytics->AddNewEvent(Names::c_COUNT_ID, Format("{}", count));
+  analytics->AddNewEvent(Names::c_COUNT_ID, Format("{}", GetRvCount()));
   analytics->AddNewEvent(Names::c_RV_TYPE_ID, placement);
   analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
 }

@@ -24,6 +24,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
   Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
   bool boosterPopupOpen = false;
+  float closeBoosterPopupOnMovementMargin = 50;  // degrees: who turns further has declined
+  bool offersEmptyOnes = true;  // the choice comes also for who has none, and tells him where to win them
   Event<> BoostersQuantityChanged;
   Event<BoosterType> BoosterButtonClicked;  // an empty one, which no video fills
 
@@ -31,7 +33,10 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   int GetBoosterQuantity(BoosterType type) const;
   bool HasBooster(BoosterType type) const { return GetBoosterQuantity(type) > 0; }
   void AddBoosterQuantity(BoosterType type, int quantity);
+  void MultiplyBoosterQuantity(BoosterType type, int factor);
   void RemoveBoosterQuantity(BoosterType type, int quantity);
+  static int GetRvCount();   // how often a video has filled one
+  static void SetRvCount();  // once more
 
   // ---- the choice ----
   void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video

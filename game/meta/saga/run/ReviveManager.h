@@ -11,9 +11,10 @@ class ReviveViewSimple;
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;
-  Event<> OnRevive;         // the player goes on
-  Event<> OnRestart;        // the player starts again
-  Event<> OnReviveAdError;  // the video for it failed
+  Event<> OnRevive;              // the player goes on
+  Event<> OnRestart;             // the player starts again
+  Event<> OnReviveAdError;       // the video for it failed
+  Event<> OnManualHideRVButton;  // the player has revived in another way
 
   Ref<ReviveViewSimple> view;  // while the popup "revive" is there
   int RemainingRevives = 0;    // offers that are left in this level
@@ -23,6 +24,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void TriggerRevive(bool success);
   void TriggerRevive();
   void Restart();
+  void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
   // A failed bonus or boss level is left, and so is a mission level.
   void RefreshExoticLevelTestData();

@@ -1,5 +1,7 @@
 #include "game/meta/saga/run/ReviveViewSimple.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -8,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
@@ -53,6 +56,9 @@ void ReviveViewSimple::Show() {
   showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  const bool isEndless = EndlessGenerator::IsActive();
+  if (normalScorePanel) normalScorePanel->SetActive(isEndless);
+  if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
   nextPanel->SetActive(false);
   heartPanel->SetActive(true);
   if (offers) {
@@ -79,6 +85,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   continuePanel->SetActive(offers);
   lostPanel->SetActive(!offers);
   if (lostTitle) lostTitle->SetText(Title());
+  if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
   againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
@@ -88,16 +95,20 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 }
 
 void ReviveViewSimple::ShowRevive() {
+  isAnswered_ = false;
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   if (heartFill) heartFill->SetFill(1);
   timerText->SetText(isTimerLimited ? "3" : "");
   heart->SetScale(1);
+  noThanksButton->Place().SetScale(0);
+  noThanksButton->SetInteractable(false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    if (isAnswered_) return;
     heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (isTimerLimited) StartCountdown();
+    const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
+    BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
-  const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-  BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
 }
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
@@ -105,7 +116,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
   button.SetInteractable(false);  // for the back key, too
   Sequence steps;
   steps.Pause(delay)
-      .Call([&button] { button.SetInteractable(true); })
+      .Call([this, &button] { button.SetInteractable(!isAnswered_); })
       .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
   if (then) steps.Call(std::move(then));
   steps.Play(this);
@@ -151,6 +162,7 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
+  isAnswered_ = true;
   for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
@@ -164,11 +176,24 @@ void ReviveViewSimple::OnNoThanksButton() {
   heartPanel->SetActive(false);
   continuePanel->SetActive(false);
   lostPanel->SetActive(false);
+  if (normalScorePanel) normalScorePanel->SetActive(false);
   nextPanel->SetActive(true);
   highScoreText->SetText(Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+}
+
+// Home is a country: it grows by what was done of the level, and the player goes on from there. Missions and the tower
+// without an end begin again.
+std::optional<float> ReviveViewSimple::ProgressForCountry() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<mc> ball = mc::Instance();
+  const bool isForCountry = LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive();
+  if (!scenes || scenes->IsSagaMap() || !ball || !isForCountry) return {};
+  const int last = std::max(Base::PlatformCount() - 1, 1);
+  return ball->currentPlatformId == 0 ? 1
+                                      : 100 * static_cast<float>(ball->currentPlatformId) / static_cast<float>(last);
 }
 
 void ReviveViewSimple::RestartGame() {
@@ -177,6 +202,7 @@ void ReviveViewSimple::RestartGame() {
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
+  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
   revives->RefreshExoticLevelTestData();
   revives->RefreshMissionTestData();
   if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();

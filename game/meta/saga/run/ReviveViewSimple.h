@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -12,6 +14,8 @@ class Confetti;
 class ReviveViewSimple : public View<ReviveViewSimple> {
  public:
   Ref<GameObject> continuePanel, heartPanel;
+  Ref<GameObject> normalScorePanel;  // without an end
+  Ref<Label> normalScoreText;
   Ref<Transform> heart;  // beats while the offer stands
   Ref<Picture> heartFill;
   Ref<Label> timerText;
@@ -19,6 +23,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   Ref<GameObject> lostPanel;  // when nothing can be offered
   Ref<Label> lostTitle;       // names the level
   Ref<Button> againButton;
+  Ref<Label> againText;
   Ref<GameObject> nextPanel;  // after a new best score without an end
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
@@ -38,10 +43,12 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
+  static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);
 
   Playback timerTween_, heartBeat_;
+  bool isAnswered_ = false;  // the video is on its way
   Turn showing_;
 };
 

@@ -57,6 +57,21 @@ TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
   EXPECT_TRUE(all_.allMissions[2].completed);
 }
 
+TEST_F(Missions, AreAlsoKnownByTheirPlace) {
+  ASSERT_EQ(all_.GetMissionFromIndex(2), &all_.allMissions[2]);
+  for (const int outside : {-1, 4}) {
+    EXPECT_EQ(all_.GetMissionFromIndex(outside), nullptr);
+    all_.SetMissionCompletedFromIndex(outside);
+  }
+  all_.SetMissionCompletedFromIndex(2);
+  EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(4, 9, false)), (std::vector{1, 2, 4}));
+  EXPECT_TRUE(Preferences::Has("MissionsCompleted_3"));
+  all_.CompleteAllMissions();
+  EXPECT_TRUE(Preferences::Has("MissionsCompleted_4"));
+  all_.ResetAllSavedMissionDatas();
+  EXPECT_FALSE(Preferences::Has("MissionsCompleted_3"));
+}
+
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   int changes = 0;
@@ -69,6 +84,9 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   boosters.RemoveBoosterQuantity(Booster::Shield, 2);
   EXPECT_FALSE(boosters.HasBooster(Booster::Shield));
   EXPECT_EQ(changes, 4);
+  boosters.AddBoosterQuantity(Booster::Shield, 3);
+  boosters.MultiplyBoosterQuantity(Booster::Shield, 20);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
 }
 
 TEST_F(Missions, AnEmptyBoosterIsNotUsed) {

@@ -162,6 +162,17 @@ TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {
   }
 }
 
+TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  for (int i = 0; i < 2; ++i) manager.LevelWon();
+  EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
+  manager.PrepareForNewLevel();
+  manager.LevelWon();
+  EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
+}
+
 TEST_F(RaceRun, EndsAfterTenMinutes) {
   const Date start = Date::Parse("2026-03-01 10:00");
   Date::Pretend(start);

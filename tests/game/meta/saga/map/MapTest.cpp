@@ -61,8 +61,19 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
 }
 
+TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
+  countsDown = true;
+  Open(3);
+  countsDown = false;
+  EXPECT_EQ(Shown().first, 7);  // who is new sees what comes next, too
+  for (int level = 0; level < 7; ++level) {
+    EXPECT_LT(Level(level).Place().Position().x * Level(level + 1).Place().Position().x, 0) << level;
+  }
+}
+
 TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   Open(5);
+  view->walksFromLevelToLevel = true;
   std::map<int, Vec3> places;
   for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
   Return(9);

@@ -74,6 +74,7 @@ class SmallMap : public KitTest {
   Ref<SagaMapView> view;
   Ref<SagaMapCameraController> camera;
   Ref<SagaMapPlayerAvatar> ball;
+  inline static bool countsDown = false;  // set before Open
 
  private:
   static GameObject& AddHidden(GameObject& parent, const char* name) {
@@ -91,6 +92,7 @@ class SmallMap : public KitTest {
     flow.sagaMapView = camera.sagaMapView = view;
     view.cameraController = camera;
     view.zLevelObjectSpacing = spacing;
+    view.reverseLevelCount = countsDown;
     view.playButton = AddHidden(map, "Play");
     view.goToMaxLevelButtonDown = AddHidden(map, "Down");
     view.goToMaxLevelButtonUp = AddHidden(map, "Up");

@@ -1,0 +1,41 @@
+#include "game/meta/saga/map/ExoticLevelEndScreen.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
+#include "game/levels/LevelChoice.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/Confetti.h"
+
+namespace game {
+constexpr double secondsToConfetti = 1;
+
+void ExoticLevelEndScreen::OnEnabled() {
+  for (const Ref<GameObject>& screen : {bonusEndScreen, bossEndScreen}) screen->SetActive(false);
+  ball_ = mc::Instance();
+  if (ball_) ball_->OnCoinViewShow.Add(this, &ExoticLevelEndScreen::OnCoinViewShow);
+}
+void ExoticLevelEndScreen::OnDisabled() {
+  if (ball_) ball_->OnCoinViewShow.Remove(this, &ExoticLevelEndScreen::OnCoinViewShow);
+}
+
+void ExoticLevelEndScreen::OnCoinViewShow() {
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  const LevelType won = LevelChoice::LastWon();
+  if (won == LevelType::ASRM && config.BonusLevels) Celebrate(*bonusEndScreen);
+  if (won == LevelType::BOSS && config.BossLevels) Celebrate(*bossEndScreen);
+}
+
+void ExoticLevelEndScreen::Celebrate(GameObject& screen) {
+  screen.SetActive(true);
+  SpringUp(screen.Place(), 0.45f).Play(&screen.Place());
+  if (exoticLevelWonSound) SagaMapSoundManager::Play(*exoticLevelWonSound);
+  CallAfter(this, RealSeconds(secondsToConfetti), [confetti = screen.FindBelow<Confetti>()] {
+    if (confetti) confetti->Play();
+  });
+}
+
+}  // namespace game

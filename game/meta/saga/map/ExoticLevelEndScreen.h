@@ -1,0 +1,25 @@
+#pragma once
+#include <optional>
+
+#include "game/Game.h"
+#include "game/sound/SagaMapSoundEffectType.h"
+
+namespace game {
+class mc;
+
+// What a won bonus or boss level adds to the win: it comes with the coins.
+class ExoticLevelEndScreen : public Component {
+ public:
+  Ref<GameObject> bonusEndScreen, bossEndScreen;  // with a burst of confetti
+  std::optional<SagaMapSoundEffectType> exoticLevelWonSound;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnCoinViewShow();
+  void Celebrate(GameObject& screen);
+
+  Ref<mc> ball_;
+};
+
+}  // namespace game
