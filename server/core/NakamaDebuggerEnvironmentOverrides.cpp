@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/PlatformUtils.h"
 
@@ -10,12 +9,12 @@ namespace server {
 using engine::Preferences;
 
 namespace {
-std::string KeyOf(const char* what) {
-  const std::string application = sdk::PlatformUtils::BundleId();
-  return base::Format("io.morvik.nakama.debugger.{}.{}", what, application.empty() ? "default" : application);
+std::string Application() {
+  const std::string id = sdk::PlatformUtils::BundleId();
+  return id.empty() ? "default" : id;
 }
-std::string EnvironmentKey() { return KeyOf("environment"); }
-std::string CustomKey() { return KeyOf("customEnvironment"); }
+std::string EnvironmentKey() { return "io.morvik.nakama.debugger.environment." + Application(); }
+std::string CustomKey() { return "io.morvik.nakama.debugger.customEnvironment." + Application(); }
 
 struct Choice {
   std::string customEnvironment;  // goes before the other

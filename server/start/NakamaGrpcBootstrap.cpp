@@ -119,8 +119,12 @@ void NakamaGrpcBootstrap::ApplyGameTimeEndpoint(const Needs& needs) {
     return NakamaLogger::Server().Warn("TrustedTime game time endpoint not set: {}",
                                        base::Describe(std::current_exception()));
   }
-  NakamaLogger::Server().Info("TrustedTime game time endpoint: {}",
-                              url.empty() ? "none, the server host is off the Morvik host convention." : url);
+  if (url.empty()) {
+    NakamaLogger::Server().Info(
+        "TrustedTime game time endpoint: none, the server host is off the Morvik host convention.");
+  } else {
+    NakamaLogger::Server().Info("TrustedTime game time endpoint: {}", url);
+  }
 }
 
 // A call passes the last one first.
