@@ -189,8 +189,7 @@ void NakamaGrpcBootstrap::RegisterServices(const Needs& needs, const Context& co
                                                                        .identityService = needs.identityService,
                                                                        .settings = needs.settings,
                                                                        .gate = handler});
-  api->OnAuthenticationCompleted().Add("AnnouncedDeviceLink",
-                                       [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
+  handler->OnAccountAnnounced() = [deviceLink](const std::string& userId) { deviceLink->Start(userId); };
   const auto configs = std::make_shared<QDRemoteConfigService>(
       context.qdRemoteConfigClient, context.accountClient, needs.identityService, needs.settings, handler, deviceLink);
   registrar_->Register<IQDRemoteConfigService>(configs);
