@@ -35,9 +35,11 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Re
   co_return std::make_shared<const Session>(session.token(), session.refresh_token(), session.user_id());
 }
 
-base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) {
-  co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+base::SharedTask<EchoResponse> GrpcNakamaApiClient::EchoAsync(Token token) {
+  const auto answer = co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+  co_return EchoResponse{{answer.ips().begin(), answer.ips().end()}};
 }
+base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)).Anywhere(); }
 
 base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
   const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token)).Anywhere();
@@ -48,7 +50,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::strin
   Require(refreshToken, "Refresh token", "refreshToken");
   api::SessionRefreshRequest request;
   request.set_token(refreshToken);
-  return SignInAsync(sessionRefresh, request, std::move(token));
+  co_return co_await SignInAsync(sessionRefresh, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
@@ -67,8 +69,16 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(Device
   request.mutable_account()->set_id(login.deviceId);
   request.set_morvik_id(login.morvikId);
   request.set_previous_device_id(login.previousDeviceId);
-  request.set_preferred_id(login.preferredId);
-  return SignInAsync(authenticateDevice, request, std::move(token));
+  request.set_preferred_id(login.previousDeviceId.empty() ? login.preferredId : "");
+  co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
+                                                                                         std::string morvikId,
+                                                                                         std::string preferredId,
+                                                                                         Token token) {
+  return AuthenticateDeviceAsync({.deviceId = deviceId, .morvikId = morvikId, .preferredId = preferredId},
+                                 std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
@@ -78,21 +88,21 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::st
   api::AuthenticateEmailRequest request;
   request.mutable_account()->set_email(email);
   request.mutable_account()->set_password(password);
-  return SignInAsync(authenticateEmail, request, std::move(token));
+  co_return co_await SignInAsync(authenticateEmail, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
   Require(googleToken, "Token", "token");
   api::AuthenticateGoogleRequest request;
   request.mutable_account()->set_token(googleToken);
-  return SignInAsync(authenticateGoogle, request, std::move(token));
+  co_return co_await SignInAsync(authenticateGoogle, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
   Require(code, "Code", "code");
   api::AuthenticateGoogleWithCodeRequest request;
   request.set_code(code);
-  return SignInAsync(authenticateGoogleWithCode, request, std::move(token));
+  co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
@@ -109,7 +119,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsy
   api::AuthenticateEmailVerifyCodeRequest request;
   request.set_email(email);
   request.set_code(code);
-  return SignInAsync(authenticateEmailVerifyCode, request, std::move(token));
+  co_return co_await SignInAsync(authenticateEmailVerifyCode, request, std::move(token)).Anywhere();
 }
 
 }  // namespace server

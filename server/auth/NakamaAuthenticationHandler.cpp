@@ -40,7 +40,7 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                            .trackerRegistry = Require(needs_.trackerRegistry, "trackerRegistry"),
                            .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
       updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
-      providers_(needs_.identityService, needs_.customAuthenticators),
+      providers_(needs_.settings, needs_.identityService, needs_.customAuthenticators),
       platformAccounts_(std::make_shared<PlatformAccountTracker>(
           PlatformAccountRecordStore(needs_.keychainService),
           [providers = providers_](NakamaLoginType loginType) {
