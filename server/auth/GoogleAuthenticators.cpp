@@ -87,7 +87,10 @@ base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(T
 
 base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const base::SharedTask<UserAuthInfoResult> asking = identityService_->GetUserAuthInfoAsync(provider_, token);
+  const auto ask = [](Identity whom, AuthProviderType of, Token limit) -> base::SharedTask<UserAuthInfoResult> {
+    co_return co_await whom->GetUserAuthInfoAsync(of, limit);  // whatever it throws at the call fails the task
+  };
+  const base::SharedTask<UserAuthInfoResult> asking = ask(identityService_, provider_, token);
   co_await base::Settled(asking);
   if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
   const UserAuthInfoResult result = asking.Result();

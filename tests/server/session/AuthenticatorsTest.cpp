@@ -2,6 +2,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "base/Letters.h"
 #include "base/Time.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
@@ -204,6 +207,21 @@ TEST_F(Authenticators, WhoIsSignedInOnThePlatformIsWaitedForOnlySoLong) {
   EXPECT_EQ(read(Type::GooglePlayGames, 0.6, 1000), std::pair(std::string("anna"), 750));
   EXPECT_EQ(read(Type::GooglePlayGames, 9, 1000), std::pair(std::string(), 1000));
   EXPECT_EQ(read(Type::GoogleSignIn, 0.6, 5000), std::pair(std::string(), 0));
+}
+
+TEST_F(Authenticators, ThePreferredIdChangesOnTheMainThreadOnly) {
+  const std::string id = PreferredIdStore::GetOrMint();
+  std::jthread([&] {
+    EXPECT_TRUE(PreferredIdStore::IsHeldIdOf(base::ToUpper(id)));
+    PreferredIdStore::RetireIfOwnedBy(id, "the logout");
+    EXPECT_EQ(PreferredIdStore::Cached(), id);
+    PreferredIdStore::Forget();
+    EXPECT_THROW(PreferredIdStore::GetOrMint(), base::InvalidOperation);
+  }).join();
+  EXPECT_TRUE(log.Has("Could not replace the preferred id after the logout ("));
+  EXPECT_EQ(PreferredIdStore::GetOrMint(), id);  // from the disk
+  PreferredIdStore::RetireIfOwnedBy(base::ToUpper(id), "the logout");
+  EXPECT_NE(PreferredIdStore::GetOrMint(), id);
 }
 
 TEST(Uuid, HasItsTimeVersionAndVariant) {
