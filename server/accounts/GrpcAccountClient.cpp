@@ -69,9 +69,11 @@ template <class Request, class Response>
 base::SharedTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response> method, Request request,
                                                         std::string name, Policy policy,
                                                         std::optional<std::string> sessionToken, Token token) {
+  std::optional<double> timeout;
+  if (policy != Policy::Plain) timeout = 30;  // the player sees that he waits for his link
   base::SharedTask<Response> call;
   try {
-    call = CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token));
+    call = CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout);
   } catch (...) {
     LogFailure(name, policy, sessionToken && !sessionToken->empty(), std::current_exception());
     throw;

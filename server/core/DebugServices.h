@@ -2,7 +2,8 @@
 
 namespace server {
 
-// By these the tools of testers find the API service in the service registry, while its part of the work is there.
+// By these the tools of testers find in the service registry the API service, while its part of the work is there, and
+// the profiles.
 class ILegacyMigrationDebugService {
  public:
   virtual ~ILegacyMigrationDebugService() = default;
@@ -10,6 +11,10 @@ class ILegacyMigrationDebugService {
 class ISessionRecoveryDebugService {
  public:
   virtual ~ISessionRecoveryDebugService() = default;
+};
+class IPlayerProfileDebugService {
+ public:
+  virtual ~IPlayerProfileDebugService() = default;
 };
 
 }  // namespace server

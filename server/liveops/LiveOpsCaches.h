@@ -24,6 +24,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                                                std::shared_ptr<IStorageService> storage,
                                                std::vector<LiveOpsStored> classes, std::function<void()> lost);
 
+  const LiveOpsTexts& Texts() const { return texts_; }
+
   // Runs the work when earlier work has ended and the objects are there. Meanwhile they are not given up, but they may
   // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);

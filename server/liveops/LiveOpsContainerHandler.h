@@ -25,13 +25,10 @@ class LiveOpsContainerHandler
   std::atomic<bool> IsListed = false;
 
  protected:
-  // The title is for texts: "Lava Quest".
-  LiveOpsContainerHandler(std::string title, const sdk::LogCategory& log, std::string containerId,
-                          std::shared_ptr<LiveOpsCaches> caches)
+  LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
       : containerId_(std::move(containerId)),
         caches_(std::move(caches)),
         cache_(base::Given(caches_->Get<Stored>(), "cache")),
-        title_(std::move(title)),
         log_(log) {
     const std::lock_guard lock(cache_->Content());
     const auto found = cache_->DataByContainerId.find(containerId_);
@@ -44,8 +41,7 @@ class LiveOpsContainerHandler
   std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
     if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
     if (isOnlineReady) return {};
-    const auto rest = " is not ready. Initialize the module and authenticate before using server operations.";
-    return sdk::Error(Code::NotReady, title_ + rest);
+    return sdk::Error(Code::NotReady, std::string(caches_->Texts().notReady));
   }
 
   template <class Answer>
@@ -54,7 +50,8 @@ class LiveOpsContainerHandler
     const auto isOfUse = [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
     };
-    LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(title_, log_, containerId_, CurrentData() != nullptr);
+    LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);
+    policy.cancelledMessage = caches_->Texts().syncCancelled;
     if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
     return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), isOfUse);
   }
@@ -64,7 +61,7 @@ class LiveOpsContainerHandler
     const Data known = CurrentData();
     if (!known || error.GetCode() == Code::Cancelled) return error;
     if (error.GetCode() == Code::NotReady) {
-      log_.Warn("Sync skipped for container '{}' because {} is not ready; using cached data.", containerId_, title_);
+      log_.Warn(caches_->Texts().notReadyButKept, containerId_);
     } else {
       log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Message());
     }
@@ -110,7 +107,6 @@ class LiveOpsContainerHandler
   std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
-  const std::string title_;
   const sdk::LogCategory& log_;
   std::atomic<Data> current_;
   bool isShutDown_ = false;

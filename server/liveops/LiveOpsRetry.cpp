@@ -28,11 +28,10 @@ std::string PostAuthExceptionPolicy::Categorize(const std::exception_ptr& error)
   return kind ? kind : base::TypeNameOf(error);
 }
 
-LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const std::string& title, const sdk::LogCategory& log,
-                                               const std::string& containerId, bool hasState) {
+LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const sdk::LogCategory& log, const std::string& containerId,
+                                               bool hasState) {
   return {.maxAttempts = hasState ? 1 : 2,
           .operationLabel = "Sync for container '" + containerId + "'",
-          .cancelledMessage = title + " sync was cancelled.",
           .delayBeforeAttempt = GetInlineDelayBeforeAttempt,
           .shouldRetry = IsTransient,
           .logRetry = [&log, containerId](int attempt, const std::exception_ptr& error) {

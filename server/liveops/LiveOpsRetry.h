@@ -48,8 +48,7 @@ struct LiveOpsRetryPolicy {
 
   // For the sync of one container: once more after a failure that may pass, unless the device has a state to go on
   // with.
-  static LiveOpsRetryPolicy ForSync(const std::string& title, const sdk::LogCategory& log,
-                                    const std::string& containerId, bool hasState);
+  static LiveOpsRetryPolicy ForSync(const sdk::LogCategory& log, const std::string& containerId, bool hasState);
   static constexpr double InlineBaseDelay = 1, InlineMaxDelay = 8;  // seconds
   static double GetInlineDelayBeforeAttempt(int attempt);           // 1.073, 2.146, 4.019, then about 8
   static bool IsTransient(const std::exception_ptr& error);         // another try may help

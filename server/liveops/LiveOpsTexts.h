@@ -18,6 +18,9 @@ struct LiveOpsTexts {
   const char* bindIgnored;  // after the end of the service
   const char* bindAborted;  // another account came meanwhile
   const char* syncOutdated = "";
+  const char* syncCancelled = "The sync was cancelled.";
+  const char* notReady = "";           // why there is no answer of the server
+  const char* notReadyButKept = "{}";  // but the device has a state of this container
   const char* handlerThrew = "A container handler threw during teardown; continuing.";
 };
 

@@ -2,6 +2,7 @@
 #include <atomic>
 
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/DebugServices.h"
 #include "server/profiles/IPlayerProfileService.h"
 #include "server/profiles/OwnPlayerProfileCache.h"
 #include "server/profiles/PlayerProfileLookup.h"
@@ -9,7 +10,10 @@
 namespace server {
 
 // Keeps what is known of players' profiles in step with who is signed in. From any thread.
-class PlayerProfileService : public IPlayerProfileService, public IPlayerProfileLocalData, public sdk::Disposable {
+class PlayerProfileService : public IPlayerProfileService,
+                             public IPlayerProfileDebugService,
+                             public IPlayerProfileLocalData,
+                             public sdk::Disposable {
  public:
   PlayerProfileService(std::shared_ptr<const NakamaSettingsAsset> settings,
                        std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // which may be none

@@ -142,6 +142,7 @@ void NakamaPackage::Wire() {
   Services::Add<ILegacyMigrationDebugService>(api);
   Services::Add<ISessionRecoveryDebugService>(api);
   Services::Add<IPlayerProfileService>(profiles);
+  Services::Add<IPlayerProfileDebugService>(profiles);
   Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
@@ -150,6 +151,7 @@ void NakamaPackage::Wire() {
                                        [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
   const auto forgetProfile = [profiles]() -> base::SharedTask<> {
     profiles->DropPersistedProfile();
+    profiles->Lookup().Clear();
     return base::AllOf({});
   };
   api->OnLogout().Add("PlayerProfileService", forgetProfile);
@@ -175,6 +177,7 @@ void NakamaPackage::RemoveServices() {
   RemoveIfRegistered<ISessionRecoveryDebugService>();
   RemoveIfRegistered<ILegacyMigrationDebugService>();
   RemoveIfRegistered<ISessionRecovery>();
+  RemoveIfRegistered<IPlayerProfileDebugService>();
   RemoveIfRegistered<IPlayerProfileService>();
   RemoveIfRegistered<IAccountService>();
   RemoveIfRegistered<INakamaApiService>();

@@ -27,7 +27,9 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
                                                                           Token token) {
   const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
   if (!rows) {
-    object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
+    // What was settled meanwhile stays so; when the storage has stopped, the server was not really asked.
+    if (!ResolveRecorded(definition, *object))
+      object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
     co_return LoadOrigin::DefaultRemoteFailed;
   }
   const auto adopt = [=, this](Token stop) {

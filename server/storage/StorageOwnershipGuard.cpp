@@ -44,6 +44,8 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
     core_.tracker.ClearWriteTimeouts();
   }
   SetVerified(user);
+  core_.inDoubt.Load();
+  core_.held.Load();
 }
 
 std::string StorageOwnershipGuard::ReadStorageOwner() {

@@ -164,7 +164,7 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
     throw base::ArgumentError(base::Format("Can not flush more than {} objects at once", mostAtOnce), "objects");
   }
   for (const Ref& object : objects) {
-    if (!object) throw base::ArgumentError("Cannot flush a null storage object.", "objects");
+    if (!object) throw base::ArgumentNullError("objects", "Cannot flush a null storage object.");
     CheckForFlush(object, "FlushMany");
   }
   return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
@@ -216,7 +216,7 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
       objects.push_back(live);
       continue;
     }
-    core_.dirty.ClearDirty(type);
+    core_.dirty.ClearDirtyIfUnchanged(type, version);
     Log().Warn("Skipping dirty flush for {}: {}.", type.Name(),
                live ? "cached instance is deleted" : "type is not present in the object cache");
     dropped.Outcomes[core_.types.Get(type).Key] =

@@ -104,6 +104,8 @@ class StorageService : public IStorageService,
   void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
   // False: the lock is another one by now. The attempt is that of the notices.
   bool AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
+  void DropNotices(std::int64_t attempt);
+  base::SharedTask<> DrainNoticesAsync();
   void NotifySyncFailed(const std::exception_ptr& error);
   Waiters TakeWaiters();
 

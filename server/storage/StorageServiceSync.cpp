@@ -198,16 +198,24 @@ SharedTask<> StorageService::SynchronizeAsync(Token token) {
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
   co_await base::Settled(run).Anywhere();
   if (run.Failure()) {
-    core_.notices.ClearAttempt(attempt);
-    if (!MustPass(run.Failure())) NotifySyncFailed(run.Failure());
+    DropNotices(attempt);
+    if (!base::As<base::Cancelled>(run.Failure())) NotifySyncFailed(run.Failure());
     std::rethrow_exception(run.Failure());
   }
   Preferences::Set(core_.needs.ownerPreference, user);
-  if (!AnnounceSynced(lock, attempt) || !IsSynced()) co_return;
+  if (!AnnounceSynced(lock, attempt)) co_return DropNotices(attempt);
+  if (!IsSynced()) co_return;
   co_await core_.notices.TryDrainAsync().Anywhere();
   co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
   Log().Info("Initialization complete.");
 }
+
+// Nobody waits for whoever hears of those behind them.
+void StorageService::DropNotices(std::int64_t attempt) {
+  core_.notices.ClearAttempt(attempt);
+  sdk::Forget(DrainNoticesAsync());
+}
+SharedTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDrainAsync().Anywhere(); }
 
 void StorageService::NotifySyncFailed(const std::exception_ptr& error) {
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
@@ -228,7 +236,6 @@ bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::
   {
     const std::lock_guard guard(mutex_);
     if (lock_ != lock) {
-      core_.notices.ClearAttempt(attempt);
       Log().Warn(
           "SynchronizeAsync completed against a superseded executor; concurrent ShutdownAsync/ReSynchronizeAsync took "
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/Text.h"
+#include "base/Time.h"
 #include "server/storage/StorageDates.h"
 
 namespace server {
@@ -112,6 +115,70 @@ void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
   }
 }
 
+// ---- why a text cannot be read ----
+
+const char* KindOf(const Json& value) {
+  return value.is_boolean()        ? "Boolean"
+         : value.is_string()       ? "String"
+         : value.is_array()        ? "StartArray"
+         : value.is_object()       ? "StartObject"
+         : value.is_number_float() ? "Float"
+                                   : "Integer";
+}
+
+std::string NumberError(const FieldType& type, const Json& value) {
+  if (!value.is_number() && !value.is_string()) {
+    return base::Format("Unexpected token type '{}' when parsing number.", KindOf(value));
+  }
+  const double end = Is<int>(type) ? 0x1p31 : 0x1p63;
+  if (value.is_number() && std::abs(value.get<double>()) < end) return "";
+  const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+  return base::Format("Error converting value '{}' to type '{}'.", text, Is<int>(type) ? "Int32" : "Int64");
+}
+
+std::string DateError(const Json& value, const std::string& path) {
+  if (!value.is_string())
+    return base::Format("Unexpected token {} when parsing DateTime at '{}'.", KindOf(value), path);
+  const auto& text = value.get_ref<const std::string&>();
+  try {
+    base::Date::Parse(text);
+    return "";
+  } catch (const std::invalid_argument&) {
+    return base::Format("Could not convert string '{}' to DateTime at '{}'.", text, path);
+  }
+}
+
+std::string FirstError(const base::Record& record, const Json& json, const std::string& path);
+
+// The first one of a value that has been adapted. None where only its kind is wrong.
+std::string FirstError(const FieldType& type, const Json& value, const std::string& path) {
+  if (value.is_null()) return "";
+  if (type.isOptional) return FirstError(*type.element, value, path);
+  if (type.record) return value.is_object() ? FirstError(*type.record, value, path) : "";
+  if (type.names) {
+    if (value.is_string() || value.is_number_integer()) return "";
+    return base::Format("Unexpected token type '{}' when parsing enum.", KindOf(value));
+  }
+  if (IsWhole(type)) return NumberError(type, value);
+  if (Is<base::Date>(type)) return DateError(value, path);
+  if (!type.element || !value.is_structured()) return "";
+  for (const auto& [name, one] : value.items()) {
+    const std::string place = path + (value.is_array() ? '[' + name + ']' : '.' + name);
+    if (std::string error = FirstError(*type.element, one, place); !error.empty()) return error;
+  }
+  return "";
+}
+
+std::string FirstError(const base::Record& record, const Json& json, const std::string& path) {
+  std::string error = record.base ? FirstError(*record.base, json, path) : "";
+  for (const base::FieldInfo& field : record.fields) {
+    const auto found = json.find(field.name);
+    if (!error.empty() || found == json.end()) continue;
+    error = FirstError(field.type(), *found, path.empty() ? field.name : path + '.' + field.name);
+  }
+  return error;
+}
+
 using Damage = SyncedStorageSerializer::Damage;
 StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throws) {
   const StorageObjectRef object = type.Create();
@@ -121,7 +188,8 @@ StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throw
   const std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
   if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) ||
       (!isWhole && damage == Damage::Throws)) {
-    throw base::InvalidData(type.Name() + " has values of another kind.");
+    const std::string error = FirstError(type.Fields(), json, "");
+    throw base::InvalidData(error.empty() ? type.Name() + " has values of another kind." : error);
   }
   return object;
 }

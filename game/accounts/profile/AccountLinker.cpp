@@ -12,6 +12,8 @@ using server::LinkOrMergeStatus;
 using server::NakamaLoginType;
 using Outcome = AccountLinkOutcome;
 
+static constexpr std::int64_t patienceMs = 5000;
+
 AccountLinker::AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver,
                              std::optional<double> timeoutSeconds)
     : api_(std::move(api)), resolver_(std::move(resolver)), timeout_(timeoutSeconds) {
@@ -83,7 +85,9 @@ SharedTask<std::optional<Outcome>> AccountLinker::CheckEligibilityAsync(NakamaLo
                                                                         CancellationToken token) {
   if (!api_->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
   if (!api_->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
-  if (co_await api_->IsLinkedAsync(loginType, token)) co_return Outcome::AlreadyLinked;
+  // When the server does not say, the link itself will: the player waits.
+  const SharedTask<bool> asking = api_->IsLinkedAsync(loginType, token);
+  if (co_await EndsWithin(asking, patienceMs, token) && asking.Result()) co_return Outcome::AlreadyLinked;
   co_return std::nullopt;
 }
 

@@ -6,6 +6,7 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -165,11 +166,12 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
 }
 
 SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
+  constexpr std::int64_t readMs = 5000;  // the player waits, and can choose without it
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
-  const auto read = [](auto server, Token until) -> SharedTask<Account> {
-    co_return co_await GetReadyClient<IAccountClient>(*server)->GetAccountAsync(until);
+  const auto read = [server = needs_.server](Token until) {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(until));
   };
-  const SharedTask<Account> reading = read(needs_.server, token);
+  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, token);
   co_await base::Settled(reading);
   if (IsCancellation(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {

@@ -5,6 +5,7 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -12,6 +13,7 @@ using Preview = AccountConflictIncomingPreview;
 
 namespace {
 constexpr auto tag = "NakamaAccountMergeHandler";
+constexpr std::int64_t callMs = 15000;  // the player waits
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
 }  // namespace
 
@@ -163,10 +165,10 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const {
   if (cached->RefreshToken.empty()) co_return cached;
-  const auto refresh = [](auto server, std::string with, Token until) -> SharedTask<SessionRef> {
-    co_return co_await GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(with, until);
+  const auto refresh = [server = needs_.server, with = cached->RefreshToken](Token until) {
+    return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(with, std::move(until));
   };
-  const SharedTask<SessionRef> refreshing = refresh(needs_.server, cached->RefreshToken, token);
+  const SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(callMs, refresh, token);
   co_await base::Settled(refreshing);
   if (IsCancellation(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
   if (refreshing.Failure()) {
@@ -228,7 +230,11 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticat
     }
     info = *fetched.Info;
   }
-  co_return co_await needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, token);
+  const auto signIn = [handler = needs_.handler, info](Token until) {
+    return handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, std::move(until));
+  };
+  if (info.Token.empty()) co_return co_await signIn(token);  // he may be asked for something
+  co_return co_await WithinTimeAsync<SessionRef>(callMs, signIn, token);
 }
 
 }  // namespace server

@@ -65,7 +65,8 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
     co_return BattlePassSyncResult::FromCachedData(known);
   }
   BattlePassLog().Info("Syncing battle pass container '{}'", ContainerId());
-  auto policy = LiveOpsRetryPolicy::ForSync("Battle Pass", BattlePassLog(), ContainerId(), known != nullptr);
+  auto policy = LiveOpsRetryPolicy::ForSync(BattlePassLog(), ContainerId(), known != nullptr);
+  policy.cancelledMessage = "Battle Pass sync was cancelled.";
   policy.delayBeforeAttempt = needs_->delayBeforeAttempt;
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };

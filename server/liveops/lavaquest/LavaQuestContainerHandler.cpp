@@ -8,7 +8,7 @@ using enum LavaQuestRunState;
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler("Lava Quest", LavaQuestLog(), std::move(containerId), std::move(caches)),
+    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)),
       cooldown_(containerId_, cache_, needs_->trustedTime) {
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;

@@ -33,6 +33,9 @@ static constexpr LiveOpsTexts texts{
     .syncOutdated =
         "SyncAllAsync finished after the Lava Quest bindings were dropped (account link/switch or shutdown); "
         "OnInitialized / OnAllSynced are not raised for the previous owner.",
+    .syncCancelled = "Lava Quest sync was cancelled.",
+    .notReady = "Lava Quest is not ready. Initialize the module and authenticate before using server operations.",
+    .notReadyButKept = "Sync skipped for container '{}' because Lava Quest is not ready; using cached data.",
 };
 
 std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,

@@ -13,7 +13,7 @@ static const StreakTournamentRaceData* RaceOf(const IStreakTournamentContainer::
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
                                                                    std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler("Streak Tournament", StreakTournamentLog(), std::move(containerId), std::move(caches)),
+    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)) {
   const Data data = CurrentData();
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;

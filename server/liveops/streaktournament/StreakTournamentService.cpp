@@ -37,6 +37,10 @@ static constexpr LiveOpsTexts texts{
     .syncOutdated =
         "SyncAllAsync finished after the Streak Tournament bindings were dropped (account link/switch or shutdown); "
         "OnInitialized / OnAllSynced are not raised for the previous owner.",
+    .syncCancelled = "Streak Tournament sync was cancelled.",
+    .notReady =
+        "Streak Tournament is not ready. Initialize the module and authenticate before using server operations.",
+    .notReadyButKept = "Sync skipped for container '{}' because Streak Tournament is not ready; using cached data.",
     .handlerThrew = "A Streak Tournament container handler threw during teardown; continuing.",
 };
 
@@ -62,7 +66,13 @@ base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> c
     co_return;
   }
   co_await LiveOpsService::BindAsync(std::move(containerIds), isListed, std::move(token)).Anywhere();
-  for (const auto& handler : Bound()) handler->EmitPendingRaceFinishedIfNeeded();
+  for (const auto& handler : Bound()) {
+    try {
+      handler->EmitPendingRaceFinishedIfNeeded();
+    } catch (...) {
+      StreakTournamentLog().Exception(std::current_exception(), "EmitPendingRaceFinishedIfNeeded threw; continuing.");
+    }
+  }
 }
 
 void StreakTournamentService::ApplyCacheSchemaMigration() {

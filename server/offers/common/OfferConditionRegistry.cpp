@@ -21,7 +21,11 @@ std::optional<double> OfferConditionRegistry::Resolve(const std::string& field) 
     providers = providers_;
   }
   for (const auto& provider : providers) {
-    if (const auto value = provider->TryGetValue(field)) return value;
+    try {
+      if (const auto value = provider->TryGetValue(field)) return value;
+    } catch (...) {
+      OffersLog().Exception(std::current_exception(), "An offer condition provider threw; asking the next one.");
+    }
   }
   const std::lock_guard lock(mutex_);
   if (reported_.insert(field).second) {

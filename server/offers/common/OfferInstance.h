@@ -25,6 +25,14 @@ struct OfferInstance {
   static std::vector<OfferInstance> Of(const FeatureInstanceListResult& list, const std::string& featureId);
 };
 
+// Of instances, and of what describes them.
+template <class Described>
+std::vector<std::string> InstanceIdsOf(const std::vector<Described>& all) {
+  std::vector<std::string> ids;
+  for (const Described& one : all) ids.push_back(one.InstanceId);
+  return ids;
+}
+
 // The present as the server sees it, as well as this device can know. From any thread.
 base::Date OfferTime();
 

@@ -74,17 +74,17 @@ base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change ch
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
 }
 
-void OfferStore::ChangeAnyLater(std::string what, Change change) {
+void OfferStore::ChangeAnyLater(std::string failureText, Change change) {
   const base::SharedTask<> changing = ChangeAnyAsync(InvalidationGeneration(), std::move(change));
-  changing.WhenEnded([changing, what] { LogFailure(changing, what); });
+  changing.WhenEnded([changing, failureText] { LogFailure(changing, failureText); });
 }
 
-void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& what) {
+void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& failureText) {
   const std::exception_ptr error = task.Failure();
   if (task.WasCancelled()) {
-    OffersLog().Info("Cancelled while trying to {}.", what);
+    OffersLog().Info("{}it was cancelled.", failureText);
   } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
-    OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
+    OffersLog().Warn("{}{}", failureText, base::Describe(error));
   }
 }
 

@@ -42,31 +42,33 @@ inline std::optional<double> ParseNumber(std::string text) {
   return error == std::errc() && stop == end && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// `kind` is for the reasons: "Single offer".
+// Why conditions of one kind of offers are no use, whole, so that a search for a reason finds it.
+struct OfferConditionTexts {
+  const char* noField;
+  const char* noNumber;    // the field, its value
+  const char* noOperator;  // the field, the operator
+  const char* noJoin;      // the join
+};
+
 template <class Wire>
-OfferConditionRule MapConditionRule(const Wire& wire, const std::string& kind) {
-  if (base::IsBlank(wire.field())) throw base::InvalidOperation(kind + " condition rule has no field name.");
+OfferConditionRule MapConditionRule(const Wire& wire, const OfferConditionTexts& texts) {
+  if (base::IsBlank(wire.field())) throw base::InvalidOperation(texts.noField);
   const auto value = ParseNumber(wire.value());
-  if (!value) {
-    throw base::InvalidOperation(
-        base::Format("{} condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.", kind,
-                     wire.field(), wire.value()));
-  }
+  if (!value) throw base::InvalidOperation(base::Format(texts.noNumber, wire.field(), wire.value()));
   if (wire.operator_() < Wire::GREATER_THAN_OR_EQUAL || wire.operator_() > Wire::EQUAL) {
-    throw base::NotSupported(base::Format("{} condition '{}' has an unspecified or unrecognized operator ('{}').", kind,
-                                          wire.field(), WireName(wire.operator_(), Wire::Operator_Name)));
+    throw base::NotSupported(
+        base::Format(texts.noOperator, wire.field(), WireName(wire.operator_(), Wire::Operator_Name)));
   }
   return {wire.field(), static_cast<OfferConditionOperator>(wire.operator_()), *value};
 }
 
 template <class Wire>
-OfferConditionGroup MapConditions(const Wire& wire, const std::string& kind) {
+OfferConditionGroup MapConditions(const Wire& wire, const OfferConditionTexts& texts) {
   OfferConditionGroup group;
   if (wire.rules().empty()) return group;
-  for (const auto& rule : wire.rules()) group.Rules.push_back(MapConditionRule(rule, kind));
+  for (const auto& rule : wire.rules()) group.Rules.push_back(MapConditionRule(rule, texts));
   if (wire.join() < Wire::JOIN_UNSPECIFIED || wire.join() > Wire::OR) {
-    throw base::NotSupported(
-        base::Format("{} condition group has an unrecognized join ('{}').", kind, static_cast<int>(wire.join())));
+    throw base::NotSupported(base::Format(texts.noJoin, static_cast<int>(wire.join())));
   }
   group.Join = static_cast<OfferConditionJoin>(wire.join());
   return group;

@@ -7,6 +7,13 @@
 namespace server {
 namespace api = nakama::api;
 
+static constexpr OfferConditionTexts conditionTexts{
+    .noField = "Endless offer condition rule has no field name.",
+    .noNumber = "Endless offer condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.",
+    .noOperator = "Endless offer condition '{}' has an unspecified or unrecognized operator ('{}').",
+    .noJoin = "Endless offer condition group has an unrecognized join ('{}').",
+};
+
 static OfferSlotServerConfig MapSlot(const std::string& who, const api::EndlessOfferSlotServerConfig& wire) {
   OfferSlotServerConfig slot;
   slot.SlotId = wire.slot_id();
@@ -36,7 +43,7 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
   config.Presentation = CopyMap(wire.presentation());
   config.Meta = CopyMap(wire.custom_data());
   config.Triggers = {wire.triggers().begin(), wire.triggers().end()};
-  config.Conditions = MapConditions(wire.conditions(), "Endless offer");
+  config.Conditions = MapConditions(wire.conditions(), conditionTexts);
   config.Check();
   return config;
 }

@@ -36,6 +36,8 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 
 // ---- what the device has ----
 
+static constexpr const char* unreadable = "Failed to remove unreadable cached offers: ";
+
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId;
@@ -77,7 +79,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   if (version != Cache::CurrentSchemaVersion) {
     EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
                             version, Cache::CurrentSchemaVersion);
-    store_->ChangeLater<Cache>("remove unreadable cached offers", [owner](Cache& stored) { stored.BelongTo(owner); });
+    store_->ChangeLater<Cache>(unreadable, [owner](Cache& stored) { stored.BelongTo(owner); });
     co_return;
   }
   std::vector<OfferRef> offers;
@@ -91,8 +93,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     }
   }
   if (std::ranges::count(records, false, &Record::IsLeftOut) > std::ssize(ids)) {
-    store_->ChangeLater<Cache>("drop the cached offers that could not be restored",
-                               [ids](Cache& stored) { stored.KeepOnly(ids); });
+    store_->ChangeLater<Cache>(unreadable, [ids](Cache& stored) { stored.KeepOnly(ids); });
   }
   if (offers.empty()) co_return;
   EndlessOffersLog().Info(
@@ -101,10 +102,10 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   Publish(std::move(offers), owner, false);
 }
 
-void EndlessOffersService::KeepOffers(const std::string& why) {
+void EndlessOffersService::KeepOffers(const std::string& failureText) {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
-  store_->ChangeLater<Cache>(why, [owner = owner_, records](Cache& cache) {
+  store_->ChangeLater<Cache>(failureText, [owner = owner_, records](Cache& cache) {
     cache.BelongTo(owner);
     cache.Describe(records);
   });
@@ -117,9 +118,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
                                                                         base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  std::vector<std::string> ids;
-  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
-  const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
+  const auto configs = co_await client->GetConfigsAsync(InstanceIdsOf(instances), token).Anywhere();
   for (const OfferInstance& instance : instances) {
     const auto config = configs.Values.find(instance.InstanceId);
     if (config == configs.Values.end()) {
@@ -167,14 +166,12 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  std::vector<std::string> described;
-  for (const Record& record : found.offers) described.push_back(record.InstanceId);
   for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
   Publish(std::move(offers), needs_.getUserId(), true);
-  KeepOffers("record the offers");
-  return Conclude(std::move(described), found.failures);
+  KeepOffers("Could not record the offers: ");
+  return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
 // ---- the player ----
@@ -183,7 +180,7 @@ void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
   offer->MarkDisplayedOrSkipped();
-  KeepOffers("record the position of cached offer '" + offerId + "'");
+  KeepOffers("Could not record the position of cached offer '" + offerId + "': ");
 }
 
 bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
@@ -212,7 +209,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   if (current && current != offer) {  // the server has changed its slots meanwhile
     const EndlessOfferServerConfig& config = current->Config();
     if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
-    KeepOffers("record the position of cached offer '" + id + "'");
+    KeepOffers("Could not record the position of cached offer '" + id + "': ");
   } else if (current) {
     current->ApplyClaimedPosition(next);
   }

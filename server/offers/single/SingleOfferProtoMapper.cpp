@@ -16,29 +16,36 @@ static Wire Parse(const Entry& entry) {
 
 // ---- configurations ----
 
-static OfferPrice MapPrice(const std::string& who, const api::SingleOfferServerConfig& wire) {
+static OfferPrice MapPrice(const std::string& id, const api::SingleOfferServerConfig& wire) {
   switch (wire.cost_type()) {
     case api::SINGLE_OFFER_COST_FREE:
       return {OfferPriceType::Free, ""};
     case api::SINGLE_OFFER_COST_REWARDED_VIDEO:
       return {OfferPriceType::RewardedVideo, ""};
     case api::SINGLE_OFFER_COST_PAID:
-      return {OfferPriceType::Iap, ResolveProductId(wire, who)};
+      return {OfferPriceType::Iap, ResolveProductId(wire, "Single offer '" + id + "'")};
     default:
-      throw base::NotSupported(base::Format("{} has an unspecified or unrecognized cost type ('{}').", who,
-                                            WireName(wire.cost_type(), api::SingleOfferCost_Name)));
+      throw base::NotSupported(base::Format("Single offer '{}' has an unspecified or unrecognized cost type ('{}').",
+                                            id, WireName(wire.cost_type(), api::SingleOfferCost_Name)));
   }
 }
 
-static OfferTimerMode MapTimerMode(const std::string& who, api::SingleOfferTimerMode wire) {
+static OfferTimerMode MapTimerMode(const std::string& id, api::SingleOfferTimerMode wire) {
   if (wire == api::SINGLE_OFFER_TIMER_MODE_ABSOLUTE) return OfferTimerMode::Absolute;
   if (wire == api::SINGLE_OFFER_TIMER_MODE_RELATIVE) return OfferTimerMode::Relative;
-  throw base::NotSupported(base::Format("{} has an unspecified or unrecognized timer mode ('{}').", who,
+  throw base::NotSupported(base::Format("Single offer '{}' has an unspecified or unrecognized timer mode ('{}').", id,
                                         WireName(wire, api::SingleOfferTimerMode_Name)));
 }
 
+static constexpr OfferConditionTexts conditionTexts{
+    .noField = "Single offer condition rule has no field name.",
+    .noNumber = "Single offer condition '{}' has a non-numeric value ('{}'); only numeric comparisons are supported.",
+    .noOperator = "Single offer condition '{}' has an unspecified or unrecognized operator ('{}').",
+    .noJoin = "Single offer condition group has an unrecognized join ('{}').",
+};
+
 static OfferConditionGroup MapGroup(const api::SingleOfferConditionGroup& wire) {
-  const OfferConditionGroup group = MapConditions(wire, "Single offer");
+  const OfferConditionGroup group = MapConditions(wire, conditionTexts);
   if (!group.Rules.empty() && group.Join == OfferConditionJoin::Unspecified) {
     throw base::InvalidOperation(
         base::Format("Single offer condition group carries {} rule(s) but no join (AND or OR).", group.Rules.size()));
@@ -48,11 +55,10 @@ static OfferConditionGroup MapGroup(const api::SingleOfferConditionGroup& wire) 
 
 static SingleOfferServerConfig MapConfig(const Entry& entry) {
   const auto wire = Parse<api::SingleOfferServerConfig>(entry);
-  const std::string who = "Single offer '" + entry.InstanceId + "'";
   SingleOfferServerConfig config;
-  config.Product = {"", MapPrice(who, wire), CopyMap(wire.rewards()), CopyMap(wire.presentation()),
+  config.Product = {"", MapPrice(entry.InstanceId, wire), CopyMap(wire.rewards()), CopyMap(wire.presentation()),
                     CopyMap(wire.custom_data())};
-  config.TimerMode = MapTimerMode(who, wire.timer_mode());
+  config.TimerMode = MapTimerMode(entry.InstanceId, wire.timer_mode());
   config.RelativeDuration = wire.relative_duration_seconds();
   config.Triggers = {wire.triggers().begin(), wire.triggers().end()};
   config.Conditions = MapGroup(wire.conditions());

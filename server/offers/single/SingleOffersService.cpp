@@ -83,8 +83,7 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
                                                                       base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  std::vector<std::string> ids;
-  for (const OfferInstance& instance : instances) ids.push_back(instance.InstanceId);
+  const std::vector<std::string> ids = InstanceIdsOf(instances);
   const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
   const auto states = co_await client->GetStatesAsync(ids, token).Anywhere();
 
@@ -128,14 +127,12 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     if (earlier) offers.back()->TakeOver(*earlier);
   }
   Publish(offers, userId, true);
-  store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
+  store_->ChangeLater<Cache>("Could not record the single offers: ", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(described);
   });
   for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
-  std::vector<std::string> described;
-  for (const SingleOfferRecord& record : found.offers) described.push_back(record.InstanceId);
-  return Conclude(std::move(described), found.failures);
+  return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
 // ---- displays ----
@@ -161,7 +158,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
     if (offer->ApplyReportedRun(run) && trackers_) {
       trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
     }
-    store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
+    store_->ChangeLater<Cache>("Could not record the run of single offer '" + id + "': ",
                                [id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }
@@ -248,7 +245,7 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  store_->ChangeLater<Cache>("record that a claim is counted",
+  store_->ChangeLater<Cache>("Could not record that a claim is counted: ",
                              [report, run](Cache& cache) { cache.Settle(report, run); });
   co_return true;
 }

@@ -18,7 +18,8 @@ base::SharedTask<> CloudSaveRetry::WaitAsync(std::function<bool()> stillNeeded, 
   const base::SharedTask<> waiting = delay_(delaySeconds_ * std::int64_t{1000}, token);
   co_await base::Settled(waiting);
   isPending_ = false;
-  if (waiting.HasSucceeded() && stillNeeded()) retry();
+  // Whoever asks may have gone just now.
+  if (waiting.HasSucceeded() && !token.IsCancelled() && stillNeeded()) retry();
 }
 
 }  // namespace server

@@ -24,19 +24,21 @@ struct FlushAttempt {
 
 // One flush, from its request to its end.
 struct FlushOperation {
-  std::vector<StorageObjectRef> Objects;
+  std::vector<StorageObjectRef> Objects;                    // without those that could not be written
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
   std::string OwnerUserId = {};  // who was signed in, if anybody; nothing is written for another one
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};
   std::optional<StorageFlushOutcomes> Outcomes = {};
-  FlushAttempt Attempt = {};  // the current one
-  FlushResult Result = {};    // of it
+  FlushAttempt Attempt = {};        // the current one
+  FlushResult Result = {};          // of it
+  std::exception_ptr Unsaved = {};  // of the first object whose file could not be written
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
   std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
-  bool HasSkippedByHash = false, HasSkippedByDisk = false;
+  std::set<std::string> Written = {};                    // the keys whose files it has written
+  bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;
 

@@ -34,6 +34,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
       isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
+    if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
     ClearDirtyForSuccessfulFlush(*operation);
     operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, core_.adopted);
@@ -55,17 +56,21 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
     return core_.adopted.contains(object->Type()) && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
   });
-  std::exception_ptr unsaved;  // the first one; the others go on
+  std::vector<StorageObjectRef> staged;
   for (const StorageObjectRef& object : operation->Objects) {
     const SharedTask<> staging = StageObjectAsync(object, operation, token);
     co_await base::Settled(staging).Anywhere();
     if (MustPass(staging.Failure())) std::rethrow_exception(staging.Failure());
-    if (!unsaved) unsaved = staging.Failure();
+    if (!staging.Failure()) {
+      staged.push_back(object);
+    } else if (!operation->Unsaved) {
+      operation->Unsaved = staging.Failure();  // the others go on
+    }
   }
+  operation->Objects = std::move(staged);
   HoldBackHeldKeys(*operation);
   operation->Outcomes->SetPushed(operation->Attempt.Keys());
   operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
-  if (unsaved) std::rethrow_exception(unsaved);
 }
 
 SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
@@ -100,6 +105,7 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
     co_await WriteAsync(definition, forms.Local, token).Anywhere();
+    operation->Written.insert(key);
     attempt.DidWriteLocally = true;
     operation->Outcomes->Record(key, SavedLocally);
   }
@@ -131,8 +137,9 @@ SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, 
 SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
                                                            FlushOperationRef operation, CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
-    Log().Info("Skipping save for {} as object has not changed (hash cache)", key);
-    operation->HasSkippedByHash = true;
+    const bool isAgain = operation->Written.contains(key);  // written by an earlier try
+    Log().Info("Skipping save for {} as object has not changed ({})", key, isAgain ? "operation cache" : "hash cache");
+    (isAgain ? operation->HasSkippedByOperation : operation->HasSkippedByHash) = true;
     co_return true;
   }
   if (!core_.files.Exists(key)) co_return false;
@@ -171,11 +178,13 @@ void StorageFlushWriter::RecordFlushMetrics(const FlushOperation& operation, dou
   const int rate = core_.settings.captureRate;
   if (!core_.settings.enableFlushMetrics || rate <= 0) return;
   metrics_.seconds += seconds;
+  metrics_.operationSkips += operation.HasSkippedByOperation;
   metrics_.hashSkips += operation.HasSkippedByHash;
   metrics_.diskSkips += operation.HasSkippedByDisk;
   if (++metrics_.flushes % rate != 0) return;
   Log().Info("Flush summary: total={}, avgMs={:.2f}, opCacheSkips={}, hashSkips={}, diskSkips={}", metrics_.flushes,
-             metrics_.seconds * 1000 / metrics_.flushes, 0, metrics_.hashSkips, metrics_.diskSkips);
+             metrics_.seconds * 1000 / metrics_.flushes, metrics_.operationSkips, metrics_.hashSkips,
+             metrics_.diskSkips);
 }
 
 void StorageFlushWriter::ClearDirtyForSuccessfulFlush(const FlushOperation& operation) {

@@ -40,7 +40,7 @@ class StorageFlushWriter {
   StorageFlushRetry& retry_;
   const UploadLater uploadLater_;
   struct {
-    int flushes = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
+    int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
     double seconds = 0;
   } metrics_;
 };

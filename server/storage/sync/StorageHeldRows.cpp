@@ -43,6 +43,10 @@ void StorageHeldRows::WriteQuietly() {
   }
 }
 
+void StorageHeldRows::Load() {
+  const Lock lock(mutex_);
+  Keys();
+}
 bool StorageHeldRows::Contains(const std::string& key) {
   const Lock lock(mutex_);
   return Keys().contains(key);

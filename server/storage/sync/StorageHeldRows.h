@@ -20,12 +20,26 @@ class StorageHeldRows {
   // A row of the old kind, and a local copy that never knew it.
   static bool LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local);
 
+  void Load();  // from the file, unless it is; whatever else is called first does so, too
   bool Contains(const std::string& key);
   bool IsEmpty() { return Snapshot().empty(); }
   std::set<std::string> Snapshot();
   bool Hold(const std::string& key);  // true when it is new; throws when that cannot be written down
   void Release(const std::string& key);
   std::vector<std::string> KeysWithoutRowIn(const ServerRows& rows);
+  // Of rows or overrides by key, those that are held, and the others. What is about to be released counts as free.
+  template <class T>
+  std::map<std::string, T> Only(std::map<std::string, T> entries, const std::set<std::string>& releasing = {}) {
+    const std::lock_guard lock(mutex_);
+    std::erase_if(entries, [&](const auto& entry) { return !IsHeld(entry.first, releasing); });
+    return entries;
+  }
+  template <class T>
+  std::map<std::string, T> Without(std::map<std::string, T> entries, const std::set<std::string>& releasing = {}) {
+    const std::lock_guard lock(mutex_);
+    std::erase_if(entries, [&](const auto& entry) { return IsHeld(entry.first, releasing); });
+    return entries;
+  }
   void ReleaseThoseWithoutRowIn(const ServerRows& rows);
   void ForgetAll();
 
@@ -34,7 +48,10 @@ class StorageHeldRows {
   void MarkRecordRebuilt();
 
  private:
-  std::set<std::string>& Keys();  // these three with the lock held
+  std::set<std::string>& Keys();  // these four with the lock held
+  bool IsHeld(const std::string& key, const std::set<std::string>& releasing) {
+    return Keys().contains(key) && !releasing.contains(key);
+  }
   void Write();
   void WriteQuietly();
 

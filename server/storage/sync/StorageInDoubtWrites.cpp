@@ -37,6 +37,11 @@ void StorageInDoubtWrites::Persist() {
   }
 }
 
+void StorageInDoubtWrites::Load() {
+  const Lock lock(mutex_);
+  Attempts();
+}
+
 int StorageInDoubtWrites::Generation() const {
   const Lock lock(mutex_);
   return generation_;

@@ -18,6 +18,8 @@ class StorageInDoubtWrites {
 
   using Rows = std::vector<SyncedStorageObject>;
 
+  void Load();  // from the file, unless it is; whatever else is called first does so, too
+
   // Taken when an upload begins, and given back with its rows: what was sent before a wipe is not recorded after it.
   int Generation() const;
   // Before they are sent. Gives those that were not in doubt already, to be withdrawn when the server has certainly not

@@ -266,7 +266,15 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
 }
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, Token token) {
-  for (const auto& [key, over] : overrides) {
+  for (const auto& [key, over] : core_.held.Only(overrides)) {
+    if (over.Data.empty()) continue;
+    const std::string message = "Server override for " + key +
+                                " not applied: its legacy row does not deserialize in this build. Its token is "
+                                "acknowledged; re-send it once a build reads the row.";
+    Log().Warn("{}", message);
+    core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
+  }
+  for (const auto& [key, over] : core_.held.Without(overrides)) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
       Log().Info("Skipping server override for unknown key {}", key);
@@ -277,14 +285,6 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       continue;
     }
     if (over.Data.empty()) continue;
-    if (core_.held.Contains(key)) {
-      const std::string message = "Server override for " + key +
-                                  " not applied: its legacy row does not deserialize in this build. Its token is "
-                                  "acknowledged; re-send it once a build reads the row.";
-      Log().Warn("{}", message);
-      core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
-      continue;
-    }
     const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
     co_await base::Settled(applying).Anywhere();
     if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());

@@ -218,6 +218,31 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
   }
 }
 
+TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
+  struct Case {
+    const char* silent;
+    Status status;
+  };
+  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", Status::Failed},
+                        {getAccount, Status::Merged},
+                        {"nakama.api.Nakama/AuthenticateGoogle", Status::Merged},
+                        {"nakama.api.Nakama/SessionRefresh", Status::Merged}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.silent);
+    const auto phone = Meeting::Make();
+    phone->meanwhile = [](Meeting&, AccountConflict conflict) -> base::SharedTask<> {
+      co_await base::Settled(conflict.PreviewIncomingAsync());
+    };
+    phone->standIn->Next(one.silent, Fault::Slow(3600));
+    const double begun = base::Uptime();
+    EXPECT_EQ(phone->Finish(phone->Link()).Status, one.status);
+    EXPECT_LT(base::Uptime() - begun, 40);
+    EXPECT_FALSE(phone->standIn->HasFaultsLeft());
+    const bool isMerged = one.status == Status::Merged;
+    EXPECT_EQ(phone->accounts.Has(phone->first) && phone->accounts.Has(phone->second), !isMerged);
+  }
+}
+
 TEST(Merge, EverybodyHearsWhichAccountHasStayed) {
   using Option = AccountMergeOption;
   struct Case {

@@ -208,8 +208,13 @@ TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
   SignIn("7");
   EXPECT_EQ(Claim(), OffersError::Success);  // nobody can judge them
   EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
+  struct Broken : IOfferConditionProvider {
+    std::optional<double> TryGetValue(const std::string&) const override { throw std::runtime_error("no save"); }
+  };
   const auto player = std::make_shared<Player>();
-  sdk::MorvikTevlaServices::Get<IOfferConditionRegistry>()->Register(player);
+  const auto registry = sdk::MorvikTevlaServices::Get<IOfferConditionRegistry>();
+  registry->Register(std::make_shared<Broken>());
+  registry->Register(player);
   EXPECT_EQ(Claim(), OffersError::NotReady);
   player->level = 20;
   EXPECT_EQ(Claim(), OffersError::Success);

@@ -21,6 +21,13 @@ class Prices : public StorageObject<Prices> {
 };
 RECORD_FIELDS(Prices, ware, coins)
 
+class Dated : public StorageObject<Dated> {
+ public:
+  std::vector<base::Date> all;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Dated, all)
+
 namespace {
 const StorageType purse = StorageType::Of<Purse>();
 
@@ -55,6 +62,26 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   for (const auto& [text, expected] : texts) EXPECT_EQ(Forms::Serialize(*Read(text)).Remote, expected);
   for (const char* bad : {"", "{", "[]", R"({"coins":true})", R"({"coins":1} {})", R"({"skins":["x"]})"}) {
     EXPECT_THROW(Read(bad), base::InvalidData) << bad;
+  }
+}
+
+TEST(Forms, WhatCannotBeReadIsSaid) {
+  const std::tuple<StorageType, const char*, const char*> cases[] = {
+      {purse, R"({"coins":true})", "Unexpected token type 'Boolean' when parsing number."},
+      {purse, R"({"coins":"many"})", "Error converting value 'many' to type 'Int32'."},
+      {purse, R"({"counts":{"a":3000000000}})", "Error converting value '3000000000' to type 'Int32'."},
+      {purse, R"({"skins":5})", "Purse has values of another kind."},
+      {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
+       "Could not convert string 'soon' to DateTime at 'all[1]'."},
+      {StorageType::Of<Dated>(), R"({"all":[5]})", "Unexpected token Integer when parsing DateTime at 'all[0]'."},
+  };
+  for (const auto& [type, text, expected] : cases) {
+    try {
+      Forms::Deserialize(type, text);
+      ADD_FAILURE() << text;
+    } catch (const base::InvalidData& error) {
+      EXPECT_STREQ(error.what(), expected);
+    }
   }
 }
 

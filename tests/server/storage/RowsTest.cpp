@@ -128,6 +128,30 @@ TEST_F(Defaults, ThatWereSavedMeanwhileStay) {
   EXPECT_EQ(default_->coins, 0);
 }
 
+TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
+  server->Next(StandInStorage::get, Fault::Slow(20));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  server->Next(StandInStorage::synchronize, Fault::Refuse(StatusCode::PermissionDenied), 20);
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied), 20);
+  time.WaitFor(base::Settled(device->EnsureSyncedAsync({})));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
+}
+
+TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
+  StorageLocalPersistence files(std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(),
+                                                                            device.folder, device.folder + "/copies"),
+                                sdk::CompressionAlgo::None);
+  StorageHeldRows(files).Hold("a");
+  StorageHeldRows held(files);
+  held.Load();
+  const std::map<std::string, int> all{{"a", 1}, {"b", 2}};
+  EXPECT_EQ(held.Only(all), (std::map<std::string, int>{{"a", 1}}));
+  EXPECT_EQ(held.Without(all), (std::map<std::string, int>{{"b", 2}}));
+  EXPECT_EQ(held.Without(all, {"a"}), all);
+}
+
 // ---- the calls themselves ----
 
 struct Client : testing::Test {

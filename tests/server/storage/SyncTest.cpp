@@ -241,6 +241,8 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
 
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
+  Save(a, 4);
+  storage.Put("7", "purse", {.sequence = 9, .data = OnServer()});  // it is refused first
   const auto purse = Load(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
   purse->coins = 5;
@@ -506,7 +508,9 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   Sync(a);
   EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
   Restart(a);
+  storage.Override("7", "purse", R"({"coins":9})");
   Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
   EXPECT_EQ(Load(a)->coins, 7);

@@ -5,6 +5,7 @@
 
 #include "base/Random.h"
 #include "engine/platform/Preferences.h"
+#include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -117,6 +118,12 @@ void TrophiesRoadManager::ReleaseChestPopup() {
 void TrophiesRoadManager::ReleaseWinPresentation() { std::exchange(pointerStep, {}).Stop(); }
 
 void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
+
+void TrophiesRoadManager::SuspendForLevelTransition() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && !flow->IsInLevel()) return;  // the level is only loaded ahead, behind the map with its chest
+  CloseTrophyRoadPanel();
+}
 
 // ---- the player's answer ----
 

@@ -6,6 +6,7 @@
 #include "base/Record.h"
 #include "base/Turn.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
@@ -24,7 +25,7 @@ struct TrophyRoadRules {
 // Presents a chest in a popup: one of the map, with a new ball or coins, or the prize of a word hunt. The first one is
 // free, others are opened for a video. What is in it belongs to the player as soon as he opens it, whatever happens to
 // the game while it is shown.
-class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
+class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "trophy-chest";
   inline static bool IsFreeChest = false;  // the next one is a gift
@@ -47,6 +48,12 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager> {
   // Shows a ball that came out of the chest. Not now: it is his after UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
+
+  // No chest lies over the next level: one that was not opened comes again with the map.
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::TrophyRoad; }
+  void SuspendForLevelTransition() override;
+  void PrepareForNewLevel() override { ResetForNewLevel(); }
+  void ResetForNewLevel() { CloseTrophyRoadPanel(); }
 
   static bool EquipRewardSkin(SkinData* skin);  // false when the player does not have it
 

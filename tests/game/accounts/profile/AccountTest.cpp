@@ -22,14 +22,17 @@ using server::NakamaLoginType;
 using Outcome = AccountLinkOutcome;
 
 struct FakeLinkApi : IAccountLinkApi {
-  bool isAuthenticated = true, isSupported = true, isLinked = false, fails = false;
+  bool isAuthenticated = true, isSupported = true, isLinked = false, isSilent = false, fails = false;
   double seconds = 0;
   LinkOrMergeResult result = LinkOrMergeResult::Linked();
   int links = 0;
 
   bool IsUserAuthenticated() const override { return isAuthenticated; }
   bool IsLoginTypeSupported(NakamaLoginType) const override { return isSupported; }
-  SharedTask<bool> IsLinkedAsync(NakamaLoginType, CancellationToken) override { co_return isLinked; }
+  SharedTask<bool> IsLinkedAsync(NakamaLoginType, CancellationToken token) override {
+    if (isSilent) co_await base::Delay(-1, token);
+    co_return isLinked;
+  }
   Linking LinkOrMergeAsync(NakamaLoginType, Conflicts, CancellationToken token) override {
     ++links;
     if (seconds > 0) co_await base::Delay(static_cast<std::int64_t>(seconds * 1000), token);
@@ -86,6 +89,11 @@ TEST_F(AccountTest, WhatCannotBeLinkedIsNotTried) {
   const auto linker = std::make_shared<AccountLinker>(api, nullptr);
   EXPECT_THROW((void)linker->LinkAsync(NakamaLoginType::EmailCode), base::ArgumentError);
   EXPECT_FALSE(linker->IsLinking());
+}
+
+TEST_F(AccountTest, WhoeverCannotHearWhetherHeHasLinkedLinks) {
+  api->isSilent = true;
+  EXPECT_EQ(Link(), Outcome::Linked);
 }
 
 TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
