@@ -77,12 +77,12 @@ base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(T
     log.ErrorTag(LogTag(), texts_.refreshFailed, result.Error);
     throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
   }
-  if (!result.Info || result.Info->Token.empty()) {
+  if (!result.UserAuthInfo || result.UserAuthInfo->Token.empty()) {
     log.ErrorTag(LogTag(), texts_.refreshedNone);
     throw base::InvalidOperation("Identity returned an empty platform token for merge.");
   }
-  log.InfoTag(LogTag(), texts_.refreshed, result.Info->UserId);
-  co_return result.Info->Token;
+  log.InfoTag(LogTag(), texts_.refreshed, result.UserAuthInfo->UserId);
+  co_return result.UserAuthInfo->Token;
 }
 
 base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
@@ -99,11 +99,11 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticat
     log.ErrorTag(LogTag(), texts_.fetchFailed, result.Error);
     co_return Fetched();
   }
-  if (!result.Info || result.Info->Token.empty()) {
+  if (!result.UserAuthInfo || result.UserAuthInfo->Token.empty()) {
     log.ErrorTag(LogTag(), texts_.fetchedNone);
     co_return Fetched();
   }
-  co_return Fetched{.token = result.Info->Token};
+  co_return Fetched{.token = result.UserAuthInfo->Token};
 }
 
 base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {

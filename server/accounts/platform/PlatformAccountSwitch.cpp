@@ -159,8 +159,8 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
-  if (answer.Success && answer.Info) {
-    co_return {.LoginType = loginType, .UserId = answer.Info->UserId, .Token = answer.Info->Token};
+  if (answer.Success && answer.UserAuthInfo) {
+    co_return {.LoginType = loginType, .UserId = answer.UserAuthInfo->UserId, .Token = answer.UserAuthInfo->Token};
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);
   co_return {};
