@@ -230,7 +230,7 @@ SharedTask<bool> PlatformAccountSwitch::RestoreDeviceLinkAsync(std::shared_ptr<I
 // ---- the game ----
 
 SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, std::string previousUserId) {
-  const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId);
+  const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);
   co_await base::Settled(announcing);
   if (!announcing.Failure()) co_return "";
   Warn("The switch announced user {} with an error: {}", next->UserId, base::MessageOf(announcing.Failure()));
