@@ -204,7 +204,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
 }
 
 // Tells the server. Nobody waits for it.
-base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync() {
+base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
   const auto client = GetApiClient();
   const std::string userId = UserId();
   sessionInitReconnectRetry_->Disarm();
@@ -213,6 +213,10 @@ base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync() {
       SessionInitSender::SendAsync(client, userId, [sessions = sessions_] { return sessions->UserId(); });
   co_await base::Settled(sending).Anywhere();
   sessionInitReconnectRetry_->EndSend();
+  if (mayRecover && HasStatus(sending.Failure(), StatusCode::Unauthenticated) && UserId() == userId) {
+    const SessionRef fresh = co_await EnsureFreshSessionAsync().Anywhere();  // a stored one had ended meanwhile
+    if (fresh && fresh->UserId == userId) co_return co_await InitSessionAsync(false).Anywhere();
+  }
   const bool hasArrived = sending.Result();
   if (userId.empty() || UserId() != userId) co_return;
   if (hasArrived) co_return sessionInitReconnectRetry_->Disarm();

@@ -199,10 +199,9 @@ void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUs
   step("Accepting the player profile owner after recovered user change failed", [&] {
     if (profiles) profiles->AcceptOwner(session->UserId);
   });
-  step("Telling the trackers of the recovered user failed", [&] {
-    needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, NakamaAuthProviderManager::PlatformLoginType,
-                                                       false);
-  });
+  if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, NakamaAuthProviderManager::PlatformLoginType,
+                                                     false);
 }
 
 base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight flight, Outcome outcome) {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
@@ -147,6 +148,49 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   network->Set(sdk::NetworkState::Connected);
   time.Pass(1);
   EXPECT_TRUE(handler->IsAuthenticated());
+}
+
+TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
+  keychain->givesUpWaiting = true;
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::ConnectionFailed);
+  keychain->givesUpWaiting = false;
+  EXPECT_TRUE(Initialize().IsSuccess());
+}
+
+TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
+  Initialize();
+  standIn->Reject(handler->AuthToken());
+  const std::size_t before = Asked(sessionInit);
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  time.Pass(1);
+  EXPECT_EQ(Asked(refresh), 1u);
+  EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and with the new session
+}
+
+TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
+  using base::RpcError;
+  const auto broken = std::make_exception_ptr(base::ObjectDisposed("Handle is not initialized."));
+  struct Case {
+    std::exception_ptr error;
+    const char* code;
+    bool isOutage, isTransient;
+  };
+  const Case cases[] = {
+      {std::make_exception_ptr(RpcError(14, "gone")), "NetworkUnavailable", true, true},
+      {std::make_exception_ptr(RpcError(14, "dns error: no such host")), "DnsLookupFailed", true, true},
+      {std::make_exception_ptr(RpcError(7, "no")), "AuthFailed", false, false},
+      {std::make_exception_ptr(base::Error("outer", broken)), "AuthFailed", false, true},
+      {std::make_exception_ptr(base::AggregateError("all", {std::make_exception_ptr(RpcError(7, "no")), broken})),
+       "AuthFailed", false, true},
+      {std::make_exception_ptr(base::Error("Handle is not initialized")), "AuthFailed", false, false},
+  };
+  for (const Case& one : cases) {
+    const AttemptFailure failure(one.error);
+    EXPECT_EQ(failure.ErrorCode, one.code) << base::Describe(one.error);
+    EXPECT_EQ(failure.IsNetworkOutage, one.isOutage) << base::Describe(one.error);
+    EXPECT_EQ(failure.IsTransient, one.isTransient) << base::Describe(one.error);
+  }
 }
 
 TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
