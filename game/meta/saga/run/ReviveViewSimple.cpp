@@ -24,6 +24,8 @@
 #include "game/tower/ball/PlayerRunTracking.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -177,6 +179,7 @@ void ReviveViewSimple::OnNoThanksButton() {
   continuePanel->SetActive(false);
   lostPanel->SetActive(false);
   if (normalScorePanel) normalScorePanel->SetActive(false);
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
   nextPanel->SetActive(true);
   highScoreText->SetText(Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
