@@ -42,6 +42,8 @@ class AdProvider {
   base::Event<AdFormat> Impression;    // the advert counts as seen, and is paid
   base::Event<AdFormat> Clicked;
   base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has a name for the creative
+  // The player has complained about the advert that is shown: why, as "USER_DEFINED_APP|...", and what it was for.
+  base::Event<AdFormat, const std::string&, const std::string&> Incident;
   base::Event<> BannerClicked;
 };
 

@@ -252,6 +252,9 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     AdEvents::Reported.Raise(report);
     TrackShown(format, "ad_review");
   });
+  ads.Incident.Add([](AdFormat format, const std::string& reasons, const std::string& application) {
+    AdEvents::IncidentReported.Raise({format, manager->SlotOf(format).shown.impressionId, reasons, application});
+  });
   ads.Initialize(consent);
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
     if (!IsReady(format)) Load(format);

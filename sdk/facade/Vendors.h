@@ -81,8 +81,8 @@ struct Vendors {
   std::unique_ptr<DeviceProvider> device;
   std::unique_ptr<AttributionProvider> attribution;
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
-  std::unique_ptr<LyrPlugin> lyr;           // our own advert network
-  std::unique_ptr<LyrAmbitPlatform> ambit;  // none where the partner has no library for the device
+  std::unique_ptr<LyrPlugin> lyr;    // our own advert network
+  std::unique_ptr<ILyrAmbit> ambit;  // none where the partner has no library for the device
 
   // What the player does may leave the device. He can change his mind at any time.
   bool MayShareUsage() const;

@@ -12,13 +12,50 @@
 
 namespace sdk {
 
+namespace {
+// How the two formats differ.
+struct Kind {
+  const char* tag;
+  void (*load)();
+  bool (*isReady)();
+  void (*show)();
+  LyrSdkCallbacks::Format& (*events)();
+  const char *notReady, *loaded, *failed, *displayed, *clicked, *closed, *impression;  // in the log
+};
+constexpr Kind interstitials{.tag = "LyrInterstitialAdapter",
+                             .load = LyrSdk::LoadInterstitial,
+                             .isReady = LyrSdk::IsInterstitialReady,
+                             .show = LyrSdk::ShowInterstitial,
+                             .events = LyrSdkCallbacks::Interstitial,
+                             .notReady = "ShowAd - Interstitial ad is not ready",
+                             .loaded = "OnInterstitialLoaded",
+                             .failed = "OnInterstitialFailed",
+                             .displayed = "OnInterstitialDisplayed",
+                             .clicked = "OnInterstitialClicked",
+                             .closed = "OnInterstitialDismissed",
+                             .impression = "OnInterstitialImpression"};
+constexpr Kind videos{.tag = "LyrRewardedVideoAdapter",
+                      .load = LyrSdk::LoadRewardedAd,
+                      .isReady = LyrSdk::IsRewardedAdReady,
+                      .show = LyrSdk::ShowRewardedAd,
+                      .events = LyrSdkCallbacks::Rewarded,
+                      .notReady = "ShowAd - RewardedVideo ad is not ready",
+                      .loaded = "OnRewardedAdLoaded",
+                      .failed = "OnRewardedAdFailed",
+                      .displayed = "OnRewardedAdDisplayed",
+                      .clicked = "OnRewardedAdClicked",
+                      .closed = "OnRewardedAdHidden",
+                      .impression = "OnRewardedAdImpressionEvent"};
+}  // namespace
+
 // The adverts of one format: one that is loaded or shown.
 class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
  public:
   Unit(LyrMediationAdapter& adapter, AdFormat format)
       : adapter_(adapter),
         format_(format),
-        events_(format == AdFormat::Interstitial ? LyrSdkCallbacks::Interstitial() : LyrSdkCallbacks::Rewarded()) {}
+        kind_(format == AdFormat::Interstitial ? interstitials : videos),
+        events_(kind_.events()) {}
 
   void Listen() {
     const auto self = shared_from_this();
@@ -45,7 +82,7 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
     info_.reset();
     isLoaded_ = false;
     isWaiting_ = !LyrSdk::IsSdkInitialized();
-    if (!isWaiting_) LyrSdk::Load(format_);
+    if (!isWaiting_) kind_.load();
   }
   bool IsLoaded() const { return isLoaded_; }
   MorvikAdInfo Info() const {
@@ -54,44 +91,49 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
   }
   bool Show(std::function<void(bool)> closed) {
     isLoaded_ = false;
-    if (!LyrSdk::IsReady(format_)) {
-      AdsLog().ErrorTag(Tag(), "ShowAd - {} ad is not ready",
-                        format_ == AdFormat::Interstitial ? "Interstitial" : "RewardedVideo");
+    if (!kind_.isReady()) {
+      AdsLog().ErrorTag(kind_.tag, kind_.notReady);
       return false;
     }
     closed_ = std::move(closed);
     isEarlierOpen_ = std::exchange(isDisplayed_, false);
-    LyrSdk::Show(format_);
+    kind_.show();
     return true;
   }
 
   void OnSdkInitialized(bool) {
-    AdsLog().InfoTag("LyrAdsAdapter", "Lyr Sdk is initialized");
-    if (std::exchange(isWaiting_, false)) LyrSdk::Load(format_);
+    LyrSdkCallbacks::OnSdkInitialized().Remove<&Unit::OnSdkInitialized>(this);  // it may tell it again
+    if (std::exchange(isToldOfStart_, true)) return;
+    if (format_ == AdFormat::Interstitial) AdsLog().InfoTag("LyrAdsAdapter", "Lyr Sdk is initialized");
+    if (std::exchange(isWaiting_, false)) kind_.load();
   }
   void OnLoaded(const LyrAdInfo& info) {
-    Log("Loaded", info);
+    Log(kind_.loaded, info);
     info_ = info;
     isLoaded_ = true;
     adapter_.Loaded.Raise(format_, true);
   }
   void OnLoadFailed(const LyrErrorInfo& error) {
-    Log("Failed", error);
+    Log(kind_.failed, error);
     info_.reset();
     isLoaded_ = false;
     adapter_.Loaded.Raise(format_, false);
   }
   void OnDisplayed(const LyrAdInfo& info) {
-    Log("Displayed", info);
+    Log(kind_.displayed, info);
     isDisplayed_ = true;
     isEarlierOpen_ = false;
   }
   void OnClicked(const LyrAdInfo& info) {
-    Log("Clicked", info);
+    Log(kind_.clicked, info);
     adapter_.Clicked.Raise(format_);
   }
   void OnHidden(bool isRewarded, const LyrAdInfo& info) {
-    Log("Hidden", info);
+    if (format_ == AdFormat::Interstitial) {
+      Log(kind_.closed, info);
+    } else {
+      AdsLog().InfoTag(kind_.tag, "{} - {} - {}", kind_.closed, isRewarded ? "True" : "False", info.ToText());
+    }
     if (std::exchange(isEarlierOpen_, false)) return;  // the game waits for another one by now
     isDisplayed_ = false;
     const auto closed = std::exchange(closed_, nullptr);
@@ -99,23 +141,23 @@ class LyrMediationAdapter::Unit : public std::enable_shared_from_this<Unit> {
   }
   // On a thread of the network.
   void OnImpression(const LyrAdInfo& info) {
-    Log("Impression", info);
+    Log(kind_.impression, info);
     base::MainThread::Post([weak = weak_from_this()] {
       if (const auto self = weak.lock()) self->adapter_.Impression.Raise(self->format_);
     });
   }
 
  private:
-  const char* Tag() const {
-    return format_ == AdFormat::Interstitial ? "LyrInterstitialAdapter" : "LyrRewardedVideoAdapter";
+  void Log(const char* event, const auto& record) const {
+    AdsLog().InfoTag(kind_.tag, "{} - {}", event, record.ToText());
   }
-  void Log(const char* event, const auto& record) const { AdsLog().InfoTag(Tag(), "{} - {}", event, record.ToText()); }
 
   LyrMediationAdapter& adapter_;
   const AdFormat format_;
+  const Kind& kind_;
   LyrSdkCallbacks::Format& events_;
   std::optional<LyrAdInfo> info_;
-  bool isLoaded_ = false, isWaiting_ = false;
+  bool isLoaded_ = false, isWaiting_ = false, isToldOfStart_ = false;
   bool isDisplayed_ = false, isEarlierOpen_ = false;  // the latest advert; the one before, whose end was never told
   std::function<void(bool)> closed_;
 };

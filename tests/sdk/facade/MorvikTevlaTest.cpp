@@ -14,6 +14,7 @@
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/SettingsAsset.h"
@@ -173,6 +174,17 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   Frames();
   EXPECT_EQ(events, "start early late 0.01 USD");
 
+  struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
+    std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
+    std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override {
+      return {{"never", base::SharedCompletion<std::string>().Task()}};
+    }
+  };
+  const auto more = std::make_shared<More>();
+  MtParamsBridge::Register(more);
+  MtParamsBridge::RegisterAsync(more);
+  AnalyticsStorageHelper::Instance().UpdateCurrentLevel("12");
+  AnalyticsStorageHelper::Instance().UpdateGameHighestScore(2457);
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
   for (int i = 0; i < 5000 && !parameters.HasEnded(); ++i) {
     MainThread::RunPosted();
@@ -180,6 +192,9 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   }
   EXPECT_EQ(parameters.Result().at("adjust_ad_Id"), "00000000-0000-0000-0000-000000000000");
   EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
+  EXPECT_EQ(parameters.Result().at("level"), "12");
+  EXPECT_EQ(parameters.Result().at("best_score"), "2457");
+  EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
 TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {

@@ -8,6 +8,7 @@
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/ads/AdEvents.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/lyr/LyrLogger.h"
@@ -16,6 +17,7 @@
 #include "sdk/lyr/LyrPublisherSignals.h"
 #include "sdk/lyr/LyrSdk.h"
 #include "sdk/lyr/LyrSdkCallbacks.h"
+#include "sdk/lyr/LyrSignalsStorage.h"
 #include "sdk/lyr/LyrWrapper.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -96,8 +98,8 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
 
   LyrSdk::Connect(nullptr);  // a device without it
   LyrSdk::Initialize();
-  LyrSdk::Load(AdFormat::Interstitial);
-  EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsReady(AdFormat::RewardedVideo));
+  LyrSdk::LoadInterstitial();
+  EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsRewardedAdReady());
   EXPECT_EQ(LyrSdk::LogSdkStateSnapshot(), std::nullopt);
 }
 
@@ -157,7 +159,7 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, false);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
-  LyrPublisherSignals::Initialize(true, {});
+  LyrPublisherSignals::Initialize(true, nullptr, {});
   ASSERT_EQ(RecordingPlugin::signals.size(), 1u);
   EXPECT_THAT(Signals(), testing::MatchesRegex(
                              R"(\{"plugin_version":"3.1.0","ostra_version":"[^"]*","mtevla_version":"[^"]*"\})"));
@@ -237,6 +239,31 @@ TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
   show("third ");
   tell(R"({"name":"OnRewardedAdHiddenEvent","rewardUser":true})");
   EXPECT_THAT(ends, ElementsAre("second false", "third true"));
+}
+
+TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
+  const std::string ads =
+      R"([{"Id":"a","Placement":"rv","AdNetwork":"N","Cpm":null,"CreativeId":null,"ReviewCreativeId":null,)"
+      R"("IsShown":true,"IsClicked":false,"Duration":7,"IsSkipped":true,"Date":"D","PromotedAppId":null}])";
+  const std::string attribution =
+      R"({"Network":"N","Campaign":null,"CostType":"cpi","CostAmount":0.5,"CostCurrency":null})";
+  engine::Preferences::Set("first_ad_sessions_key", ads);
+  engine::Preferences::Set("attribution_data_key", attribution);
+  const base::LogCapture log;
+  EXPECT_EQ(base::JsonOf(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key")), ads);
+  EXPECT_EQ(base::ToJson(LyrSignalsStorage::GetAttributionData()), attribution);
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  EXPECT_THAT(Signals(), HasSubstr(R"([{"placement":"rv","ad_network":"N","date":"D","duration":7,"is_shown":1,)"
+                                   R"("is_clicked":0,"is_skipped":1}])"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
+  EXPECT_EQ(log.text, "");
+}
+
+TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
+  EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues(
+                {{"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}, {"e", "99999999999"}})
+                .ToJson(),
+            R"({"a":true,"b":42,"c":1.5,"d":"abc","e":100000000000.0})");
 }
 
 // Whatever the network does, the game is called back once, and goes on.
