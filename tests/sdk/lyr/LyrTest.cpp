@@ -105,6 +105,9 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
 
 TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   LyrSdk::Initialize();
+  const auto fail = [](const auto&) { throw std::runtime_error("subscriber"); };
+  const auto failing = LyrSdkCallbacks::Interstitial().OnAdImpression.Add("", fail);
+  const auto failingLater = LyrSdkCallbacks::Interstitial().OnAdLoaded.Add("", fail);
   std::vector<std::string> heard;
   auto& videos = LyrSdkCallbacks::Rewarded();
   auto& fullScreen = LyrSdkCallbacks::Interstitial();
@@ -125,8 +128,9 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
        "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=7, adFormat=, revenue=0.25, creativeId=]"},
       {R"({"name":"OnRewardedAdLoadedEvent","revenue":"n/a"})",
        "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=0, creativeId=]"},
-      {R"({"name":"OnRewardedAdHiddenEvent"})", "true"},
-      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false"},
+      {R"({"name":"OnRewardedAdHiddenEvent"})", "true",
+       "Invoking event: OnRewardedAdHiddenEvent. Params: True, [LyrAdInfo: "},
+      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false", "Params: False"},
       {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42 ","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
@@ -146,14 +150,21 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
     EXPECT_THAT(log.text, HasSubstr(logged)) << event;
     EXPECT_EQ(log.text.find("[LyrSdk]") == std::string::npos, std::string_view(logged).empty()) << event;
   }
+  const base::LogCapture log;
   RecordingPlugin::onEvent(R"({"name":"OnInterstitialImpressionEvent","creativeId":"c"})");
-  EXPECT_EQ(heard.back(), "c") << "at once";
+  EXPECT_EQ(heard.back(), "c") << "at once, though another subscriber fails";
+  RecordingPlugin::onEvent(R"({"name":"OnInterstitialLoadedEvent"})");
+  Run(0.04);
+  EXPECT_THAT(log.text, HasSubstr("Error in event: OnInterstitialImpressionEvent, subscriber"));
+  EXPECT_THAT(log.text, HasSubstr("[LyrOstraThreadExecutor] Exception during event execution: subscriber"));
 
   LyrSdkCallbacks::OnSdkInitialized().Remove(initialized);
   videos.OnAdLoaded.Remove(loaded);
   videos.OnAdHidden.Remove(hidden);
   fullScreen.OnAdLoadFailed.Remove(failed);
   fullScreen.OnAdImpression.Remove(seen);
+  fullScreen.OnAdImpression.Remove(failing);
+  fullScreen.OnAdLoaded.Remove(failingLater);
 }
 
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
