@@ -96,17 +96,22 @@ void Load(AdFormat format) {
   manager->provider->Load(format);
 }
 
-void OnLoaded(AdFormat format, bool loaded) {
+void OnLoaded(AdFormat format) {
   Slot& slot = manager->SlotOf(format);
   slot.nextTry.Stop();
-  if (loaded) {
-    slot.pause = shortestPause;
-    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
-  } else {
-    slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
-    slot.pause = std::min(2 * slot.pause, longestPause);
-  }
-  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(loaded);
+  slot.pause = shortestPause;
+  AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
+  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+}
+void OnLoadFailed(AdFormat format, const AdError& error) {
+  Slot& slot = manager->SlotOf(format);
+  slot.nextTry.Stop();
+  slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
+  slot.pause = std::min(2 * slot.pause, longestPause);
+  AdReport report{AdMoment::LoadFailed, format, slot.impressionId};
+  report.error = error;
+  AdEvents::Reported.Raise(report);
+  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
 }
 
 // ---- showing ----
@@ -241,6 +246,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     Banner::Clicked().Raise();
   });
   ads.Loaded.Add(OnLoaded);
+  ads.LoadFailed.Add(OnLoadFailed);
   ads.Impression.Add(OnImpression);
   ads.Clicked.Add([](AdFormat format) {
     AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format));

@@ -31,6 +31,8 @@ void OnAdReport(const AdReport& report) {
       return Signals::OnAdLoadRequestEvent(format, id);
     case AdMoment::Loaded:
       return Signals::OnAdLoadedEvent(format, {id, ad.network, ad.revenue, ad.creative});
+    case AdMoment::LoadFailed:
+      return;
     case AdMoment::Impression:
       return Signals::OnAdRevenuePaidEvent(format, id, ad.revenue);
     case AdMoment::Shown:

@@ -277,6 +277,24 @@ TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
             R"({"a":true,"b":42,"c":1.5,"d":"abc","e":100000000000.0})");
 }
 
+TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
+  auto owned = std::make_unique<LyrMediationAdapter>();
+  LyrMediationAdapter& adverts = *owned;
+  MorvikAds::Initialize(std::move(owned), true);
+  std::vector<std::string> heard;
+  struct Owner : base::Referable {
+  } owner;
+  AdEvents::Reported.Add(&owner, [&](const AdReport& report) {
+    if (report.moment == AdMoment::LoadFailed)
+      heard.push_back(base::Format("{} {}", report.error.code, report.error.message));
+  });
+  AdEvents::IncidentReported.Add(&owner, [&](const AdIncident& one) { heard.push_back(one.userDefinedApplication); });
+  RecordingPlugin::onEvent(R"({"name":"OnInterstitialLoadFailedEvent","errorCode":204,"errorMessage":"no fill"})");
+  Run(0.04);
+  adverts.Incident.Raise(AdFormat::Interstitial, "USER_DEFINED_APP", "Some game");
+  EXPECT_THAT(heard, ElementsAre("204 no fill", "Some game"));
+}
+
 // Whatever the network does, the game is called back once, and goes on.
 TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
   using enum SimulatedLyr::Answers;
