@@ -9,6 +9,7 @@
 #include "base/Routine.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
@@ -20,6 +21,7 @@
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
+#include "sdk/facade/NakamaMtParamsGenerator.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -349,6 +351,16 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   AdjustWrapper::TrackEvent("late");
   EXPECT_NO_THROW(MorvikTevla::TrackCustomEventWithContext("AnyEvent"));
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
+}
+
+TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
+  for (const auto& [device, locale] : std::map<std::string, std::string>{
+           {"fr_FR", "FR"}, {"pt", "PT"}, {" en-US ", "EN"}, {"iv", ""}, {"", ""}, {" ", ""}}) {
+    engine::Device::Pretend(device, true);
+    const auto parameters = NakamaMtParamsGenerator().GetParameters();
+    EXPECT_EQ(parameters.contains("locale") ? parameters.at("locale") : "", locale) << device;
+    EXPECT_TRUE(parameters.contains("session_id"));
+  }
 }
 
 }  // namespace
