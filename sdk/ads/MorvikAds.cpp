@@ -93,7 +93,10 @@ void Load(AdFormat format) {
   slot.nextTry.Stop();
   slot.nextTry = base::Routines::Start(LoadLater(format, loadPatience), nullptr);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, format, slot.impressionId});
-  manager->provider->Load(format);
+  Ask<bool>([format](AdProvider& ads) {
+    ads.Load(format);
+    return true;
+  });
 }
 
 void OnLoaded(AdFormat format) {
