@@ -53,7 +53,8 @@ void CorePackage::Initialize() {
   Services::Add<IConnectivityService>(connectivity);
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(
-      lifecycle, connectivity, TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
+      lifecycle, connectivity, std::make_shared<OstraTrustedTimeProvider>(),
+      TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
   // The keychain has a second copy too: without its key no encrypted file can be read.

@@ -14,6 +14,7 @@
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
+#include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
 
@@ -184,6 +185,7 @@ class Time : public Core {
   ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   FakeProvider* provider = nullptr;
   std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
+  std::shared_ptr<ITrustedTimeProvider> servers = std::make_shared<OstraTrustedTimeProvider>();
   double sinceBoot = 100;
 };
 
@@ -195,7 +197,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
     if (request.head.starts_with("HEAD")) return {200, "", "Date: soon\r\n"};
     return {200, R"({"epoch_seconds": 1900000000})"};
   });
-  TrustedTimeService time(lifecycle, connectivity, {{server.Url() + "/none", server.Url()}, server.Url()},
+  TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url() + "/none", server.Url()}, server.Url()},
                           [&] { return sinceBoot; });
   const std::int64_t device = base::Date::UtcNow().UnixSeconds();
   EXPECT_TRUE(!time.Trusted() && std::abs(time.Timestamp() - device) < 60);
@@ -218,13 +220,76 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
   EXPECT_EQ(time.GetRemainingTimeFormatted(5), "00:00:00");
-  time.SetGameTimeEndpoint("http://example.org");
-  EXPECT_TRUE(log.Has("Ignoring game time endpoint 'http://example.org': an absolute https URL is required."));
+  for (const std::string refused : {"http://example.org", "https://", "example.org"}) {
+    time.SetGameTimeEndpoint(refused);
+    EXPECT_TRUE(log.Has("Ignoring game time endpoint '" + refused + "': an absolute https URL is required."));
+  }
+}
+
+struct FakeServers : ITrustedTimeProvider {
+  base::SharedTask<std::int64_t> GetTimeFromUrl(std::string url) override {
+    asked += url + " ";
+    throw base::HttpError("away");
+    co_return 0;
+  }
+  base::SharedTask<std::int64_t> GetMorvikTime(std::string url) override {
+    asked += url + " ";
+    if (url != "HTTPS://game/time") throw base::HttpError("gone");
+    co_return 1900000000;
+  }
+  std::string asked;
+};
+
+TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
+  const auto fake = std::make_shared<FakeServers>();
+  TrustedTimeService time(lifecycle, connectivity, fake, {{"page"}, "maker"}, [&] { return sinceBoot; });
+  FramesUntil([&] { return log.Has("[TrustedTime] gone"); });
+  EXPECT_TRUE(log.Has("[TrustedTime] away. Falling back."));
+  time.SetGameTimeEndpoint("HTTPS://game/time");
+  FramesUntil([&] { return time.Trusted(); });
+  EXPECT_EQ(fake->asked, "page maker page HTTPS://game/time ");
+}
+
+TEST_F(Time, TestersMoveItAndGetItBack) {
+  const auto fake = std::make_shared<FakeServers>();
+  const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
+  {
+    TrustedTimeService time(lifecycle, connectivity, fake, {});
+    const std::int64_t start = time.Timestamp();
+    EXPECT_FALSE(time.DebugUsed());
+    time.DEBUG_addHours(24);
+    EXPECT_TRUE(time.DebugUsed() && time.Timestamp() >= start + 86'400);
+    time.DEBUG_resetTime();
+    EXPECT_NEAR(static_cast<double>(time.Timestamp()), static_cast<double>(start), 30);
+
+    time.IncreaseOffset(86'400);
+    EXPECT_NEAR(since(time.UtcNow()), 0, 30);  // until it is switched on
+    time.SetDebugOverrideDateTime(true);
+  }
+  TrustedTimeService time(lifecycle, connectivity, fake, {});  // the next start
+  EXPECT_NEAR(since(time.UtcNow()), 86'400, 30);
+  time.IncreaseOffset(3999 * 86'400.0);
+  EXPECT_NEAR(since(time.UtcNow()), 0, 30);
+  EXPECT_TRUE(log.Has("[TrustedTime] Time debug offset is too large (10 years). Resetting to 0."));
+  time.ResetOffset();
+  time.SetDebugOverrideDateTime(false);
+
+  EXPECT_EQ(time.ToString(86'399, "%Y %H:%M"), "1970 23:59");
+  EXPECT_EQ(time.UTCToLocal(base::Date::Parse("1999-12-31")), base::Date());
+  const base::Date summer = base::Date::Parse("2026-07-01 12:00");
+  EXPECT_EQ(time.LocalToUTC(time.UTCToLocal(summer)), summer);
+}
+
+TEST(TimeZone, IsANameOrNothing) {
+  for (const auto& [raw, id] : std::map<std::string, std::string>{
+           {" Europe/Paris\n", "Europe/Paris"}, {"Local", ""}, {"Central European Time", ""}, {" ", ""}}) {
+    EXPECT_EQ(TimeZoneResolver::Sanitize(raw), id);
+  }
 }
 
 TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
   LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{200, R"({"epoch_seconds": 0})"}; });
-  TrustedTimeService time(lifecycle, connectivity, {{}, server.Url()}, [&] { return sinceBoot; });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{}, server.Url()}, [&] { return sinceBoot; });
   FramesUntil([&] { return log.Has("ERROR invalid epoch settings"); });
   EXPECT_FALSE(time.Trusted());
 }
@@ -235,7 +300,7 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
     return down ? LocalServer::Answer{503, "", "Date: Tue, 01 Jan 2030 00:00:00 GMT\r\n"}
                 : LocalServer::Answer{200, "", "Date: Sun, 17 Mar 2030 17:46:40 GMT\r\n"};
   });
-  TrustedTimeService time(lifecycle, connectivity, {{server.Url()}, ""}, [&] { return sinceBoot; });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url()}, ""}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
   AppEvents::Pause.Raise(false);  // some devices say so at the start
   EXPECT_EQ(time.Timestamp(), device);
