@@ -13,6 +13,7 @@
 #include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/Http.h"
@@ -33,7 +34,7 @@ static void DeleteFile(const std::string& path) {
 }
 
 struct Tracker::Shared {
-  static constexpr int slowest = 16;
+  static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
 
   Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
       : config(std::move(wantedConfig)), settings(std::move(wantedSettings)) {}
@@ -97,7 +98,7 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, slowest); }
+  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, MAX_SUSPEND_SENDING_COUNT); }
 
   const AnalyticsConfig config;
   const Settings settings;
@@ -158,7 +159,9 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     if (!shared->settings.gatewayUrl.empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
-  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * shared->config.eventLifeTimeInDays);
+  constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
+  const int life = std::min(shared->config.eventLifeTimeInDays, longestLife);
+  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
   for (const std::string& path : paths) {
     std::error_code error;
     if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
@@ -175,6 +178,7 @@ namespace {
 struct Events {
   std::string json = "[";
   int count = 0, malformed = 0;
+  std::vector<std::string> lines;
 };
 
 Events ReadEvents(const std::string& path) {
@@ -187,6 +191,7 @@ Events ReadEvents(const std::string& path) {
     if (line.empty()) continue;
     if (base::IsJsonObject(line)) {
       events.json += (events.count++ ? "," : "") + line;
+      events.lines.push_back(line);
     } else {
       ++events.malformed;
     }
@@ -202,7 +207,7 @@ Events ReadEvents(const std::string& path) {
 
 base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
   co_await base::OnWorker();
-  auto [json, count, malformed] = ReadEvents(path);
+  auto [json, count, malformed, lines] = ReadEvents(path);
   if (count == 0) {
     if (malformed) DeleteFile(path);
     co_return;
@@ -229,6 +234,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   if (response.IsSuccess()) {
     Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
     shared->everyTick = 0;
+    AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
     DeleteFile(path);
   } else if (response.status == 400) {
     Log().ErrorTag("Tracker",
@@ -236,12 +242,14 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
                    "more information.",
                    count, "False");  // only whole lines are sent
     Log().ErrorTag("Tracker", "The server says: {}", response.body.substr(0, 500));
+    AnalyticsEventLogger::LogEventsSentError(std::move(lines), "400 " + response.body.substr(0, 500));
     DeleteFile(path);
   } else {
     shared->SlowDown();
     shared->QueueAgain(path);
-    Log().WarnTag("Analytics - Sender", "Error when sending events: {} {}{}", response.status, response.reason,
-                  failure);
+    const std::string error = base::Format("{} {}{}", response.status, response.reason, failure);
+    AnalyticsEventLogger::LogEventsSentError(std::move(lines), error);
+    Log().WarnTag("Analytics - Sender", "Error when sending events: {}", error);
   }
 }
 

@@ -46,7 +46,7 @@ void CorePackage::Initialize() {
         ConnectivityProbeProvider::Settings{settings.connectivityProbeUrl, settings.connectivityProbeExpectedResponse,
                                             settings.pollingIntervalMs, settings.requestTimeoutSeconds});
   } else {
-    provider = std::make_unique<ReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
+    provider = std::make_unique<ApplicationReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
   }
   const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
   if (settings.enableConnectivityService && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();

@@ -11,7 +11,6 @@ const base::EnumNames& NamesOf(LogVerbosity);
 // Settings of the SDK's core. Addresses that are empty are not used.
 struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
-  std::string version = "1.0.0";
   std::string versionCode = "0";
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
   // Watches the network from the start: a page is probed or, without an address, the device is asked. Otherwise the

@@ -166,6 +166,17 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   EXPECT_GE(calls, 5);
 }
 
+TEST_F(Core, AProbeOfOthersMayFail) {
+  int looks = 0;
+  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
+    if (++looks == 2) throw std::runtime_error("no probe");
+    return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
+  });
+  std::string heard;
+  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  FramesUntil([&] { return heard == "cdc"; });
+}
+
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
@@ -356,15 +367,21 @@ TEST(Packages, StartInOrderAndFailAlone) {
   EXPECT_THROW(registry.AddPackage(std::make_shared<Package<1>>("c", 1)), base::ArgumentError);
   EXPECT_THROW(registry.AddPackage(std::make_shared<Package<5>>("a", 100)), base::ArgumentError);
   EXPECT_THROW(registry.WhenPackageInitialized("none", [](IPackage&) {}), base::InvalidOperation);
+  registry.AddPackage(std::make_shared<Package<6>>("core", 200));
+  EXPECT_THROW(registry.WhenPackageInitialized<Package<5>>([](auto&) {}), base::InvalidOperation);
+  EXPECT_THROW(registry.WhenPackageInitialized("a", nullptr), base::ArgumentNullError);
+  EXPECT_THROW(registry.WhenAllPackagesInitialized(nullptr), base::ArgumentNullError);
+  registry.WhenPackageInitialized<Package<3>>([](Package<3>& package) { started += "[" + package.Name() + "]"; });
   registry.WhenPackageInitialized("a", [](IPackage& package) { started += "(" + package.Name() + ")"; });
   registry.WhenPackageInitialized("x", [](IPackage&) { started += "never"; });
   registry.WhenAllPackagesInitialized([] { started += "!"; });
   registry.Initialize();
   registry.Initialize();
-  EXPECT_EQ(started, "corea(a)b!");
+  EXPECT_EQ(started, "corea[a](a)bcore!");
   registry.WhenAllPackagesInitialized([] { started += "!"; });
+  EXPECT_TRUE(registry.IsPackageInitialized<Package<3>>() && !registry.IsPackageInitialized<Package<4>>());
   registry.Shutdown();
-  EXPECT_EQ(started, "corea(a)b!!-core-x-a-b");
+  EXPECT_EQ(started, "corea[a](a)bcore!!-core-x-a-b-core");
   EXPECT_TRUE(registry.TryGetPackage<Package<3>>() && !registry.IsPackageInitialized("a"));
   EXPECT_TRUE(log.Has("Failed to initialize package x: broken"));
 }

@@ -214,12 +214,16 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
   engine::AppEvents::Pause.Raise(true);
   engine::AppEvents::Pause.Raise(false);
   frame(400);
+  engine::Clock::Rest();
+  frame(2);
+  engine::AppEvents::LowMemory.Raise();
   frame(0.25);
   MorvikTevla::StartTrackScenePerformance("Level");
   MorvikAnalyticsManager::Written.Remove(listening);
   EXPECT_NE(metrics.find(R"("measurement_context":"Map","measurement_duration":750,"average_fps":3.0,)"),
             std::string::npos)
       << metrics;
+  EXPECT_NE(metrics.find(R"("low_memory_warnings":1)"), std::string::npos);
 }
 
 // A player who withdraws his consent step by step, on a phone that tells all about itself.
