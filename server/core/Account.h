@@ -34,6 +34,11 @@ struct UnlinkDeviceResult {
   UnlinkDeviceStatus Status = UnlinkDeviceStatus::Failure;
 };
 
+// What the server answers to an echo: the addresses from which it was asked.
+struct EchoResponse {
+  std::vector<std::string> Ips;
+};
+
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
 const base::EnumNames& NamesOf(LinkResult);
