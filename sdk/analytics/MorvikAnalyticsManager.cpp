@@ -115,6 +115,12 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);
 }
 
+void MorvikAnalyticsManager::StartTracker() {
+  if (state.tracker) state.tracker->Start();
+}
+void MorvikAnalyticsManager::StopTracker() {
+  if (state.tracker) state.tracker->Stop();
+}
 void MorvikAnalyticsManager::Close() { state = {}; }
 
 void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {

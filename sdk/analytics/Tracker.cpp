@@ -112,6 +112,7 @@ struct Tracker::Shared {
   int events = 0;
   int sequence = 0;
   std::deque<std::string> queue;   // closed files that nobody sends at the moment
+  std::atomic<int> starts = 0;     // and stops: only the latest start still sends
   std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
 };
 
@@ -139,12 +140,14 @@ void Tracker::TrackEvent(const std::string& name, std::string line) {
   if (!line.empty()) shared_->Append(line + "\n");
 }
 
-void Tracker::Start() { Forget(SendRegularly(shared_)); }
+void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }
+void Tracker::Stop() { ++shared_->starts; }
 void Tracker::SendEvents() { SendAll(shared_); }
 
-base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared) {
+base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
   for (int ticks = 1;; ++ticks) {
     co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
+    if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
     SendAll(shared);
     if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address

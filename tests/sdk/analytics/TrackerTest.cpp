@@ -164,6 +164,14 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   tracker->Start();
   Await([&] { return Files().empty(); });
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Requests() == 6);
+
+  tracker->Stop();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  tracker->TrackEvent("a", Event("2"));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(gateway.Count("2"), 0);
+  tracker->Start();
+  Await([&] { return gateway.Count("2") == 1; });
 }
 
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
