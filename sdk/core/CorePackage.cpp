@@ -8,6 +8,7 @@
 #include "sdk/core/MainThreadRunner.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PersistenceRoots.h"
+#include "sdk/core/PlatformUtils.h"
 #include "sdk/core/TrustedTimeService.h"
 
 namespace sdk {
@@ -16,8 +17,8 @@ using Services = MorvikTevlaServices;
 void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
-  Services::Add<DiagnosticsService>(
-      std::make_shared<DiagnosticsService>(settings.logVerbosity, settings.logAddTimestamp));
+  const LogVerbosity verbosity = PlatformUtils::IsForStores ? settings.logVerbosityRelease : settings.logVerbosity;
+  Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(verbosity, settings.logAddTimestamp));
   Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
 }

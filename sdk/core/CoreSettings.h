@@ -24,9 +24,10 @@ struct CoreSettings {
   bool autoStartNetworkMonitor = true;
   int mainThreadFrameBudgetMs = 4;
   bool logAddTimestamp = false;
-  LogVerbosity logVerbosity = LogVerbosity::Info;
-  std::vector<std::string> timeHeaderUrls;  // pages whose "date" header tells the time
-  std::string timeServerUrl;                // answers {"epoch_seconds": 1}
+  LogVerbosity logVerbosity = LogVerbosity::Info;         // while the game is developed
+  LogVerbosity logVerbosityRelease = LogVerbosity::Info;  // of the game in the stores
+  std::vector<std::string> timeHeaderUrls;                // pages whose "date" header tells the time
+  std::string timeServerUrl;                              // answers {"epoch_seconds": 1}
   static const base::Record& Fields();
 };
 
