@@ -1,6 +1,7 @@
 #include "sdk/core/HttpProfiling.h"
 
 #include <algorithm>
+#include <atomic>
 
 namespace sdk {
 
@@ -15,6 +16,11 @@ std::string BlittableString128::ToString() const { return {bytes_.begin(), std::
 
 std::size_t BlittableString128::GetHashCode() const {
   return std::hash<std::string_view>()({bytes_.data(), bytes_.size()});
+}
+
+std::int64_t HttpProfilerMeta::NextRequestId() {
+  static std::atomic<std::int64_t> latest = 0;
+  return ++latest;
 }
 
 }  // namespace sdk

@@ -53,6 +53,18 @@ struct HttpCallRecord {
   std::chrono::steady_clock::time_point StartTime;
 };
 
+struct HttpProfilerMeta {
+  static std::int64_t NextRequestId();  // from 1 on; from any thread
+};
+
+// Around one request. Never active in this build.
+class HttpProfilingScope {
+ public:
+  static HttpProfilingScope Begin(std::string_view /*url*/, std::int64_t /*requestBytes*/) { return {}; }
+  void End(std::int64_t /*responseBytes*/, HttpCallStatus, std::string_view /*errorMessage*/) {}
+  bool IsActive() const { return false; }
+};
+
 // Values by keys, whose list is made anew only when they have changed.
 template <class Key, class Value>
 class ProfilerFrameData {
