@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/Event.h"
@@ -38,6 +39,8 @@ struct DeviceFacts {
   std::string advertisingId = {};
   bool limitsAdTracking = false;
   std::string trackingAuthorization = {};
+  std::optional<double> batteryLevel = {}, volume = {};  // 0 to 1
+  std::optional<int> thermalState = {};                  // as Android numbers it
 };
 
 class DeviceProvider {

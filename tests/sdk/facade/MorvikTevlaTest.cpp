@@ -220,7 +220,12 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
       MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string& line) {
         if (name == "performance_metrics") metrics += line;
       });
-  MorvikTevlaBehaviour::Start();
+  struct Phone : DeviceProvider {
+    DeviceFacts Current() const override { return {.batteryLevel = 0.5, .thermalState = 2}; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.device = std::make_unique<Phone>();
+  MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   const auto frame = [](double seconds) {
     engine::Clock::BeginFrame(seconds);
@@ -231,12 +236,16 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
   engine::AppEvents::Pause.Raise(true);
   engine::AppEvents::Pause.Raise(false);
   frame(400);
+  engine::Clock::Rest();
+  frame(2);
+  engine::AppEvents::LowMemory.Raise();
   frame(0.25);
   MorvikTevla::StartTrackScenePerformance("Level");
   MorvikAnalyticsManager::Written.Remove(listening);
   EXPECT_NE(metrics.find(R"("measurement_context":"Map","measurement_duration":750,"average_fps":3.0,)"),
             std::string::npos)
       << metrics;
+  EXPECT_NE(metrics.find(R"("low_memory_warnings":1,"battery_level":0.5,"thermal_state":2})"), std::string::npos);
 }
 
 // A player who withdraws his consent step by step, on a phone that tells all about itself.
