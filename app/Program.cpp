@@ -56,7 +56,10 @@ static bool RestWhileCalm() {
   static double touched = 0;
   if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
   const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched);
-  if (calm > calmAfter) Window::WaitForEvents(calm > stillAfter ? longWait : wait);
+  if (calm > calmAfter) {
+    Clock::Rest();
+    Window::WaitForEvents(calm > stillAfter ? longWait : wait);
+  }
   return calm > stillAfter;
 }
 
