@@ -33,6 +33,12 @@ const base::EnumNames& NamesOf(UnlinkDeviceStatus);
 struct UnlinkDeviceResult {
   UnlinkDeviceStatus Status = UnlinkDeviceStatus::Failure;
 };
+struct DeleteAccountResult {
+  bool Success = false;
+};
+struct MergeAccountResult {
+  std::optional<server::Account> Account;  // the one that both are now, if the server tells it
+};
 
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
