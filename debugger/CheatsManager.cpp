@@ -8,10 +8,13 @@
 #include "debugger/HidePanel.h"
 #include "debugger/Screen.h"
 #include "debugger/ScreenShotMaker.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/ball/mc.h"
@@ -32,22 +35,45 @@ Ref<mc> CheatsManager::Ball() {
   return flow && !flow->IsInLevel() ? nullptr : mc::Instance();
 }
 
-void CheatsManager::AutoPlay() {
-  const Ref<GameManager> game = GameManager::Instance();
-  if (!game || !Ball()) return;
-  game->OnPlayClicked();
-  if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
+// From the home screen it enters the level first.
+void CheatsManager::InLevel(void (*act)(mc& ball)) {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");
   CloseDebugger();
+  if (flow && !flow->IsInLevel()) flow->OnPlayClicked();
+  if (const Ref<CheatsManager> cheats = Instance()) cheats->StartRoutine(WhenReady(act));
+}
+
+Routine CheatsManager::WhenReady(void (*act)(mc& ball)) {
+  constexpr double longest = 20;  // it may not come at all, without a connection
+  const double end = Clock::RealTime() + longest;
+  const auto isReady = [] {
+    const Ref<GameManager> game = GameManager::Instance();
+    return game && !game->levelPreparing && Ball();
+  };
+  co_await Until([=] { return isReady() || Clock::RealTime() > end; });
+  if (!isReady()) co_return LogWarning("No level has begun.");
+  GameManager::Instance()->OnPlayClicked();
+  act(*Ball());
+}
+
+void CheatsManager::AutoPlay() {
+  InLevel([](mc&) {
+    if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
+  });
 }
 
 void CheatsManager::EndLevel() {
-  const Ref<GameManager> game = GameManager::Instance();
-  const Ref<mc> ball = Ball();
-  if (!game || !ball) return;
-  game->OnPlayClicked();
-  ball->Win(false, false);
-  CloseDebugger();
-  if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
+  InLevel([](mc& ball) {
+    const auto phases = First<FSMManager>();
+    const auto revives = ReviveManager::Instance();
+    if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) {
+      revives->Hide();
+      revives->TriggerRevive();
+    }
+    ball.Win(false, false);
+    if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
+  });
 }
 
 void CheatsManager::Reload() {
@@ -69,7 +95,7 @@ void CheatsManager::TakePictures() {
 // ---- what is seen of them ----
 
 void CheatsManager::OnCreated() {
-  HidePanel::HideChangeState.Add(this, [this](bool) { AddCheats(); });
+  HidePanel::OnHideChangeState.Add(this, [this](bool) { AddCheats(); });
 }
 
 void CheatsManager::AddCheats() {

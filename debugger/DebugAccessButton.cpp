@@ -60,7 +60,7 @@ void DebugAccessButton::OnFrame() {
 
 void DebugAccessButton::Press(Vec2) {
   way_ = 0;
-  HidePanel::HideChangeState.Raise(true);
+  HidePanel::OnHideChangeState.Raise(true);
 }
 void DebugAccessButton::Drag(Vec2, Vec2 moved) {
   way_ += moved.Length();
@@ -69,7 +69,7 @@ void DebugAccessButton::Drag(Vec2, Vec2 moved) {
 
 void DebugAccessButton::Release(Vec2) {
   const bool isDropped = way_ > longestTap && hidePanel_->Covers(button_->Center());
-  HidePanel::HideChangeState.Raise(false);
+  HidePanel::OnHideChangeState.Raise(false);
   if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();
   if (isDropped) button_->Object().SetActive(false);
   SnapToEdge();

@@ -49,7 +49,7 @@ void DebuggerCanvas::Open() {
   }
   AccessProcess::SetTrustedUser(true);
   sdk::MorvikAnalyticsManager::TrackEvent({.name = "open_mt_debugger"});
-  HidePanel::HideChangeState.Raise(false);
+  HidePanel::OnHideChangeState.Raise(false);
   ShowHome();
 }
 

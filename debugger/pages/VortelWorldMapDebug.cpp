@@ -4,6 +4,8 @@
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/Screen.h"
 #include "engine/scene/Transform.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
@@ -32,13 +34,21 @@ void FillCountry() {
   map->SetMainViewProgress(100);
 }
 
+// One fills what is missing in the country, and passes its gifts on the way.
+VortelWorldMapConfig WithLargeLevels() {
+  VortelWorldMapConfig config = Config<VortelWorldMapConfig>();
+  config.worldMapFillPoint0 = config.worldMapFillPoint1 = config.worldMapFillPoint2 = 0;
+  config.worldMapFillPoint3 = (1 - WorldV3PersistenceController().CurrentCountryProgress()) * 100;
+  return config;
+}
+
 void CompleteContinent() {
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
   if (!MapAtHome()) return;
   continents->forceUnlockContinent = true;
-  WorldV3PersistenceController().SetCurrentCountryProgress(0.99f);
   CallAfter(continents.Get(), RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
+  const ConfigOverride aLevelIsEnough(WithLargeLevels());
   FillCountry();
 }
 

@@ -14,7 +14,7 @@ base::Vec2 Canvas::ScreenSize() {
   return {width, width * pixels.y / std::max(pixels.x, 1.0f)};
 }
 
-void Canvas::SetOrder(int order) {
+void Canvas::SetOrder(std::optional<int> order) {
   if (std::exchange(order_, order) != order) Layouter::Shared().NoteNewTree();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
@@ -16,6 +17,7 @@ void PopupBootstrap::Initialize(PopupCatalog catalog) {
   static bool subscribed = false;
   if (!std::exchange(subscribed, true)) Scenes::SceneLoaded.Add(ResumeWithNewScene);
   if (PopupManager::Instance()) return;
+  GamePopupRequests::ResetRequests();
   GameObject& object = Scenes::Active().AddObject("PopupManager");
   object.Add<PopupManager>().Initialize(std::move(catalog));
   object.Add<PopupGameUIBlocker>();

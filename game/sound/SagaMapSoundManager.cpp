@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/Sound.h"
+#include "engine/scene/GameObject.h"
 #include "game/config/SoundConfigs.h"
 #include "game/sound/SoundController.h"
 
@@ -32,9 +33,8 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
   if (!SoundController::IsSoundEnabled()) return;
   const Ref<Sound> sound = FindEnabled(type);
   if (!sound) return;
-  sound->Stop();                   // it fades with the pitch that it has
-  constexpr float highest = 3.2f;  // above it a long combo ends in chirps
-  sound->SetPitch(std::min(pitch, highest));
+  sound->Stop();  // it fades with the pitch that it has
+  sound->SetPitch(std::min(pitch, highestPitch));
   sound->Play();
 }
 
@@ -58,6 +58,12 @@ void SagaMapSoundManager::StopAllPlayingSounds() {
   for (const SagaMapSoundEffectData& effect : AllEffects()) {
     if (effect.soundIsEnabled && effect.soundAudioSource) effect.soundAudioSource->Stop();
   }
+}
+
+void SagaMapSoundManager::LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources) {
+  if (stopAllOtherAudioSources) StopAllPlayingSounds();
+  if (!anyClip_) anyClip_ = Object().AddChild("Any clip").Add<Sound>();
+  anyClip_->PlayOnce(clip);
 }
 
 }  // namespace game

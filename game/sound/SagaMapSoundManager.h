@@ -18,6 +18,8 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
  public:
   std::vector<SagaMapSoundEffectData> soundsList0, soundsList1, soundsList2, soundsList3;
 
+  float highestPitch = 100;  // higher ones are played with this one
+
   // For callers who do not mind whether there is a manager.
   static void Play(SagaMapSoundEffectType type, float pitch = 1) {
     if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
@@ -27,10 +29,13 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
   void StopSoundEffect(SagaMapSoundEffectType type);
   Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();
+  void LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources);  // one that no list has
 
  private:
   std::vector<SagaMapSoundEffectData>& AllEffects();
   Ref<Sound> FindEnabled(SagaMapSoundEffectType type);
+
+  Ref<Sound> anyClip_;
 };
 
 }  // namespace game

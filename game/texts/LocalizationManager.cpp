@@ -98,8 +98,9 @@ std::string LocalizationManager::GetStringOr(const std::string& key, const std::
 
 std::string LocalizationManager::GetString(const std::string& key, const std::string& xxx) {
   const std::string* found = Find(key);
-  if (!found) return "String not found!";
-  std::string text = *found;
+  return found ? Fill(*found, xxx) : "String not found!";
+}
+std::string LocalizationManager::Fill(std::string text, const std::string& xxx) {
   for (const char* mark : {"XXX", "{0}"}) Replace(text, mark, xxx);
   return text;
 }

@@ -14,6 +14,7 @@ class LocalizationManager {
   // Puts values in place of XXX and YYY, which some texts write as {0} and {1}.
   static std::string GetString(const std::string& key, const std::string& xxx);
   static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy);
+  static std::string Fill(std::string text, const std::string& xxx);
   static std::string Capitals(std::string text);  // of Latin and Cyrillic letters, but not in tags
   static int GetCurrentLanguage();                // 0 is English; the column of the table
 

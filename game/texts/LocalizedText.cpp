@@ -9,8 +9,8 @@ namespace game {
 void LocalizedText::OnEnabled() {
   const Ref<Label> label = Get<Label>();
   if (!label) return;
-  const std::string text =
-      XXX.empty() ? LocalizationManager::GetString(textID) : LocalizationManager::GetString(textID, XXX);
+  std::string text = LocalizationManager::GetString(textID);
+  if (!XXX.empty()) text = LocalizationManager::Fill(text, XXX);
   label->SetText(capitalized ? LocalizationManager::Capitals(text) : text);
   if (randomColor) label->SetColor(colorRange.At(Random::OfDecoration().Between(0.0f, 1.0f)));
 }

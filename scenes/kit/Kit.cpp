@@ -7,8 +7,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
+#include "game/kits/Rotate.h"
 #include "game/texts/AbbrevationUtility.h"
-#include "game/ui/kits/Widgets.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "game/ui/popups/PopupTransition.h"
@@ -215,7 +215,7 @@ Rect& AddShowcase(Rect& panel, const Layout& layout, const Hue& hue) {
   Rect& stage = AddStage(panel, layout, hue);
   const Vec2 size = layout.size;
   Picture& rays = AddSunRays(stage, Layout::Center({size.y, size.y}), Color::White.WithAlpha(0.4f));
-  rays.Object().Add<game::Rotator>().rotationSpeed = 8;
+  rays.Object().Add<game::Rotate>().eulerAngles = {0, 0, 8};
   AddSpark(stage, {size.x * -0.41f, size.y * 0.28f}, 64);
   AddSpark(stage, {size.x * 0.42f, size.y * 0.2f}, 76);
   AddSpark(stage, {size.x * -0.38f, size.y * -0.3f}, 48);

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "engine/ui/Group.h"
+#include "game/kits/Rotate.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
-#include "game/ui/kits/Widgets.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 
@@ -61,7 +61,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
   league.sky = AddPrizeSky(screen, colors, raysBelowTop);
   Rect& content = kit::AddShrinking(screen, 0.5f);
   Rect& middle = content.AddPanel("Light", Layout::Top({10, 10}, raysBelowTop));
-  kit::AddRays(middle, Layout::Center({3000, 3000}), 0.24f).Object().Add<Rotator>().rotationSpeed = 4;
+  kit::AddRays(middle, Layout::Center({3000, 3000}), 0.24f).Object().Add<Rotate>().eulerAngles = {0, 0, 4};
   return {content, league};
 }
 

@@ -8,7 +8,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/LevelPlatformSelectedFeedbacks.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
@@ -69,9 +68,6 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   avatar.ballParent = foot.AddChild("Skin", {.scale = Vec3{1, 1, 1} * (radius / skinRadius)}).Place();
   avatar.ballMat = Material::Named("ball").Copy("ball on the map");  // themes of levels do not colour it
   avatar.useBallSkins = true;
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) {
-    avatar.allSkins.assign(skins->Skins().begin(), skins->Skins().end());
-  }
   avatar.plateformOnBounce = true;
   object.Add<Arrival>().ball = avatar;
   return avatar;

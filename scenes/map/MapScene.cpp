@@ -24,6 +24,8 @@
 #include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/map/SagaMapTouchManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/ui/shell/AppRater.h"
+#include "game/ui/shell/AutoQualitySettingsManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/map/MapButtons.h"
@@ -126,6 +128,9 @@ Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
   manager.Add<VisualTransitionController>();
+  manager.Add<AutoQualitySettingsManager>();
+  manager.Add<AppRater>();
+  manager.Add<AppRatingManager>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>(),

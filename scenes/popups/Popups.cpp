@@ -28,6 +28,8 @@ using namespace game;
 PopupCatalog Popups() {
   PopupCatalog catalog;
   catalog.matchWidthOrHeight = 0;  // all of the interface is 1080 wide
+  catalog.dimmingAboveOthers = 0.5f;
+  catalog.clearsViewWhileClosing = true;
   catalog.bannerHeight = [] {
     const auto ads = VortelAdsManager::Instance();
     return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;

@@ -57,6 +57,7 @@ class StartServices : public Component {
 
 void AddSounds(GameObject& object) {
   SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
+  sounds.highestPitch = 3.2f;  // above it a long combo ends in chirps
   for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
     const auto type = static_cast<SagaMapSoundEffectType>(value);
     Sound& sound = object.AddChild(name).Add<Sound>();

@@ -16,7 +16,8 @@ template <class... Args>
 base::SharedTask<> InvokeAllAsync(const base::SharedEvent<base::SharedTask<>(Args...)>& event,
                                   std::type_identity_t<Args>... args) {
   std::vector<base::AnySharedTask> tasks;
-  for (const auto& handler : event.Handlers()) {
+  const auto handlers = std::make_shared<const decltype(event.Handlers())>(event.Handlers());
+  for (const auto& handler : *handlers) {
     try {
       if (const base::SharedTask<> task = handler(args...)) tasks.push_back(task);
     } catch (...) {
@@ -25,7 +26,9 @@ base::SharedTask<> InvokeAllAsync(const base::SharedEvent<base::SharedTask<>(Arg
       tasks.push_back(failed.Task());
     }
   }
-  return base::AllOf(std::move(tasks));
+  const base::SharedTask<> all = base::AllOf(std::move(tasks));
+  all.WhenEnded([handlers] {});  // their tasks may refer to them until then
+  return all;
 }
 
 }  // namespace sdk

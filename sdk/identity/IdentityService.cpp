@@ -169,7 +169,8 @@ base::SharedTask<std::string> IdentityService::GetUserIdOrStickyIdAsync() {
   constexpr int patienceSeconds = 10;
   if (const std::string userId = GetCachedUserId(); !userId.empty()) co_return userId;
   const server::UserAuthInfoResult result = co_await userAuthProvider_->AuthenticateAsync();
-  if (result.Success && result.Info && !result.Info->UserId.empty()) co_return result.Info->UserId;
+  if (result.Success && result.UserAuthInfo && !result.UserAuthInfo->UserId.empty())
+    co_return result.UserAuthInfo->UserId;
   co_return co_await GetStickyIdAsync(patienceSeconds, {});
 }
 

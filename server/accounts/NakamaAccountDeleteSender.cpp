@@ -68,7 +68,7 @@ base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IA
 
 // While it may still be done, this device does not sign in to an account that is about to go.
 base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting) {
-  const auto block = handler_->BlockDeviceAuth();
+  const auto block = handler_->BlockRecoveryDeviceAuthFallback();
   co_await base::Settled(deleting).Anywhere();
   if (!deleting.Failure()) co_return;
   NakamaLogger::Auth().WarnTag(tag, "The abandoned account deletion failed: {}", base::MessageOf(deleting.Failure()));

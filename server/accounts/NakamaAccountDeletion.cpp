@@ -34,7 +34,7 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   std::exception_ptr refusal = co_await FindObstacleAsync(userId, accounts, token);
   if (refusal) co_return {Status::Failed, refusal};
 
-  const auto block = needs_.handler->BlockDeviceAuth();
+  const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
   co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
   refusal =
       co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
@@ -54,7 +54,7 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
 base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std::string userId,
                                                                              std::string whenSignedOut, Token token) {
   const auto& handler = *needs_.handler;
-  const auto block = needs_.handler->BlockDeviceAuth();
+  const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
   const bool isAdmitted = co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Deletion, token);
   if (token.IsCancelled()) co_return std::make_exception_ptr(base::Cancelled(token));
   if (!isAdmitted) {

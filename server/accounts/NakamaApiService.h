@@ -83,13 +83,13 @@ class NakamaApiService : public INakamaApiService,
   }
 
   base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override {
-    return handler_->OnPostAuthentication;
+    return handler_->OnPostAuthentication();
   }
   base::SharedEvent<OnAuthenticationCompletedDelegate>& OnAuthenticationCompleted() override {
-    return handler_->OnAuthenticationCompleted;
+    return handler_->OnAuthenticationCompleted();
   }
   base::SharedEvent<OnAuthenticationFailedDelegate>& OnAuthenticationFailed() override {
-    return handler_->OnAuthenticationFailed;
+    return handler_->OnAuthenticationFailed();
   }
   base::SharedEvent<OnPreLogoutDelegate>& OnPreLogout() override { return logout_->OnPreLogout; }
   base::SharedEvent<OnLogoutDelegate>& OnLogout() override { return logout_->OnLogout; }

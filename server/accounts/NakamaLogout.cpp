@@ -37,7 +37,7 @@ base::SharedTask<bool> NakamaLogout::RunAsync(base::SharedTask<bool> predecessor
 }
 
 base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
-  const auto block = needs_.handler->BlockDeviceAuth();
+  const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
   co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Logout);
   SuppressAutoAuth();
   const DeletedAccountState deleted = deletedAccount_.Consume(needs_.handler->UserId());

@@ -29,18 +29,44 @@ std::string AuthNetworkFailureClassifier::NormalizeErrorCode(const std::exceptio
 
 std::string AuthNetworkFailureClassifier::Summarize(const std::exception_ptr& error) {
   if (!error) return "Unknown";
-  std::exception_ptr root = error;
-  while (const std::exception_ptr cause = base::CauseOf(root)) root = cause;
+  const std::exception_ptr root = GetRootCause(error);
   std::string message = base::MessageOf(root);
   message.resize(std::min(message.find_first_of("\r\n"), message.size()));
   return (base::TypeNameOf(root) + ": " + message).substr(0, 200);
 }
 
-AuthRetriesExhaustedException::AuthRetriesExhaustedException(const std::string& message, const std::exception_ptr& last)
-    : Error(message, last),
-      IsTransientNetworkFailure(TransientNetworkFailure::IsLikely(last)),
-      ErrorCode(AuthNetworkFailureClassifier::NormalizeErrorCode(last)),
-      FailureSummary(AuthNetworkFailureClassifier::Summarize(last)) {}
+std::exception_ptr AuthNetworkFailureClassifier::GetRootCause(const std::exception_ptr& error) {
+  std::exception_ptr root = error;
+  while (const std::exception_ptr cause = base::CauseOf(root)) root = cause;
+  return root;
+}
+
+bool AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(const std::exception_ptr& error) {
+  return TransientNetworkFailure::IsLikely(error);
+}
+
+bool AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(const std::exception_ptr& error) {
+  return std::ranges::any_of(base::EnumerateExceptions(error), [](const std::exception_ptr& one) {
+    const std::string message = base::MessageOf(one);
+    return base::As<base::InvalidOperation>(one) && message.find("Handle is not initialized") != message.npos;
+  });
+}
+
+AttemptFailure::AttemptFailure(const std::exception_ptr& error)
+    : Exception(error),
+      ErrorCode(AuthNetworkFailureClassifier::NormalizeErrorCode(error)),
+      IsNetworkOutage(AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error)),
+      IsTransient(IsNetworkOutage || AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error)) {}
+
+AuthRetriesExhaustedException::AuthRetriesExhaustedException(int maxRetries, const AttemptFailure& last,
+                                                             const std::string& message)
+    : Error(message.empty() ? base::Format("Device authentication retries exhausted (max retries: {}).", maxRetries)
+                            : message,
+            last.Exception),
+      MaxRetries(maxRetries),
+      IsTransientNetworkFailure(last.IsNetworkOutage),
+      ErrorCode(last.ErrorCode),
+      FailureSummary(AuthNetworkFailureClassifier::Summarize(last.Exception)) {}
 
 NativeDeviceAuthDrainTimeoutException::NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds)
     : TimeoutError(base::Format("Native device-auth drain timed out after {}ms.", milliseconds)) {}

@@ -11,11 +11,25 @@ class AuthNetworkFailureClassifier {
  public:
   static std::string NormalizeErrorCode(const std::exception_ptr& error);  // "DnsLookupFailed" ... "AuthFailed"
   static std::string Summarize(const std::exception_ptr& error);           // of the innermost cause, in one line
+  static std::exception_ptr GetRootCause(const std::exception_ptr& error);
+  static bool IsLikelyTransientNetworkFailure(const std::exception_ptr& error);
+  // A login of the game with a network client of its own has met one that was just being closed.
+  static bool IsTransientHttpHandlerCleanupFailure(const std::exception_ptr& error);
+};
+
+// One try that did not work.
+struct AttemptFailure {
+  explicit AttemptFailure(const std::exception_ptr& error);
+  std::exception_ptr Exception;
+  std::string ErrorCode;
+  bool IsNetworkOutage;
+  bool IsTransient;  // another try may help
 };
 
 // Nobody could be signed in, however often it was tried.
 struct AuthRetriesExhaustedException : base::Error {
-  AuthRetriesExhaustedException(const std::string& message, const std::exception_ptr& last);
+  AuthRetriesExhaustedException(int maxRetries, const AttemptFailure& last, const std::string& message = "");
+  int MaxRetries;
   bool IsTransientNetworkFailure;
   std::string ErrorCode, FailureSummary;
 };

@@ -14,8 +14,9 @@ std::vector<base::AnySharedTask> DeviceAuthOperations::Running() {
   return running_;
 }
 
-base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
+base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAsync(
     std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
+  co_await DrainNativeDeviceAuthAsync(token).Anywhere();
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
     const base::SharedTask<SessionRef> task = signIn(std::move(limit));
     const std::lock_guard lock(self->mutex_);
@@ -27,31 +28,45 @@ base::SharedTask<SessionRef> DeviceAuthOperations::RunAsync(
   co_return session;
 }
 
-base::SharedTask<> DeviceAuthOperations::DrainAsync(base::CancellationToken token) {
+void DeviceAuthOperations::ThrowDrainTimeout(const base::CancellationToken& token) const {
   token.ThrowIfCancelled();
+  NakamaLogger::Auth().Warn(
+      "Native device-auth drain still running after {}ms; not starting another AuthenticateAsyncWithDeviceId",
+      timeoutMs_);
+  throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+}
+
+base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::CancellationToken token) {
+  token.ThrowIfCancelled();
+  bool isOverdue = false;
   {
     const std::lock_guard lock(mutex_);
-    if (overdue_ && !overdue_.HasEnded()) throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+    isOverdue = overdue_ && !overdue_.HasEnded();
   }
+  if (isOverdue) ThrowDrainTimeout(token);
   const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
   for (auto running = Running(); !running.empty(); running = Running()) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
     const base::SharedTask<> all = base::AllOf(std::move(running));
     if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) {
-      for (const std::exception_ptr& error : all.Failures()) {
-        NakamaLogger::Auth().Warn("Native device-auth drain ended with {}: {}", base::TypeNameOf(error),
-                                  base::MessageOf(error));
-      }
+      co_await AwaitWithoutObservingResultAsync(all, "Native device-auth drain").Anywhere();
       continue;
     }
     {
       const std::lock_guard lock(mutex_);
       overdue_ = all;
     }
-    NakamaLogger::Auth().Warn(
-        "Native device-auth drain still running after {}ms; not starting another AuthenticateAsyncWithDeviceId",
-        timeoutMs_);
-    throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+    ThrowDrainTimeout(token);
+  }
+}
+
+base::SharedTask<> DeviceAuthOperations::AwaitWithoutObservingResultAsync(base::AnySharedTask task,
+                                                                          std::string description) {
+  if (!task) co_return;
+  co_await base::Settled(task);
+  if (!task.HasFailed()) co_return;
+  for (const std::exception_ptr& error : task.Failures()) {
+    NakamaLogger::Auth().Warn("{} ended with {}: {}", description, base::TypeNameOf(error), base::MessageOf(error));
   }
 }
 

@@ -15,20 +15,23 @@ struct UnusableSessionException : base::InvalidOperation {
 };
 
 // Every sign-in with the device's id goes through here. Its caller may give up on it, but while it runs no other one
-// begins. From any thread.
+// begins: the next one waits, like a drain. From any thread.
 class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOperations> {
  public:
   explicit DeviceAuthOperations(std::int64_t timeoutMs) : timeoutMs_(timeoutMs) {}
 
   // Fails with base::TimeoutError when it takes too long, and with UnusableSessionException when no session comes.
-  base::SharedTask<SessionRef> RunAsync(std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn,
-                                        base::CancellationToken token);
+  base::SharedTask<SessionRef> AuthenticateDeviceOperationAsync(
+      std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token);
   // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long. As long as those go
   // on for which somebody has waited in vain, it fails at once.
-  base::SharedTask<> DrainAsync(base::CancellationToken token);
+  base::SharedTask<> DrainNativeDeviceAuthAsync(base::CancellationToken token);
+  // Ends with the task and never fails: how it went wrong is logged with the description, unless it was cancelled.
+  static base::SharedTask<> AwaitWithoutObservingResultAsync(base::AnySharedTask task, std::string description);
 
  private:
   std::vector<base::AnySharedTask> Running();
+  [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token) const;
   const std::int64_t timeoutMs_;
   std::mutex mutex_;
   std::vector<base::AnySharedTask> running_;

@@ -16,18 +16,23 @@ struct StickyIdStoreNotReadyException : DeviceIdNotReadableException {
 };
 
 // Waits until the id with which this device signs in can be read. It never makes one. Main thread.
-class DeviceIdReadinessGate {
+class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadinessGate> {
  public:
-  // Gives the time that this took. Both throw one of the exceptions above when their patience ends.
-  static base::SharedTask<std::int64_t> EnsureStoreReadableAsync(std::shared_ptr<const NakamaSettingsAsset> settings,
-                                                                 std::shared_ptr<IIdentityService> identity,
-                                                                 base::CancellationToken token);
-  static base::SharedTask<> EnsureDeviceIdReadableAsync(std::shared_ptr<const NakamaSettingsAsset> settings,
-                                                        std::shared_ptr<IIdentityService> identity,
-                                                        std::int64_t storeWaitMs, base::CancellationToken token);
+  static constexpr std::int64_t StickyIdReadyTimeoutMs = 10000;
+  DeviceIdReadinessGate(std::shared_ptr<const NakamaSettingsAsset> settings,
+                        std::shared_ptr<IIdentityService> identityService,
+                        std::int64_t timeoutMs = StickyIdReadyTimeoutMs);
 
-  // Warns when the settings choose another kind of id than at the last launch: it would lead to another account.
-  static void NoteLaunch(bool usesStickyId, bool hasStoredSession);
+  // Both throw one of the exceptions above when their patience, which they share, ends. The first gives the
+  // milliseconds that it took, for the second.
+  base::SharedTask<std::int64_t> EnsureStoreReadableAsync(base::CancellationToken token);
+  base::SharedTask<> EnsureDeviceIdReadableAsync(std::int64_t storeWaitMs, base::CancellationToken token);
+  bool HasDeviceId() const;
+
+ private:
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
+  const std::shared_ptr<IIdentityService> identityService_;
+  const std::int64_t timeoutMs_;
 };
 
 }  // namespace server

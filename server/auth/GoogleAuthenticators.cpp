@@ -37,13 +37,13 @@ base::SharedTask<SessionRef> GoogleNakamaAuthenticator::AuthenticateAsync(ApiCli
       log.ErrorTag(Tag(), "Failed to refresh {} token for merge re-auth: {}", Name(), result.Error);
       throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
     }
-    credential = result.Info ? result.Info->Token : "";
+    credential = result.UserAuthInfo ? result.UserAuthInfo->Token : "";
     if (credential.empty()) {
       log.ErrorTag(Tag(), "Identity returned an empty {} token for merge re-auth.", Name());
       throw base::InvalidOperation("Identity returned an empty platform token for merge.");
     }
     log.InfoTag(Tag(), "Fetched a fresh {} token from Identity for merge re-auth (userId: {}).", Name(),
-                result.Info->UserId);
+                result.UserAuthInfo->UserId);
   }
   const bool sendsCode = SendsCodes();
   log.InfoTag(Tag(), "Authenticating with {} token (mode={})", Name(), sendsCode ? "AuthCode" : "IdToken");
@@ -70,7 +70,7 @@ base::SharedTask<LinkResult> GoogleNakamaAuthenticator::LinkAsync(AccountClient 
     if (asking.WasCancelled()) co_return LinkResult::Cancel;
     const UserAuthInfoResult result = asking.Result();
     if (!result.Success && IsUserCancelled(result.Error)) co_return LinkResult::Cancel;
-    credential = result.Success && result.Info ? result.Info->Token : "";
+    credential = result.Success && result.UserAuthInfo ? result.UserAuthInfo->Token : "";
     if (credential.empty()) {
       result.Success ? log.ErrorTag(Tag(), "{} token is still empty after identity fetch.", Name())
                      : log.ErrorTag(Tag(), "Failed to get {} auth info: {}", Name(), result.Error);

@@ -1,107 +1,120 @@
 #include "server/auth/NakamaAuthenticationHandler.h"
 
-#include "base/Errors.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/auth/PostAuthenticationHandlerScope.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/auth/SessionInitSender.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
 #include "server/core/ReadyClient.h"
 
 namespace server {
-namespace {
-constexpr std::int64_t watchdogMs = 30000;
 
-template <class Needed>
-const Needed& Require(const Needed& needed, const char* name) {
-  if (!needed) throw base::ArgumentNullError(name);
-  return needed;
+static NakamaAuthenticationHandler::Needs Checked(NakamaAuthenticationHandler::Needs needs) {
+  base::Given(needs.server.get(), "server");
+  base::Given(needs.settings.get(), "settings");
+  base::Given(needs.identityService.get(), "identityService");
+  base::Given(needs.keychainService.get(), "keychainService");
+  base::Given(needs.trackerRegistry.get(), "trackerRegistry");
+  return needs;
 }
-}  // namespace
 
 NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
-    : needs_(std::move(needs)),
-      timeoutMs_((Require(needs_.server, "server"), Require(needs_.settings, "settings"))->ResolveInitTimeoutMs()),
-      tokenStore_((Require(needs_.identityService, "identityService"), needs_.keychainService)),
-      deviceAuth_(std::make_shared<DeviceAuthOperations>(timeoutMs_)),
+    : needs_(Checked(std::move(needs))),
+      sessions_(std::make_shared<NakamaSessionRecoveryCoordinator>(needs_.keychainService)),
+      announcer_(std::make_shared<AccountAnnouncer>(sessions_)),
+      failureFunnel_(std::make_shared<AuthRetryFailureFunnel>(needs_.trackerRegistry)),
+      reconnectRetryCoordinator_(
+          std::make_shared<NakamaReconnectRetryCoordinator>(NakamaReconnectRetryCoordinator::Needs{
+              .connectivityService = needs_.connectivityService,
+              .isAuthenticated = [sessions = sessions_] { return !sessions->AuthToken().empty(); },
+              .isAutoAuthSuppressed = NakamaAutoAuthSuppress::IsSuppressed})),
+      initialization_(std::make_shared<ClientInitialization>(
+          ClientInitialization::Needs{.sessions = sessions_,
+                                      .server = needs_.server,
+                                      .settings = needs_.settings,
+                                      .connectivityService = needs_.connectivityService,
+                                      .reconnectRetryCoordinator = reconnectRetryCoordinator_,
+                                      .environment = needs_.environment})),
+      authenticationRetryLoop_(std::make_shared<AuthenticationRetryLoop>(AuthenticationRetryLoop::Needs{
+          .settings = needs_.settings,
+          .connectivityService = needs_.connectivityService,
+          .failureFunnel = failureFunnel_,
+          .reconnectRetryCoordinator = reconnectRetryCoordinator_,
+          .setInitFinished = [initialization = initialization_] { initialization->SetInitFinished(); }})),
+      sessionInitReconnectRetry_(std::make_shared<SessionInitReconnectRetry>(needs_.connectivityService)),
+      deviceAuth_(std::make_shared<DeviceAuthOperations>(needs_.settings->ResolveInitTimeoutMs())),
+      deviceIdGate_(std::make_shared<DeviceIdReadinessGate>(needs_.settings, needs_.identityService)),
       legacyMigration_(
           std::make_shared<LegacyAccountMigration>(LegacyMigrationContext{.server = needs_.server,
                                                                           .settings = needs_.settings,
                                                                           .identityService = needs_.identityService,
                                                                           .deviceAuth = deviceAuth_})),
-      rolledBackSessions_({.tokenStore = tokenStore_,
-                           .settings = needs_.settings,
-                           .identityService = needs_.identityService,
-                           .connectivityService = needs_.connectivityService,
-                           .trackerRegistry = Require(needs_.trackerRegistry, "trackerRegistry"),
-                           .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
-      updateCheck_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)),
+      storedSessions_(std::make_shared<StoredSessionRestorer>(StoredSessionRestorer::Needs{
+          .sessions = sessions_,
+          .rolledBackSessionGuard = std::make_shared<RolledBackSessionGuard>(RolledBackSessionGuard::Needs{
+              .tokenStore = sessions_->TokenStore(),
+              .settings = needs_.settings,
+              .identityService = needs_.identityService,
+              .connectivityService = needs_.connectivityService,
+              .trackerRegistry = needs_.trackerRegistry,
+              .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
+          .retryLoop = authenticationRetryLoop_,
+          .server = needs_.server,
+          .settings = needs_.settings})),
+      recoveryFlow_(std::make_shared<NakamaSessionRecoveryFlow>(
+          NakamaSessionRecoveryFlow::Needs{.sessions = sessions_,
+                                           .server = needs_.server,
+                                           .settings = needs_.settings,
+                                           .identityService = needs_.identityService,
+                                           .trackerRegistry = needs_.trackerRegistry,
+                                           .playerProfileService = needs_.playerProfileService,
+                                           .deviceAuth = deviceAuth_,
+                                           .deviceIdGate = deviceIdGate_,
+                                           .legacyMigration = legacyMigration_})),
       providers_(needs_.identityService, needs_.customAuthenticators),
-      platformAccounts_(std::make_shared<PlatformAccountTracker>(
-          PlatformAccountRecordStore(needs_.keychainService),
-          [providers = providers_](NakamaLoginType loginType) {
-            return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
-          },
-          needs_.settings)),
-      sessionInit_(std::make_shared<SessionInitSender>(needs_.connectivityService,
-                                                       [server = needs_.server] { return server->UserId(); })) {}
-
-// ---- who is signed in ----
-
-std::string NakamaAuthenticationHandler::UserId() const {
-  const SessionRef session = session_;
-  return session ? session->UserId : "";
-}
-std::string NakamaAuthenticationHandler::AuthToken() const {
-  const SessionRef session = session_;
-  return session ? session->Token : "";
-}
-std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
-  const std::lock_guard lock(mutex_);
-  return switchGate_->HasUnannouncedPlayer() ? announcedUserId_ : UserId();
-}
-
-std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
-  const std::lock_guard lock(mutex_);
-  return FindAnnouncedAccount();
-}
-std::optional<AnnouncedAccount> NakamaAuthenticationHandler::FindAnnouncedAccount() const {
-  const std::string userId = UserId();
-  const bool isKnown = scope_ && IsAuthenticated() && scopeUserId_ == userId && announcedUserId_ == userId;
-  return isKnown && !IsDeviceAuthBlocked() ? std::optional(AnnouncedAccount{userId, scope_->Token()}) : std::nullopt;
-}
-
-// All that are under way share it, and the last one ends it.
-struct NakamaAuthenticationHandler::DeviceIdSends {
-  ~DeviceIdSends() { ended.TrySucceed(); }
-  const base::SharedCompletion<> ended;
-};
-
-std::shared_ptr<void> NakamaAuthenticationHandler::TryBeginDeviceIdSend(const AnnouncedAccount& expected) {
-  const std::lock_guard lock(mutex_);
-  if (FindAnnouncedAccount() != expected) return nullptr;
-  auto sends = deviceIdSends_.lock();
-  if (!sends) deviceIdSends_ = sends = std::make_shared<DeviceIdSends>();
-  return sends;
-}
-
-base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int64_t milliseconds) {
-  base::SharedTask<> ended;
-  {
-    const std::lock_guard lock(mutex_);
-    if (const auto sends = deviceIdSends_.lock()) ended = sends->ended.Task();
-  }
-  if (!ended || co_await base::EndsWithin(ended, milliseconds)) co_return;
-  NakamaLogger::Auth().Warn("A device-id request was still in flight after {} s; continuing without it.",
-                            static_cast<double>(milliseconds) / 1000);
+      platformAccounts_(
+          std::
+              make_shared<PlatformAccountTracker>(
+                  PlatformAccountRecordStore(needs_.keychainService),
+                  [providers = providers_](NakamaLoginType loginType) {
+                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
+                  },
+                  needs_.settings)),
+      switchGate_(std::make_shared<PlatformAccountSwitchIdleGate>(
+          [sessions = sessions_] { return sessions->IsLogoutOrDeletionInProgress(); })) {
+  NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
+  if (!needs_.connectivityService || base::MainThread::Current()) return;
+  NakamaLogger::Auth().Warn(
+      "NakamaAuthenticationHandler constructed with no SynchronizationContext while IConnectivityService is registered "
+      "— reconnect retries may run off the main thread. Construct the handler on the Ostra main thread.");
 }
 
 std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() const {
   return GetReadyClient<INakamaApiClient>(*needs_.server);
+}
+
+// ---- who is signed in ----
+
+std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
+  return switchGate_->HasUnannouncedPlayer() ? announcer_->AnnouncedUserId() : UserId();
+}
+std::optional<AnnouncedAccount> NakamaAuthenticationHandler::TryGetAnnouncedAccount() const {
+  return announcer_->TryGetAnnouncedAccount();
+}
+std::shared_ptr<void> NakamaAuthenticationHandler::TryBeginDeviceIdSend(const AnnouncedAccount& expected) {
+  return announcer_->TryBeginDeviceIdSend(expected);
+}
+base::SharedTask<> NakamaAuthenticationHandler::DrainDeviceIdSendsAsync(std::int64_t milliseconds) {
+  return announcer_->DrainDeviceIdSendsAsync(milliseconds);
+}
+
+base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsync(Token token) {
+  return initialization_->InitializeAsync(shared_from_this(), std::move(token));
+}
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsync(Token token) {
+  return recoveryFlow_->EnsureFreshSessionAsync(shared_from_this(), std::move(token));
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
@@ -111,200 +124,123 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatfo
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
   }
-  return authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
+  co_return co_await authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
 }
 
 // ---- a new session ----
 
-void NakamaAuthenticationHandler::SetSession(const SessionRef& session) {
-  {
-    const std::lock_guard lock(mutex_);
-    ++sessionGeneration_;
-    recovery_ = nullptr;
-    session_ = session;
-    tokenStore_.Save(session->Token, session->RefreshToken);
-  }
-  RetirePreferredId(session->UserId);
-}
-
 void NakamaAuthenticationHandler::Install(const SessionRef& session) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
-  if (lastInitResult_ && lastInitResult_->Result == NakamaInitResult::SignedOut) {
-    lastInitResult_ = NakamaInitEventArgs{
-        .Result = NakamaInitResult::Success, .Environment = needs_.settings->environment, .UserId = session->UserId};
+  initialization_->ReplaceSignedOutBootWithLogin(session->UserId);
+  if (CurrentSession() == session) {
+    sessions_->ClaimAnnouncement(session);
+  } else {
+    sessions_->Install(session, true);
   }
-  if (CurrentSession() != session) SetSession(session);
+  RetirePreferredIdIfOwnedBy(session->UserId);
 }
 
 void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
   if (!session) return NakamaLogger::Auth().Warn("ReplaceSession ignored: null session (ambient session kept).");
   const std::string before = UserId();
-  SetSession(session);
-  if (!before.empty() && before != session->UserId) CancelPostAuthScope();
+  sessions_->Install(session, false);
+  RetirePreferredIdIfOwnedBy(session->UserId);
+  if (!before.empty() && before != session->UserId) announcer_->CancelPostAuthScope();
 }
 
-void NakamaAuthenticationHandler::RetirePreferredId(const std::string& userId) const {
-  constexpr auto after = "its account was created or signed in";
-  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId, after);
+void NakamaAuthenticationHandler::RetirePreferredIdIfOwnedBy(const std::string& userId) const {
+  constexpr auto reason = "its account was created or signed in";
+  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId, reason);
   if (PreferredIdStore::IsHeldIdOf(userId)) {
-    base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId, after); });
+    base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId, reason); });
   }
 }
 
-void NakamaAuthenticationHandler::NoteChangeOfUser(const std::string& previousUserId, const std::string& userId) {
-  if (previousUserId.empty() || previousUserId == userId) return;
-  NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
-  needs_.identityService->ClearInstallationId();
+void NakamaAuthenticationHandler::FollowChangeOfUser(const std::string& previousUserId,
+                                                     const std::string& userId) const {
+  const auto& profiles = needs_.playerProfileService;
+  if (!previousUserId.empty() && previousUserId != userId) {
+    NakamaLogger::Auth().Info("UserId changed from {} to {}, clearing installation id", previousUserId, userId);
+    needs_.identityService->ClearInstallationId();
+    if (profiles) profiles->ClearCache();
+  }
+  if (profiles) profiles->AcceptOwner(userId);
 }
 
 base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(SessionRef session, bool recovered,
-                                                                            std::string previousUserId) {
+                                                                            std::string previousUserId,
+                                                                            SessionRef expected) {
   if (!IsUsableSession(session)) throw base::InvalidOperation("This is no session.");
+  const sdk::LogCategory& log = NakamaLogger::Auth();
   if (previousUserId.empty()) previousUserId = UserId();
-  Install(session);
-  TellServerOfSession();
+  if (expected) {
+    const auto [current, isOwned] = sessions_->ClaimAnnouncement(expected);
+    if (!current) {
+      log.Info("Authentication result was superseded by logout; skipping stale install and announce.");
+      co_return;
+    }
+    if (isOwned) {
+      log.Info(
+          "Authentication result was superseded by a session whose announcement is already owned; skipping stale "
+          "install and duplicate announce.");
+      co_return;
+    }
+    if (current != expected) {
+      log.Info("Authentication result kept the newer recovered tokens installed while migration completed.");
+      recovered = recovered && current->UserId == expected->UserId;
+      session = current;
+    }
+  } else {
+    Install(session);
+  }
+  sdk::Forget(InitSessionAsync());
   const double begun = std::exchange(authBegun_, 0);
   const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
   needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
-  if (const auto& profiles = needs_.playerProfileService) {
-    if (!previousUserId.empty() && previousUserId != session->UserId) profiles->ClearCache();
-    profiles->AcceptOwner(session->UserId);
-  }
-  NoteChangeOfUser(previousUserId, session->UserId);
-  SetInitFinished();
-  co_await NotifyPostAuthenticationAsync(recovered, session);
+  FollowChangeOfUser(previousUserId, session->UserId);
+  initialization_->SetInitFinished();
+  co_await announcer_->NotifyPostAuthenticationAsync(recovered, session);
 }
 
-void NakamaAuthenticationHandler::TellServerOfSession() {
-  try {
-    sdk::Forget(sessionInit_->SendAsync(GetApiClient()));
-  } catch (...) {
-    NakamaLogger::Auth().Exception(std::current_exception(), "The server could not be told of the session");
+// Tells the server. Nobody waits for it.
+base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
+  const auto client = GetApiClient();
+  const std::string userId = UserId();
+  sessionInitReconnectRetry_->Disarm();
+  sessionInitReconnectRetry_->BeginSend();
+  const base::SharedTask<bool> sending =
+      SessionInitSender::SendAsync(client, userId, [sessions = sessions_] { return sessions->UserId(); });
+  co_await base::Settled(sending).Anywhere();
+  sessionInitReconnectRetry_->EndSend();
+  if (mayRecover && HasStatus(sending.Failure(), StatusCode::Unauthenticated) && UserId() == userId) {
+    const SessionRef fresh = co_await EnsureFreshSessionAsync().Anywhere();  // a stored one had ended meanwhile
+    if (fresh && fresh->UserId == userId) co_return co_await InitSessionAsync(false).Anywhere();
   }
+  const bool hasArrived = sending.Result();
+  if (userId.empty() || UserId() != userId) co_return;
+  if (hasArrived) co_return sessionInitReconnectRetry_->Disarm();
+  sessionInitReconnectRetry_->Arm([weak = weak_from_this(), userId] {
+    const auto self = weak.lock();
+    if (self && self->UserId() == userId) sdk::Forget(self->InitSessionAsync());
+  });
 }
 
-void NakamaAuthenticationHandler::SetInitFinished() {
-  if (!std::exchange(isInitFinished_, true)) OnInitFinished.Raise();
-}
-
-// ---- who hears of it ----
-
-base::SharedTask<> NakamaAuthenticationHandler::NotifyPostAuthenticationAsync(bool recovered, SessionRef session) {
-  const std::string userId = session->UserId;
-  if (!IsAmbientUser(userId)) co_return;
-  const Token scope = StartPostAuthScope(userId);
-  std::vector<base::AnySharedTask> tasks;
-  const auto handlers = OnPostAuthentication.Handlers();  // until their tasks have ended, which may refer to them
-  for (const auto& handler : handlers) {
-    base::SharedTask<> task;
-    const auto inside = PostAuthenticationHandlerScope::Enter(userId);
-    try {
-      task = handler(userId, recovered, scope);
-    } catch (...) {
-      const base::SharedCompletion<> failed;
-      failed.TryFail(std::current_exception());
-      task = failed.Task();
-    }
-    if (!task) continue;
-    sdk::Forget(WatchSubscriberAsync(task, handler.Name(), userId));
-    tasks.push_back(task);
-  }
-  co_await base::AllOf(std::move(tasks));
-  if (!IsAuthenticated()) scope.ThrowIfCancelled();  // signed out meanwhile
-  if (!scope.IsCancelled() && IsAmbientUser(userId)) Announce(userId, recovered);
-}
-
-base::SharedTask<> NakamaAuthenticationHandler::WatchSubscriberAsync(base::SharedTask<> task, std::string name,
-                                                                     std::string userId) const {
-  const sdk::LogCategory& log = NakamaLogger::Auth();
-  if (!co_await base::EndsWithin(task, watchdogMs).Anywhere()) {
-    log.Warn("OnPostAuthentication subscriber still running after {}ms (subscriber: {}, userId: {})", watchdogMs, name,
-             userId);
-    co_await base::Settled(task).Anywhere();
-  }
-  if (!task.HasFailed()) co_return;
-  if (TransientNetworkFailure::IsOffline(task.Failure())) {
-    log.Warn("Failed to invoke OnPostAuthentication (network): {}", base::MessageOf(task.Failure()));
-  } else {
-    log.Exception(task.Failure(), "Failed to invoke OnPostAuthentication");
-  }
-}
-
-void NakamaAuthenticationHandler::Announce(const std::string& userId, bool recovered) {
-  std::string previous;
-  {
-    const std::lock_guard lock(mutex_);
-    previous = std::exchange(announcedUserId_, userId);
-  }
-  NakamaAnalyticsTracker::SetGamingId(userId);
-  if (!previous.empty() && previous != userId) {
-    NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
-    OnAccountChanged.Raise(previous, userId);
-  }
-  NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
-  OnAuthenticationCompleted.Raise(userId, recovered);
-}
-
-// One for each player: work that was begun for him ends with it.
-base::CancellationToken NakamaAuthenticationHandler::StartPostAuthScope(const std::string& userId) {
-  std::optional<base::CancellationSource> previous;
-  Token token;
-  {
-    const std::lock_guard lock(mutex_);
-    if (scope_ && scopeUserId_ == userId) return scope_->Token();
-    previous = std::exchange(scope_, base::CancellationSource());
-    scopeUserId_ = userId;
-    token = scope_->Token();
-  }
-  Cancel(previous);
-  return token;
-}
-
-void NakamaAuthenticationHandler::CancelPostAuthScope() {
-  std::optional<base::CancellationSource> scope;
-  {
-    const std::lock_guard lock(mutex_);
-    scope = std::exchange(scope_, std::nullopt);
-    scopeUserId_.clear();
-  }
-  Cancel(scope);
-}
-
-void NakamaAuthenticationHandler::Cancel(const std::optional<base::CancellationSource>& scope) {
-  try {
-    if (scope) scope->Cancel();
-  } catch (...) {
-    NakamaLogger::Auth().Exception(std::current_exception(), "Post-authentication scope cancellation callback threw");
-  }
+base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRef session) {
+  sdk::Forget(InitSessionAsync());
+  if (!IsInitializing()) initialization_->SetInitFinished();
+  return announcer_->NotifyPostAuthenticationAsync(true, std::move(session));
 }
 
 // ---- signing out ----
 
 void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
-  if (authStop_) std::exchange(authStop_, std::nullopt)->Cancel();
-  authRun_ = {};
+  if (authLoopStop_) std::exchange(authLoopStop_, std::nullopt)->Cancel();
+  authLoopTask_ = {};
   ++signOutGeneration_;
-  {
-    const std::lock_guard lock(mutex_);
-    session_ = SessionRef();
-    ++sessionGeneration_;
-    recovery_ = nullptr;
-    announcedUserId_.clear();
-    tokenStore_.Clear();
-  }
-  recoveryDiagnostics_->Clear();
-  CancelPostAuthScope();
-  StopWaitingForNetwork();
-  sessionInit_->Disarm();
-  updateCheck_->ReleaseForcedUpdateWall();
-  std::exchange(lifetime_, base::CancellationSource()).Cancel();
-  ++initGeneration_;
-  initializing_ = {};
-  lastInitResult_ = std::nullopt;
-  isInitialized_ = isInitFinished_ = false;
+  sessions_->Clear();
+  Reset();
   platformAccounts_->Clear();
-  legacyMigration_->ResetServerSupport();
   legacyMigration_->NoteLogout();
   needs_.identityService->ClearInstallationId();
   PreferredIdStore::Rotate("the logout");
@@ -316,11 +252,12 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuth() { return Hold(teardowns_); }
-std::shared_ptr<void> NakamaAuthenticationHandler::BlockDeviceAuthForPlatformAccountSwitch() { return Hold(switches_); }
-std::shared_ptr<void> NakamaAuthenticationHandler::Hold(const Count& count) {
-  ++*count;
-  return {count.get(), [count](void*) { --*count; }};
+// As if there had been no start yet.
+void NakamaAuthenticationHandler::Reset() {
+  announcer_->Reset();
+  sessionInitReconnectRetry_->Disarm();
+  initialization_->Reset();
+  legacyMigration_->ResetServerSupport();
 }
 
 }  // namespace server

@@ -23,6 +23,9 @@ bool IsSendable(const std::string& token) {
 
 // ---- whose they are ----
 
+SessionOwnerRecord::SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService)
+    : keychain_(base::Given(std::move(keychainService), "keychainService")) {}
+
 void SessionOwnerRecord::Set(const char* key, const std::string& value) {
   value.empty() ? keychain_->DeleteKey(key) : keychain_->SetString(key, value);
 }
@@ -36,12 +39,12 @@ bool SessionOwnerRecord::WasOverwrittenByOlderBuild(const std::string& storedUse
 }
 
 void SessionOwnerRecord::BeginSave(const std::string& userId) {
-  if (!userId.empty() && userId == heldFor_) return;
+  if (IsHeld(userId)) return;
   heldFor_.clear();
   Set(nextOwnerKey, userId);
 }
 void SessionOwnerRecord::CompleteSave(const std::string& userId) {
-  if (!userId.empty() && userId == heldFor_) return;
+  if (IsHeld(userId)) return;
   Set(ownerKey, userId);
   ClearDiscarded();
 }
@@ -56,8 +59,10 @@ void SessionOwnerRecord::Clear() {
 // ---- the tokens ----
 
 NakamaSessionTokenStore::NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService)
-    : keychain_(std::move(keychainService)), owner_(keychain_) {
-  if (!keychain_) throw base::ArgumentNullError("keychainService");
+    : keychain_(std::move(keychainService)), owner_(keychain_) {}
+
+base::SharedTask<> NakamaSessionTokenStore::WaitForReadyAsync(base::CancellationToken token, int timeoutSeconds) const {
+  return keychain_->WaitForReady(timeoutSeconds, std::move(token));
 }
 
 static std::string Sendable(std::string token) { return IsSendable(token) ? std::move(token) : ""; }
@@ -74,7 +79,7 @@ void NakamaSessionTokenStore::Save(const std::string& token, const std::string& 
     owner_.Clear();
     return;
   }
-  const std::string userId = StoredUserId(token, refreshToken);
+  const std::string userId = NakamaStoredSessionEligibility::StoredUserId(token, refreshToken);
   owner_.BeginSave(userId);
   if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) {
     NakamaLogger::Auth().Warn("The session's tokens could not be stored; the next launch signs in anew.");
@@ -93,7 +98,9 @@ void NakamaSessionTokenStore::DiscardTokensKeepOwner() {
   for (const char* key : {tokenKey, refreshTokenKey, createdAtKey}) keychain_->DeleteKey(key);
 }
 
-std::string NakamaSessionTokenStore::StoredUserId(const std::string& token, const std::string& refreshToken) {
+// ---- what they are good for ----
+
+std::string NakamaStoredSessionEligibility::StoredUserId(const std::string& token, const std::string& refreshToken) {
   for (const std::string& one : {token, refreshToken}) {
     const auto claims = JwtTokenExpiry::TryGetClaims(one);
     if (claims && !claims->UserId.empty()) return claims->UserId;
@@ -101,13 +108,13 @@ std::string NakamaSessionTokenStore::StoredUserId(const std::string& token, cons
   return "";
 }
 
-SessionRef NakamaSessionTokenStore::BuildLocallyRestorableSession(const std::string& token,
-                                                                  const std::string& refreshToken, base::Date utcNow,
-                                                                  double marginSeconds) {
+SessionRef NakamaStoredSessionEligibility::BuildLocallyRestorableSessionOrNull(const std::string& token,
+                                                                               const std::string& refreshToken,
+                                                                               base::Date utcNow, double skewSeconds) {
   const auto claims = JwtTokenExpiry::TryGetClaims(token), refreshClaims = JwtTokenExpiry::TryGetClaims(refreshToken);
   if (!claims || !refreshClaims || claims->UserId.empty()) return nullptr;
-  if (JwtTokenExpiry::IsExpired(*claims, utcNow, marginSeconds)) return nullptr;
-  if (JwtTokenExpiry::IsExpired(*refreshClaims, utcNow, marginSeconds)) return nullptr;
+  if (JwtTokenExpiry::IsExpired(*claims, utcNow, skewSeconds)) return nullptr;
+  if (JwtTokenExpiry::IsExpired(*refreshClaims, utcNow, skewSeconds)) return nullptr;
   return std::make_shared<const Session>(token, refreshToken, claims->UserId);
 }
 

@@ -13,7 +13,7 @@ namespace server {
 // tokens without telling: then the two disagree.
 class SessionOwnerRecord {
  public:
-  explicit SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychain) : keychain_(std::move(keychain)) {}
+  explicit SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService);
 
   std::string Owner() const;            // empty for none
   std::string DiscardedUserId() const;  // of a session that was given up for the owner's
@@ -21,6 +21,7 @@ class SessionOwnerRecord {
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
   void Hold(const std::string& userId) { heldFor_ = userId; }  // saves for him leave the record alone
+  bool IsHeld(const std::string& userId) const { return !userId.empty() && userId == heldFor_; }
   void MarkDiscarded(const std::string& userId);
   void ClearDiscarded();
   void RestoreOwner(const std::string& userId);
@@ -37,6 +38,7 @@ class NakamaSessionTokenStore {
  public:
   explicit NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService);
   SessionOwnerRecord& Owner() { return owner_; }
+  base::SharedTask<> WaitForReadyAsync(base::CancellationToken token, int timeoutSeconds) const;
 
   std::string ReadToken() const;
   std::string ReadRefreshToken() const;
@@ -45,14 +47,19 @@ class NakamaSessionTokenStore {
   void Clear();  // also who owned them
   void DiscardTokensKeepOwner();
 
-  static std::string StoredUserId(const std::string& token, const std::string& refreshToken);  // empty for nobody
-  // The stored session, when both tokens are good for longer than the margin; else none.
-  static SessionRef BuildLocallyRestorableSession(const std::string& token, const std::string& refreshToken,
-                                                  base::Date utcNow, double marginSeconds);
-
  private:
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
+};
+
+// What stored tokens are still good for.
+class NakamaStoredSessionEligibility {
+ public:
+  static constexpr double SessionRefreshSkew = 300;  // seconds that they must be good for yet
+  static std::string StoredUserId(const std::string& token, const std::string& refreshToken);  // empty for nobody
+  // The session, when both tokens are good for longer than the skew: then the server need not be asked. Else none.
+  static SessionRef BuildLocallyRestorableSessionOrNull(const std::string& token, const std::string& refreshToken,
+                                                        base::Date utcNow, double skewSeconds = SessionRefreshSkew);
 };
 
 bool IsUsableSession(const SessionRef& session);  // it has a token and a player

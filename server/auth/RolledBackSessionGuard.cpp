@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Time.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaDeviceId.h"
@@ -10,6 +11,12 @@
 
 namespace server {
 using sdk::NetworkState;
+
+RolledBackSessionGuard::RolledBackSessionGuard(Needs needs) : needs_(std::move(needs)) {
+  base::Given(needs_.settings.get(), "settings");
+  base::Given(needs_.identityService.get(), "identityService");
+  base::Given(needs_.isLegacyMigrationPending, "isLegacyMigrationPending");
+}
 
 std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTokens) {
   SessionOwnerRecord& owner = needs_.tokenStore.Owner();
@@ -43,14 +50,37 @@ static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   return !hasLogin && std::ranges::find(account.Devices, formerId, &Device::Id) != account.Devices.end();
 }
 
-static base::SharedTask<SessionRef> ReachAccountIfMintAsync(RolledBackSessionGuard::Calls calls, SessionRef restored,
-                                                            std::string formerId, base::CancellationToken token) {
-  const Account account = co_await calls.readAccount(restored->Token, token);
-  if (IsLegacyMint(account, formerId)) co_return co_await calls.authenticateDevice(token);
-  NakamaLogger::Auth().Info(
-      "Stored session for user {} was written by an older SDK build for an account with a login or without the legacy "
-      "sticky id: a real account change, kept.",
-      restored->UserId);
+// Both calls share the time that the start can spare. None when the session stays.
+base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintAsync(SessionRef restored,
+                                                                                     std::string legacyStickyId,
+                                                                                     Calls calls,
+                                                                                     base::CancellationToken token) {
+  const double end = base::Uptime() + std::max(needs_.settings->ResolveInitTimeoutMs() / 2, 1) / 1000.0;
+  const auto leftMs = [end] {
+    return std::max(static_cast<std::int64_t>((end - base::Uptime()) * 1000), std::int64_t{1});
+  };
+  const auto read = [calls, restored](base::CancellationToken limit) {
+    return calls.readAccount(restored->Token, std::move(limit));
+  };
+  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(leftMs(), read, token);
+  co_await base::Settled(reading);
+  token.ThrowIfCancelled();
+  if (reading.Failure()) {
+    Postpone(*restored, "its account could not be read", reading.Failure());
+    co_return nullptr;
+  }
+  if (!IsLegacyMint(reading.Result(), legacyStickyId)) {
+    NakamaLogger::Auth().Info(
+        "Stored session for user {} was written by an older SDK build for an account with a login or without the "
+        "legacy sticky id: a real account change, kept.",
+        restored->UserId);
+    co_return nullptr;
+  }
+  const base::SharedTask<SessionRef> signingIn = WithinTimeAsync<SessionRef>(leftMs(), calls.authenticateDevice, token);
+  co_await base::Settled(signingIn);
+  token.ThrowIfCancelled();
+  if (!signingIn.Failure()) co_return signingIn.Result();
+  Postpone(*restored, "the sticky id could not be authenticated", signingIn.Failure());
   co_return nullptr;
 }
 
@@ -67,20 +97,8 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::TryReplaceAsync(SessionRef 
     Postpone(*restored, "connectivity reports " + base::NameOf(connectivity->CurrentState()));
     co_return nullptr;
   }
-  const std::int64_t budgetMs = std::max(needs_.settings->ResolveInitTimeoutMs() / 2, 1);
-  const std::string formerId = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService);
-  const auto reach = [calls, restored, formerId](base::CancellationToken limit) {
-    return ReachAccountIfMintAsync(calls, restored, formerId, std::move(limit));
-  };
-  const base::SharedTask<SessionRef> reaching = WithinTimeAsync<SessionRef>(budgetMs, reach, token);
-  co_await base::Settled(reaching);
-  token.ThrowIfCancelled();
-  if (const std::exception_ptr error = reaching.Failure()) {
-    Postpone(*restored, base::Format("the account that this device reaches could not be found out ({}: {})",
-                                     base::TypeNameOf(error), base::MessageOf(error)));
-    co_return nullptr;
-  }
-  const SessionRef reached = reaching.Result();
+  const std::string legacyStickyId = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService);
+  const SessionRef reached = co_await ReachStickyIdAccountIfMintAsync(restored, legacyStickyId, calls, token);
   co_return reached&& Replace(*restored, *reached) ? reached : nullptr;
 }
 
@@ -100,18 +118,22 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
       "Stored session for user {} was minted by a rolled-back build through the unlinked legacy sticky id. Signing in "
       "to {}, the account the sticky id reaches.",
       mint.UserId, expected);
+  if (!needs_.trackerRegistry) return true;
   needs_.trackerRegistry->NotifyRolledBackSessionDiscarded(NakamaAuthProviderManager::PlatformLoginType, mint.UserId,
                                                            expected);
   return true;
 }
 
 // The record of owners stays as it is, so that the next launch looks again.
-void RolledBackSessionGuard::Postpone(const Session& restored, const std::string& reason) {
+void RolledBackSessionGuard::Postpone(const Session& restored, const std::string& reason,
+                                      const std::exception_ptr& failure) {
+  const std::string detail =
+      failure ? base::Format(" ({}: {})", base::TypeNameOf(failure), base::MessageOf(failure)) : "";
   needs_.tokenStore.Owner().Hold(restored.UserId);
   NakamaLogger::Auth().Warn(
-      "Stored session for user {} may have been minted by a rolled-back build, but {}. Keeping it for this launch; "
+      "Stored session for user {} may have been minted by a rolled-back build, but {}{}. Keeping it for this launch; "
       "checking again next launch.",
-      restored.UserId, reason);
+      restored.UserId, reason, detail);
 }
 
 }  // namespace server

@@ -31,7 +31,7 @@ class RolledBackSessionGuard {
     std::function<base::SharedTask<Account>(std::string sessionToken, base::CancellationToken token)> readAccount;
     std::function<base::SharedTask<SessionRef>(base::CancellationToken token)> authenticateDevice;
   };
-  explicit RolledBackSessionGuard(Needs needs) : needs_(std::move(needs)) {}
+  explicit RolledBackSessionGuard(Needs needs);
 
   // Whose session an earlier launch has given up without getting another one; empty for nobody.
   std::string TakePendingDiscardedUserId(bool hasStoredTokens);
@@ -43,8 +43,10 @@ class RolledBackSessionGuard {
  private:
   enum class Eligibility { NotApplicable, Undecidable, Candidate };
   Eligibility Evaluate(const std::string& storedUserId);
+  base::SharedTask<SessionRef> ReachStickyIdAccountIfMintAsync(SessionRef restored, std::string legacyStickyId,
+                                                               Calls calls, base::CancellationToken token);
   bool Replace(const Session& mint, const Session& reached);
-  void Postpone(const Session& restored, const std::string& reason);
+  void Postpone(const Session& restored, const std::string& reason, const std::exception_ptr& failure = nullptr);
   const Needs needs_;
 };
 

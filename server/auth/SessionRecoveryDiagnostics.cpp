@@ -17,20 +17,34 @@ void SessionRecoveryDiagnostics::Clear() {
   ++replay_;
 }
 
-int SessionRecoveryDiagnostics::StartRecovery() {
+std::int64_t SessionRecoveryDiagnostics::StartRecovery() {
   const std::lock_guard lock(mutex_);
   record_.IsRecovering = true;
-  record_.LastPath = SessionRecoveryDebugPath::None;
+  record_.LastPath = pendingPath_ = SessionRecoveryDebugPath::None;
   record_.LastFailure.clear();
+  pendingFailure_.clear();
   return ++recovery_;
 }
 
-void SessionRecoveryDiagnostics::FinishRecovery(int number, SessionRecoveryDebugPath path, const std::string& failure) {
+void SessionRecoveryDiagnostics::RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path,
+                                               const std::string& failure) {
+  const std::lock_guard lock(mutex_);
+  if (number != recovery_) return;
+  pendingPath_ = path;
+  pendingFailure_ = failure;
+}
+
+void SessionRecoveryDiagnostics::RecordFinished(std::int64_t number) {
   const std::lock_guard lock(mutex_);
   if (number != recovery_) return;
   record_.IsRecovering = false;
-  record_.LastPath = path;
-  record_.LastFailure = failure;
+  record_.LastPath = pendingPath_;
+  record_.LastFailure = pendingFailure_;
+}
+
+void SessionRecoveryDiagnostics::MarkDetached() {
+  const std::lock_guard lock(mutex_);
+  record_.IsRecovering = false;
 }
 
 int SessionRecoveryDiagnostics::StartReplay(const std::string& method) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <mutex>
 #include <string>
 
@@ -38,16 +39,21 @@ class SessionRecoveryDiagnostics {
   Record Latest() const;
   void Clear();  // what is under way is not heard any more
 
-  // Each start gives a number for what is told later; only the latest one counts.
-  int StartRecovery();
-  void FinishRecovery(int number, SessionRecoveryDebugPath path, const std::string& failure);
+  // Each recovery and each repetition has a number; only what is told of the latest one counts.
+  std::int64_t StartRecovery();
+  void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
+  void RecordFinished(std::int64_t number);  // shows the outcome
+  void MarkDetached();                       // another session was installed: nobody waits for it any more
   int StartReplay(const std::string& method);
   void NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure = "");
 
  private:
   mutable std::mutex mutex_;
   Record record_;
-  int recovery_ = 0, replay_ = 0;
+  SessionRecoveryDebugPath pendingPath_ = {};
+  std::string pendingFailure_;
+  std::int64_t recovery_ = 0;
+  int replay_ = 0;
 };
 
 }  // namespace server

@@ -26,7 +26,7 @@ struct FeatureInstance {  // one scheduled run of a feature
   std::string InstanceId;
   FeatureState State = FeatureState::NotStarted;
   int AnticipationSeconds = 0;  // announced so long before the start
-  std::optional<TimingData> Timing;
+  std::optional<server::TimingData> TimingData;
   std::string ConfigVersion;
   std::vector<Requirement> Requirements;
   std::string ContainerId;  // empty when nothing is kept for the player

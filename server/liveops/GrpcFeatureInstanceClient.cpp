@@ -22,12 +22,12 @@ static FeatureInstance Map(const api::FeatureInstance& wire) {
                            .InstanceId = wire.instance_id(),
                            .State = static_cast<FeatureState>(wire.state()),
                            .AnticipationSeconds = wire.anticipation_secs(),
-                           .Timing = {},
+                           .TimingData = {},
                            .ConfigVersion = wire.config_version(),
                            .Requirements = MapRequirements(wire),
                            .ContainerId = wire.container_id(),
                            .ParentContainerId = wire.parent_container_id()};
-  if (wire.has_timing_data()) instance.Timing = MapTiming(wire.timing_data());
+  if (wire.has_timing_data()) instance.TimingData = MapTiming(wire.timing_data());
   return instance;
 }
 

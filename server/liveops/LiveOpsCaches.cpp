@@ -71,14 +71,15 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
-    if (isInUse_ || isClosed_) co_return true;
+    if (isInUse_ || closing_.IsCancelled()) co_return true;
     isInvalid_ = isReset_ = false;  // what is loaded from now on is good
   }
   std::map<StorageType, Object> loaded;
   std::set<StorageType> unread;
   for (const LiveOpsStored& one : classes_) {
-    const auto loading = storage_->LoadAsync(one.type);
+    const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // which may wait for the server
     co_await base::Settled(loading).Anywhere();
+    if (closing_.IsCancelled()) co_return true;
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
     const bool isBusy = notReady && notReady->Reason == StorageNotReadyReason::Resyncing;
     if (isBusy && !isLastTry) co_return false;
@@ -151,10 +152,7 @@ void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribe
 }
 
 base::SharedTask<> LiveOpsCaches::CloseAsync() {
-  {
-    const std::lock_guard lock(mutex_);
-    isClosed_ = true;
-  }
+  closing_.Cancel();
   co_await turn_.Enter().Anywhere();
   co_await FlushedAsync().Anywhere();
   subscription_->Dispose();

@@ -81,7 +81,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
   std::set<StorageType> wanted_;  // to be flushed
   base::SharedTask<> flushing_;
-  bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false, isClosed_ = false;
+  bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
+  const base::CancellationSource closing_;
 };
 
 std::string JoinedIds(const std::vector<std::string>& ids);  // for the log: "a, b"

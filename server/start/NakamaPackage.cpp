@@ -147,8 +147,7 @@ void NakamaPackage::Wire() {
 
   const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
       .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
-  api->OnAuthenticationCompleted().Add("AnnouncedDeviceLink",
-                                       [deviceLink](const std::string& userId, bool) { deviceLink->Start(userId); });
+  handler->OnAccountAnnounced() = [deviceLink](const std::string& userId) { deviceLink->Start(userId); };
   const auto forgetProfile = [profiles]() -> base::SharedTask<> {
     profiles->DropPersistedProfile();
     profiles->Lookup().Clear();

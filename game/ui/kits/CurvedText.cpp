@@ -26,12 +26,16 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   for (const Letter& letter : letters_) letter.label->Object().Destroy();
   letters_.clear();
   textWidth_ = TextBlock::Measure(text, style).x;
+  constexpr float height = 1.4f, baseline = 0.35f;  // of a letter's area, and below its middle, both of its size
+  baseline_ = -baseline * style.size;
   std::string before;
   for (const std::string& letter : SplitLetters(text)) {
     const float from = TextBlock::Measure(before, style).x;
     before += letter;
     const float width = TextBlock::Measure(before, style).x - from;
-    Label& label = Get<Rect>()->AddChild<Label>("Letter", Layout::Center({width + style.size, style.size * 1.4f}));
+    Layout layout = Layout::Center({width + style.size, style.size * height});
+    layout.pivot.y = 0.5f - baseline / height;
+    Label& label = Get<Rect>()->AddChild<Label>("Letter", layout);
     label.SetStyle(style);
     label.SetColor(color);
     label.SetText(letter);
@@ -40,7 +44,7 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   if (IsAwake()) OnEnabled();
 }
 
-void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : Bend(-1); }
+void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : SetCurrentFrame(-1); }
 
 int CurvedText::warplength() const {
   const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters_.size()));
@@ -50,38 +54,40 @@ int CurvedText::warplength() const {
 void CurvedText::StartAnimation() {
   elapsedTime_ = 0;
   isAnimationRunning_ = animDurationInSeconds > 0 && !letters_.empty();
-  Bend(isAnimationRunning_ ? 0 : static_cast<float>(warplength()));
+  SetCurrentFrame(isAnimationRunning_ ? 0 : warplength());
 }
 
 void CurvedText::SkipAnimation() {
-  if (!isAnimationRunning_) return;
-  isAnimationRunning_ = false;
-  Bend(static_cast<float>(warplength()));
+  if (isAnimated) Complete();
+}
+void CurvedText::Complete() {
+  StopAnimation();
+  SetCurrentFrame(warplength());
 }
 
 void CurvedText::OnFrame() {
   if (!isAnimationRunning_) return;
   elapsedTime_ += Clock::RealFrameTime();
-  if (elapsedTime_ >= animDurationInSeconds) return SkipAnimation();
-  Bend(std::floor(elapsedTime_ / animDurationInSeconds * static_cast<float>(warplength())));
+  if (elapsedTime_ >= animDurationInSeconds) return Complete();
+  SetCurrentFrame(static_cast<int>(elapsedTime_ / animDurationInSeconds * static_cast<float>(warplength())));
 }
 
 float CurvedText::HeightAt(float share) const { return vertexCurve.At(share) * curveScale * 10; }
 
-// -1: not animated.
-void CurvedText::Bend(float steps) {
+void CurvedText::SetCurrentFrame(int frame) {
+  currentFrame_ = frame;
   const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth_, 1.0f);
   constexpr float near = 0.0001f;
   float delay = 0;
   for (const Letter& letter : letters_) {
     const float share = letter.middle / width + 0.5f, height = HeightAt(share);
     const float turn = std::atan2(HeightAt(share + near) - height, near * width) * 180 / std::numbers::pi_v<float>;
-    letter.label->Area().SetPosition({letter.middle, height});
+    letter.label->Area().SetPosition({letter.middle, baseline_ + height});
     Transform& place = letter.label->Place();
     place.SetLocalRotation(Rotation::Euler(0, 0, turn));
-    const float played =
-        (steps - std::nearbyint(delay / Clock::StepTime)) / std::max(Steps(animDurationInSeconds), 1.0f);
-    place.SetScale(steps < 0 ? 1 : animationCurve.At(played));
+    const float played = (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) /
+                         std::max(Steps(animDurationInSeconds), 1.0f);
+    place.SetScale(frame < 0 ? 1 : animationCurve.At(played));
     delay += offsetDelayInSeconds;
   }
 }

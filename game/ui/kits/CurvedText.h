@@ -21,15 +21,18 @@ class CurvedText : public Component {
 
   void SetText(const std::string& text, const TextStyle& style, Color color);
   void StartAnimation();
-  void SkipAnimation();
+  void StopAnimation() { isAnimationRunning_ = false; }  // where it is
+  void SkipAnimation();                                  // to its end
   bool IsAnimationCompleted() const { return !isAnimationRunning_; }
+  int currentFrame() const { return currentFrame_; }  // of `warplength`; -1: not animated
+  void SetCurrentFrame(int frame);
   int warplength() const;  // of the whole animation, in physics steps
 
  private:
   void OnEnabled() override;
   void OnFrame() override;
-  void OnDisabled() override { SkipAnimation(); }
-  void Bend(float steps);
+  void OnDisabled() override { StopAnimation(); }
+  void Complete();
   float HeightAt(float share) const;
 
   struct Letter {
@@ -37,8 +40,9 @@ class CurvedText : public Component {
     float middle = 0;  // from the middle of the text
   };
   std::vector<Letter> letters_;
-  float textWidth_ = 0;
+  float textWidth_ = 0, baseline_ = 0;
   float elapsedTime_ = 0;
+  int currentFrame_ = -1;
   bool isAnimationRunning_ = false;
 };
 

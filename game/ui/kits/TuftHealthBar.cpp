@@ -10,7 +10,7 @@
 namespace game {
 
 static void SetAlpha(const Ref<TuftSlider>& slider, float alpha) {
-  const Ref<Picture> picture = slider->Get<Picture>();
+  const Ref<Picture> picture = slider->Graphic();
   picture->SetColor(picture->Color().WithAlpha(alpha));
 }
 static float Share(int current, int max) { return max > 0 ? static_cast<float>(current) / static_cast<float>(max) : 0; }
@@ -44,7 +44,7 @@ void TuftHealthBar::Animate(int max, int current) {
     hit.At(settings.Delay, tween.Ease(settings.EaseType));
   };
   const auto fade = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {
-    const Ref<Picture> picture = slider->Get<Picture>();
+    const Ref<Picture> picture = slider->Graphic();
     add(picture->ColorTo(picture->Color().WithAlpha(0), settings.Duration), settings);
   };
   const auto slide = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {

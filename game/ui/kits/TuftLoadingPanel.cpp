@@ -61,10 +61,17 @@ Routine TuftLoadingPanel::FadeOutAsync() {
   FadeOutComplete.Raise(*this);
 }
 
+// These would leave what there is between seen and unseen.
+static Ease WithoutOvershoot(Ease ease) {
+  if (ease == Ease::InBack) return Ease::InCubic;
+  if (ease == Ease::OutBack) return Ease::OutCubic;
+  return ease == Ease::InOutBack ? Ease::InOutCubic : ease;
+}
+
 Routine TuftLoadingPanel::Fade(AnimationSettings settings, bool in) {
   for (float time = 0; time < settings.duration;) {
     time += Clock::RealFrameTime();
-    const float share = Evaluate(settings.easeType, std::min(time / settings.duration, 1.0f));
+    const float share = Evaluate(WithoutOvershoot(settings.easeType), std::min(time / settings.duration, 1.0f));
     fadeContent->SetAlpha(in ? share : 1 - share);
     co_await NextFrame();
   }

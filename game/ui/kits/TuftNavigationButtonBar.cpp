@@ -20,6 +20,7 @@ void TuftNavigationButton::ShowParts(bool active) {
 
 void TuftNavigationButton::ShowActive(bool animated) {
   ShowParts(true);
+  flexibleWidth = activeIconScale;
   if (!icon) return;
   StopTweens(icon->Place());
   icon->Place().ScaleTo(activeIconScale, animated ? scaleDuration : 0).Play(this);
@@ -40,6 +41,7 @@ void TuftNavigationButtonBar::OnCreated() {
     if (const Ref<Button> tap = button->Get<Button>()) tap->Clicked.Add(this, [this, index] { ButtonClick(index); });
     buttons_.push_back(button);
   }
+  if (sharesWidth) ShareWidth();
   if (!targetScrollRect) return;
   targetScrollRect->SnapStart.Add(this, &TuftNavigationButtonBar::OnSnapStart);
   targetScrollRect->SnapEnd.Add(this, [this](int) { snapping_ = false; });
@@ -52,6 +54,17 @@ void TuftNavigationButtonBar::OnSnapStart(int from, int to) {
   };
   if (const Ref<TuftNavigationButton> before = button(from)) before->ShowInactive();
   if (const Ref<TuftNavigationButton> next = button(to)) next->ShowActive(true);
+  if (sharesWidth) ShareWidth();
+}
+
+void TuftNavigationButtonBar::ShareWidth() {
+  float all = 0, from = 0;
+  for (const Ref<TuftNavigationButton>& button : buttons_) all += button->flexibleWidth;
+  for (const Ref<TuftNavigationButton>& button : buttons_) {
+    const float to = from + button->flexibleWidth / std::max(all, 0.001f);
+    button->Get<Rect>()->SetLayout({{from, 0}, {to, 1}});
+    from = to;
+  }
 }
 
 void TuftNavigationButtonBar::ButtonClick(int index) {

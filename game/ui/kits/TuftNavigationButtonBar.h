@@ -11,14 +11,18 @@ class TuftNavigationButton : public Component {
  public:
   Ref<Picture> icon, activeState;  // seen only while it is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
+  float flexibleWidth =
+      1;  // beside the others, once the bar shares its width out; `activeIconScale` from its first use on
 
-  void SetInteractable(bool interactable);
+  void Enable() { SetInteractable(true); }
+  void Disable() { SetInteractable(false); }
   void ShowActive(bool animated);
   void ShowInactive();
 
  private:
   void OnCreated() override;
   void ShowParts(bool active);
+  void SetInteractable(bool interactable);
 };
 
 // A row of buttons for the pages of a list: the one of the present page is active, and each leads to its own. It finds
@@ -26,12 +30,14 @@ class TuftNavigationButton : public Component {
 class TuftNavigationButtonBar : public Component {
  public:
   Ref<TuftSnapScrollRect> targetScrollRect;
+  bool sharesWidth = false;  // among the buttons; else they lie where the author has placed them
 
   void ButtonClick(int index);  // nothing while pages turn
 
  private:
   void OnCreated() override;
   void OnSnapStart(int from, int to);
+  void ShareWidth();
   std::vector<Ref<TuftNavigationButton>> buttons_;
   bool snapping_ = false;
 };

@@ -3,10 +3,9 @@
 #include "engine/scene/Transform.h"
 
 namespace game {
-constexpr float StartScale = 0.8f, MaxAnimScale = 1.02f, SmallAnimScale = 0.93f, Decay = 0.2f;
-constexpr float step = 0.1f;  // seconds
 
 void TuftPanel::TweenToScale() {
+  constexpr float step = AnimDuration / BounceNumber;
   sizeTweenChain_.Stop();
   Place().SetScale(StartScale);
   const auto swing = [this](float scale) { return Place().ScaleTo(scale, step).Ease(Ease::InOutSine); };

@@ -7,6 +7,11 @@ namespace game {
 // Swings to its size whenever it is shown.
 class TuftPanel : public Component {
  public:
+  static constexpr float AnimDuration = 0.5f;  // seconds of all swings together
+  static constexpr float StartScale = 0.8f, MaxAnimScale = 1.02f, SmallAnimScale = 0.93f;
+  static constexpr float Decay = 0.2f;  // of each swing, beside the one before
+  static constexpr int BounceNumber = 5;
+
   void TweenToScale();
 
  private:

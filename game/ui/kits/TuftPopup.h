@@ -21,6 +21,12 @@ class TuftPopup : public Component {
   virtual void Open(const TuftPopupData& data) = 0;
   virtual void Close() = 0;
   virtual void CloseInstant() = 0;
+
+ protected:
+  void OnPopupOpening() { PopupOpening.Raise(*this); }
+  void OnPopupOpened() { PopupOpened.Raise(*this); }
+  void OnPopupClosing() { PopupClosing.Raise(*this); }
+  void OnPopupClosed() { PopupClosed.Raise(*this); }
 };
 
 template <std::derived_from<TuftPopupData> T>

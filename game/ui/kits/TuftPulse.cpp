@@ -22,19 +22,25 @@ void TuftPulse::OnDisabled() {
   Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, initialRotation_.z));
 }
 
+void TuftPulse::OnScaleUpdate() { Place().SetScale({ScaleXTemp, ScaleYTemp, Place().Scale().z}); }
+void TuftPulse::OnRotUpdate() {
+  Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, RotTemp));
+}
+
 void TuftPulse::PulseScale() {
-  const auto along = [&](float Vec3::* axis, float to, float seconds, float other) {
-    const auto set = [this, axis](double value) {
-      Vec3 scale = Place().Scale();
-      scale.*axis = static_cast<float>(value);
-      Place().SetScale(scale);
+  ScaleXTemp = initialScale_.x;
+  ScaleYTemp = initialScale_.y;
+  const auto along = [&](float TuftPulse::* scale, float to, float seconds, float other) {
+    const auto set = [this, scale](double value) {
+      this->*scale = static_cast<float>(value);
+      OnScaleUpdate();
     };
     const float later = std::max(other - seconds, 0.0f) / 2;
-    return Change(initialScale_.*axis, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
+    return Change(this->*scale, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
   };
   Sequence pulse;
-  pulse.At(0, along(&Vec3::x, targetScaleX, xScaleDuration, yScaleDuration));
-  pulse.At(0, along(&Vec3::y, targetScaleY, yScaleDuration, xScaleDuration));
+  pulse.At(0, along(&TuftPulse::ScaleXTemp, targetScaleX, xScaleDuration, yScaleDuration));
+  pulse.At(0, along(&TuftPulse::ScaleYTemp, targetScaleY, yScaleDuration, xScaleDuration));
   pulse.Pause(interscaleDelay);
   pulse.Repeat(totalScales).Play(this);
 }
@@ -49,7 +55,8 @@ void TuftPulse::PulsePosition() {
 void TuftPulse::Wiggle() {
   const auto turn = [this](float from, float to, Ease ease) {
     const auto set = [this](double angle) {
-      Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, static_cast<float>(angle)));
+      RotTemp = static_cast<float>(angle);
+      OnRotUpdate();
     };
     return Change(from, to, rotDuration / 4, set).Ease(ease);
   };

@@ -24,6 +24,11 @@ class TuftPulse : public Component {
   int rotBeats = 2, totalRots = Tween::Forever;
   float interrotDelay = 1;
 
+  // What the tweens drive, and what shows it.
+  float ScaleXTemp = 1, ScaleYTemp = 1, RotTemp = 0;
+  void OnScaleUpdate();
+  void OnRotUpdate();
+
  private:
   void OnEnabled() override;
   void OnDisabled() override;

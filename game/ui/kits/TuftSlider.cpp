@@ -5,13 +5,15 @@
 #include <utility>
 
 #include "engine/tween/Motion.h"
-#include "engine/ui/Rect.h"
+#include "engine/ui/Picture.h"
 
 namespace game {
 
 void TuftSlider::OnStart() {
   if (initOnAwake) Init();
 }
+
+Ref<Picture> TuftSlider::Graphic() const { return graphic_ ? graphic_ : Get<Picture>(); }
 
 void TuftSlider::Init() {
   const Ref<Rect> area = Get<Rect>();

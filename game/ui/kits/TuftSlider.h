@@ -19,10 +19,13 @@ class TuftSlider : public Component {
   float CurrentFill() const { return fill; }
   void SetCurrentFill(float value);  // exactly
   void ClearTween() { tween_.Stop(); }
+  Ref<Picture> Graphic() const;  // its own, unless another one is set
+  void SetGraphic(Ref<Picture> graphic) { graphic_ = graphic; }
 
  private:
   void OnStart() override;
   void Show(float value);
+  Ref<Picture> graphic_;
   Vec2 initialSizeDelta_;
   float initialWidth_ = 0;
   float lastFill_ = -1000;

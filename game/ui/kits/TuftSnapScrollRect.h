@@ -19,6 +19,7 @@ class TuftSnapScrollRect : public ScrollArea {
 
   int ItemIndex() const { return itemIndex_; }  // the page where it rests, or from which it is on its way
   void SetItemIndex(int page);
+  int InitialItemIndex() const { return itemIndex_; }
   void SetInitialItemIndex(int page);  // at once
 
   void OnPress(Vec2 point) override;

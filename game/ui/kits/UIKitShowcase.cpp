@@ -1,6 +1,9 @@
 #include "game/ui/kits/UIKitShowcase.h"
 
+#include <utility>
+
 #include "base/Text.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -12,6 +15,12 @@ namespace game {
 void UIKitShowcase::OnCreated() {
   prevButton->Clicked.Add(this, &UIKitShowcase::Prev);
   nextButton->Clicked.Add(this, &UIKitShowcase::Next);
+}
+
+void UIKitShowcase::OnFrame() {
+  const float now = Input::Axes().x;
+  if (std::exchange(held_, now) == now || now == 0) return;
+  now < 0 ? Prev() : Next();
 }
 
 void UIKitShowcase::ShowPage(int index) {
@@ -53,7 +62,7 @@ void UIKitShowcase::AddFonts() {
 }
 
 void UIKitShowcase::AddSprites(const std::vector<std::string>& sprites) {
-  constexpr int columns = 5;
+  constexpr int columns = GridColumns;
   constexpr Vec2 cell = {190, 250}, step = {202, 262};
   for (int i = 0; i < static_cast<int>(sprites.size()); ++i) {
     const Vec2 place = {static_cast<float>(i % columns - columns / 2) * step.x,

@@ -8,13 +8,15 @@
 
 namespace game {
 
-// Leafs through what screens are made of: templates, text styles and pictures. For those who develop the game.
+// Leafs through what screens are made of: templates, text styles and pictures, also with the arrow keys. For those who
+// develop the game.
 class UIKitShowcase : public Component {
  public:
+  static constexpr int SpritesPerPage = 20, GridColumns = 5;
   struct Page {
     std::string title;
     Template made = {};                     // or
-    std::vector<std::string> sprites = {};  // or
+    std::vector<std::string> sprites = {};  // not more than SpritesPerPage; or
     bool fontPage = false;
   };
   Ref<Rect> contentRoot;
@@ -31,10 +33,12 @@ class UIKitShowcase : public Component {
  private:
   void OnCreated() override;
   void OnStart() override { ShowPage(0); }
+  void OnFrame() override;
   void AddTemplate(const Template& made);
   void AddFonts();
   void AddSprites(const std::vector<std::string>& sprites);
   int index_ = 0;
+  float held_ = 0;  // the arrow key that is down: -1 left, 1 right
 };
 
 }  // namespace game

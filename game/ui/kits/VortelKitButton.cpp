@@ -12,9 +12,14 @@ namespace game {
 constexpr int pressFrames = 8, releaseFrames = 10, sweepFrames = 40;
 constexpr double sweepPause = 2;
 
-void VortelKitButton::OnCreated() {
+void VortelKitButton::SetDefaultState() {
   startingScale_ = Place().Scale();
+  size_ = Get<Button>()->Area().Size();
   if (content) startingContentAnchor_ = content->Position();
+}
+
+void VortelKitButton::OnCreated() {
+  SetDefaultState();
   Get<Button>()->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
 }
 
@@ -66,10 +71,9 @@ void VortelKitButton::HideGlare() {
 }
 
 Routine VortelKitButton::Sweep() {
-  const float width = Get<Button>()->Area().Size().x;
   while (true) {
     for (int i = 0; i <= sweepFrames; ++i) {
-      glare->Place().SetLocalPosition({width * (2 * static_cast<float>(i) / sweepFrames - 1), 0, 0});
+      glare->Place().SetLocalPosition({size_.x * (2 * static_cast<float>(i) / sweepFrames - 1), 0, 0});
       co_await NextFrame();
     }
     co_await Seconds(sweepPause);
@@ -78,13 +82,16 @@ Routine VortelKitButton::Sweep() {
 
 // ---- as a whole ----
 
+bool VortelKitButton::interactable() const { return Get<Button>()->IsInteractable(); }
+void VortelKitButton::SetInteractable(bool interactable) { Get<Button>()->SetInteractable(interactable); }
+
 void VortelKitButton::Enable() {
-  Get<Button>()->SetInteractable(true);
+  SetInteractable(true);
   SetAlpha(1);
   if (glareEnabled) ShowGlare();
 }
 void VortelKitButton::Disable(bool dim) {
-  Get<Button>()->SetInteractable(false);
+  SetInteractable(false);
   SetAlpha(dim ? 0.7f : 1);
   HideGlare();
 }

@@ -16,6 +16,11 @@ class VortelKitButton : public Component {
   Curve pressCurve, releaseCurve;  // the size, from 0 to 1 of a short time; without keys it stays as it is
   float offsetWhenPressed = 0;     // how far the content sinks
 
+  bool interactable() const;
+  void SetInteractable(bool interactable);
+  bool HasContentToOffset() const { return content != nullptr; }
+  void SetDefaultState();  // it is now as it shall be at rest
+
   void Pressed();
   void Released();
   void ShowGlare();
@@ -32,6 +37,7 @@ class VortelKitButton : public Component {
   Routine Sweep();
   void OffsetContent(bool pressed);
 
+  Vec2 size_;
   Vec3 startingScale_ = {1, 1, 1};
   Vec2 startingContentAnchor_;
   bool glareShowing_ = false;

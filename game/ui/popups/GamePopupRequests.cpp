@@ -1,5 +1,6 @@
 #include "game/ui/popups/GamePopupRequests.h"
 
+#include "base/Letters.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
@@ -17,17 +18,25 @@ bool GamePopupRequests::CanShow(const std::string& id) {
 }
 
 Request GamePopupRequests::Show(const std::string& id, Request parent) {
-  static std::map<std::string, Request> requests;  // the latest one of each id
   const Ref<PopupManager> popups = OpenManager();
-  if (!popups || id.empty()) return nullptr;
-  Request& latest = requests[id];
-  if (!latest || latest->IsCompleted()) latest = parent ? popups->Push(id, {}, parent) : popups->Enqueue(id);
-  return latest;
+  if (!popups || IsBlank(id)) return nullptr;
+  if (const auto known = requests.find(id); known != requests.end() && !known->second->IsCompleted()) {
+    return known->second;
+  }
+  const Request request = parent ? popups->Push(id, {}, parent) : popups->Enqueue(id);
+  if (request->IsCompleted()) return request;
+  requests[id] = request;
+  request->Completed.Add([id](PopupHandle& ended) {
+    const auto known = requests.find(id);
+    if (known != requests.end() && known->second.get() == &ended) requests.erase(known);
+  });
+  return request;
 }
 
 Request GamePopupRequests::ShowAbove(const std::string& id) {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  return Show(id, popups ? popups->Top() : nullptr);
+  const Request top = popups ? popups->Top() : nullptr;
+  return Show(id, top && top->State != PopupState::Closing ? top : nullptr);
 }
 
 Request GamePopupRequests::Push(const std::string& id, std::any data) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <any>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -21,11 +22,15 @@ class GamePopupRequests {
   static bool CanShow(const std::string& id);  // there is such a popup
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
+  static void ResetRequests() { requests.clear(); }  // nothing is under way any more, for a new start
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one
   // Always a new one, above the one that is open, with data for its view. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
   // The same for what nobody may miss: it comes also when the open one is just closing.
   static std::shared_ptr<PopupHandle> Insist(const std::string& id, std::any data = {});
+
+ private:
+  inline static std::map<std::string, std::shared_ptr<PopupHandle>> requests;  // that Show has begun, by id
 };
 
 }  // namespace game

@@ -5,14 +5,21 @@
 namespace game {
 
 void PopupContentScale::Arranges(Vec2 size) {
+  if (content) return Fill(*content, size);
+  const Ref<Transform> parent = Place().Parent();
+  const Ref<Rect> around = parent ? parent->Get<Rect>() : nullptr;
+  if (around) Fill(Area(), around->Size());
+}
+
+void PopupContentScale::Fill(Rect& area, Vec2 room) const {
   const Vec2 wanted = referenceResolution;
-  if (!content || size.x <= 0 || size.y <= 0 || wanted.x <= 0 || wanted.y <= 0) return;
+  if (room.x <= 0 || room.y <= 0 || wanted.x <= 0 || wanted.y <= 0) return;
   const float matching =
-      std::pow(size.x / wanted.x, 1 - matchWidthOrHeight) * std::pow(size.y / wanted.y, matchWidthOrHeight);
-  const float scale = std::min({matching, largest, size.y / leastHeight});
-  if (content->Place().Scale().x == scale && content->GetLayout().size == size * (1 / scale)) return;
-  content->Place().SetScale({scale, scale, 1});
-  content->SetLayout(Layout::Center(size * (1 / scale)));
+      std::pow(room.x / wanted.x, 1 - matchWidthOrHeight) * std::pow(room.y / wanted.y, matchWidthOrHeight);
+  const float scale = std::min({matching, largest, room.y / leastHeight});
+  if (area.Place().Scale().x == scale && area.GetLayout().size == room * (1 / scale)) return;
+  area.Place().SetScale({scale, scale, 1});
+  area.SetLayout(Layout::Center(room * (1 / scale)));
 }
 
 }  // namespace game

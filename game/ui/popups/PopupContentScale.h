@@ -4,18 +4,19 @@
 
 namespace game {
 
-// Lays out a popup's content in units of a reference screen, and scales it so that it fills this element: large popups
-// grow and shrink with the screen.
+// Lays out a popup's content in units of a reference screen, and scales it so that it fills what it lies in: large
+// popups grow and shrink with the screen.
 class PopupContentScale : public Element {
  public:
   Vec2 referenceResolution = {1080, 1920};
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
   float largest = 100;           // for content that is as wide as the reference screen
   float leastHeight = 1;         // of the content, in its own units
-  Ref<Rect> content;             // a child in the middle
+  Ref<Rect> content;             // a child in the middle; none: this element itself
 
  private:
   void Arranges(Vec2 size) override;
+  void Fill(Rect& area, Vec2 room) const;
 };
 
 }  // namespace game

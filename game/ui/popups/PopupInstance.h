@@ -18,7 +18,8 @@ struct PopupInstance {
   Ref<engine::Group> Group = nullptr;
   Ref<engine::Drawing> Backdrop = nullptr;
   Ref<PopupView> View = nullptr;
-  bool Covered = false;  // another popup stands above it
+  bool Covered = false;        // another popup stands above it
+  std::uint64_t LastUsed = 0;  // the latest one that was put away has the highest number
 
   bool IsThere() const { return Root && View; }
 };

@@ -13,11 +13,13 @@
 namespace game {
 
 void PopupInstances::Initialize(const PopupCatalog& popups, GameObject& host,
-                                std::unique_ptr<IPopupPrefabLoader> templates) {
+                                std::unique_ptr<IPopupPrefabLoader> templates, CountInUse countInUse) {
   catalog_ = &popups;
+  countInUse_ = std::move(countInUse);
   loader_ = templates ? std::move(templates) : std::make_unique<ResourcesPopupPrefabLoader>();
-  activeRoot_ = host.AddChild("Active");
-  cacheRoot_ = host.AddChild("Cache");
+  GameObject& canvas = host.AddChild("PopupCanvas");
+  activeRoot_ = canvas.AddChild("Active");
+  cacheRoot_ = canvas.AddChild("Cache");
   cacheRoot_->SetActive(false);
   for (const PopupDefinition& definition : popups.popups) {
     if (definition.prewarmCount > 0) warmTargets_[&definition] = definition.prewarmCount;
@@ -26,36 +28,41 @@ void PopupInstances::Initialize(const PopupCatalog& popups, GameObject& host,
 
 // ---- new ones ----
 
-PopupInstances::Acquired PopupInstances::Acquire(const PopupDefinition& definition, bool useCache) {
+PopupInstances::Acquired PopupInstances::TryAcquire(const PopupDefinition& definition, bool useCache) {
   if (useCache) {
     if (std::optional<PopupInstance> cached = TakeCached(definition)) return {true, std::move(cached)};
   }
   const std::string& path = definition.resourcesPath;
   if (!loads_.contains(path)) loads_[path] = {loader_->Load(path), Clock::RealTime()};
   const PrefabLoad& load = loads_[path];
-  if (!load.Operation->IsDone()) {
+  if (load.Operation && !load.Operation->IsDone()) {
     if (Clock::RealTime() - load.StartedAt < catalog_->operationTimeout) return {};
-    ForgetLoad(definition);
+    loads_.erase(path);
     return {true, {}, "Resources load timed out: " + path};
   }
-  const Template prefab = load.Operation->Prefab();
-  ForgetLoad(definition);
-  if (prefab) {
-    PopupInstance instance = Create(definition, prefab);
+  if (const Template prefab = load.Operation ? load.Operation->Prefab() : Template()) {
+    PopupInstance instance = CreateInstance(definition, prefab);
     if (instance.View) return {true, std::move(instance)};
     instance.Root->Destroy();
   }
+  loads_.erase(path);
   return {true, {}, "Resources prefab is missing or has no root PopupView: " + path};
 }
 
-void PopupInstances::ForgetLoad(const PopupDefinition& definition) { loads_.erase(definition.resourcesPath); }
+void PopupInstances::DropUnusedLoads(bool keepsForPrewarming) {
+  const auto isNeeded = [&](const PopupDefinition& one) {
+    return CountCached(one) + countInUse_(one) > 0 || (keepsForPrewarming && warmTargets_.contains(&one));
+  };
+  std::erase_if(loads_, [&](const auto& load) {
+    const auto needsIt = [&](const PopupDefinition& one) { return one.resourcesPath == load.first && isNeeded(one); };
+    return std::ranges::none_of(catalog_->popups, needsIt);
+  });
+}
 
-// Several grounds on top of each other would make the picture behind them dark: those above tint it less.
-static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, bool isAboveAnother) {
+static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, float dimming) {
   if (definition.backdrop == PopupBackdrop::None) return;
   const bool opaque = definition.backdrop == PopupBackdrop::Opaque;
-  const float tint = definition.backdropColor.a * (isAboveAnother ? 0.5f : 1);
-  const Color color = definition.backdropColor.WithAlpha(opaque ? 1 : tint);
+  const Color color = definition.backdropColor.WithAlpha(opaque ? 1 : definition.backdropColor.a * dimming);
   backdrop.SetPainter([color, opaque](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = color, .bottom = color, .blurs = !opaque});
   });
@@ -91,7 +98,7 @@ static Rect& AddArea(Rect& parent, const PopupCatalog& catalog, const std::funct
   return *area.content;
 }
 
-PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Template& prefab) {
+PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, const Template& prefab) {
   GameObject& root = cacheRoot_->AddChild(definition.id);
   root.SetActive(false);
   try {
@@ -105,6 +112,8 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
                             : AddArea(instance.Canvas->SafeArea(), *catalog_, catalog_->bannerHeight);
     GameObject& copy = prefab.Copy(area.Place());
     copy.SetActive(false);
+    for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
+    if (fullscreen) copy.Get<Rect>()->SetLayout(Layout::Fill());
     instance.View = copy.Get<PopupView>();
     if (instance.View) instance.View->Initialize();
     return instance;
@@ -116,8 +125,8 @@ PopupInstance PopupInstances::Create(const PopupDefinition& definition, const Te
 
 // ---- closed ones ----
 
-void PopupInstances::Activate(PopupInstance& instance, bool isAboveAnother) {
-  PaintBackdrop(*instance.Backdrop, *instance.Definition, isAboveAnother);
+void PopupInstances::Activate(PopupInstance& instance, float dimming) {
+  PaintBackdrop(*instance.Backdrop, *instance.Definition, dimming);
   instance.Root->Place().SetParent(activeRoot_->Place(), Transform::Keep::Local);
 }
 
@@ -141,11 +150,12 @@ void PopupInstances::Retain(PopupInstance instance) {
   const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
   if (!keeps || CountCached(definition) >= definition.maxCachedInstances) return instance.Root->Destroy();
   instance.Root->Place().SetParent(cacheRoot_->Place(), Transform::Keep::Local);
+  instance.LastUsed = ++uses_;
   cache_.push_back(instance);
-  Trim();
+  TrimCache();
 }
 
-void PopupInstances::Trim() {
+void PopupInstances::TrimCache() {
   const auto canGo = [](const PopupInstance& one) {
     return one.Definition->cachePolicy != PopupCachePolicy::KeepResident;
   };
@@ -157,10 +167,11 @@ void PopupInstances::Trim() {
   }
 }
 
-void PopupInstances::Clear() {
+void PopupInstances::ClearCache() {
   for (const PopupInstance& instance : std::exchange(cache_, {})) {
     if (instance.Root) instance.Root->Destroy();
   }
+  DropUnusedLoads(true);
 }
 
 // ---- ahead of the first request ----
@@ -170,21 +181,20 @@ void PopupInstances::Prewarm(const PopupDefinition& definition, int count) {
   if (count < 0 || count > definition.maxCachedInstances || !keeps) {
     throw std::invalid_argument("Prewarm count must fit the popup's cache policy.");
   }
-  warmTargets_[&definition] = count;
+  if (count > 0) warmTargets_[&definition] = count;
+  if (count == 0) warmTargets_.erase(&definition);
 }
 
-void PopupInstances::WarmOne(const std::function<int(const PopupDefinition&)>& countOpen) {
-  while (!warmTargets_.empty()) {
-    const auto [definition, target] = *warmTargets_.begin();
-    const int have = CountCached(*definition) + countOpen(*definition);
+void PopupInstances::WarmOneInstance() {
+  for (const auto& [definition, target] : warmTargets_) {
+    const int have = CountCached(*definition) + countInUse_(*definition);
     if (have < target) return Warm(*definition, have + 1 >= target);
-    warmTargets_.erase(definition);
   }
 }
 
 void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
   try {
-    const Acquired made = Acquire(definition, false);
+    const Acquired made = TryAcquire(definition, false);
     if (!made.ready) return;
     if (made.instance) Retain(*made.instance);
     if (!made.instance) LogWarning("{}", made.error);
@@ -193,6 +203,7 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     warmTargets_.erase(&definition);
     LogException("popup " + definition.id);
   }
+  DropUnusedLoads(true);
 }
 
 }  // namespace game

@@ -29,6 +29,9 @@ static void Check(const PopupCatalog& popups) {
       throw std::invalid_argument("Each popup needs an ID and a Resources path.");
     }
     if (!ids.insert(one.id).second) throw std::invalid_argument("Duplicate popup ID: " + one.id);
+    if (one.resourcesPath.find('\\') != std::string::npos || ToLower(one.resourcesPath).ends_with(".prefab")) {
+      throw std::invalid_argument("Use a Resources path with forward slashes and no extension: " + one.id);
+    }
     if (one.prewarmCount > 0 && !keepsEnough) {
       throw std::invalid_argument("Prewarming requires enough retained instances: " + one.id);
     }
@@ -46,7 +49,11 @@ void PopupManager::Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabL
   Check(popups);
   catalog_ = std::move(popups);
   catalog_.operationTimeout = std::max(catalog_.operationTimeout, 0.1f);
-  instances_.Initialize(catalog_, Object(), std::move(loader));
+  const auto countInUse = [this](const PopupDefinition& definition) {
+    const bool isLoading = loading_ && loading_->Definition == &definition;
+    return static_cast<int>(std::ranges::count(stack_, &definition, &PopupHandle::Definition)) + isLoading;
+  };
+  instances_.Initialize(catalog_, Object(), std::move(loader), countInUse);
   initialized_ = true;
 }
 
@@ -66,11 +73,12 @@ Request PopupManager::FailedHandle(const std::string& id, const std::string& err
 }
 
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
+  const std::uint64_t number = ++sequence_;
   const PopupDefinition* definition = DefinitionOf(catalog_, id);
   if (!definition) return FailedHandle(id, "Popup is not registered: " + id);
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
-  request->Sequence = ++sequence_;
+  request->Sequence = number;
   if (!Accepts() || (parent && (!IsOurs(parent) || parent->State == PopupState::Closing))) {
     request->Finish(PopupCompletion::Cancelled, "");
     return request;
@@ -109,7 +117,7 @@ bool PopupManager::SetPriority(const Request& request, int priority) {
 void PopupManager::PresentImmediately(const Request& request) {
   if (!IsOurs(request) || request->State != PopupState::Queued) return;
   request->IsImmediate = true;
-  ProcessNext(true);
+  ProcessNextRequest(true);
 }
 
 bool PopupManager::IsOurs(const Request& request) const {
@@ -136,7 +144,7 @@ Request PopupManager::ChooseNext() {
 }
 
 // False when there was nothing to do.
-bool PopupManager::ProcessNext(bool immediateOnly) {
+bool PopupManager::ProcessNextRequest(bool immediateOnly) {
   if (!initialized_ || !Accepts()) return false;
   if (!loading_) {
     const Request next = ChooseNext();
@@ -144,7 +152,7 @@ bool PopupManager::ProcessNext(bool immediateOnly) {
     std::erase(pending_, next);
     loading_ = next;
     next->State = PopupState::Loading;
-    next->Deadline = Clock::RealTime() + catalog_.operationTimeout;
+    next->Deadline = Clock::RealTime() + Timeout();
   } else if (immediateOnly) {
     return false;
   }
@@ -157,11 +165,12 @@ void PopupManager::Load(Request request) {
     return FinishPending(request, PopupCompletion::Failed, "Popup loading timed out.");
   }
   try {
-    const PopupInstances::Acquired acquired = instances_.Acquire(*request->Definition);
+    const PopupInstances::Acquired acquired = instances_.TryAcquire(*request->Definition);
     if (!acquired.ready) return;
     if (!IsOurs(request)) {  // building it has led to its end
-      if (acquired.instance) instances_.Retain(*acquired.instance);
-      return;
+      if (!acquired.instance) return;
+      acquired.instance->View->Release(PopupCompletion::Cancelled);
+      return instances_.Retain(*acquired.instance);
     }
     if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
     loading_ = nullptr;
@@ -176,13 +185,14 @@ static bool HasGround(const Request& popup) { return popup->Definition->backdrop
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
-  request->Deadline = Clock::RealTime() + catalog_.operationTimeout;
+  request->Deadline = Clock::RealTime() + Timeout();
   const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack_, HasGround);
+  const float dimming = isAboveAnother ? catalog_.dimmingAboveOthers : 1;
   stack_.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
   try {
-    instances_.Activate(instance, isAboveAnother);
+    instances_.Activate(instance, dimming);
     instance.View->Prepare(request);
     if (!stillOpens()) return;
     instance.View->Object().SetActive(true);
@@ -197,9 +207,10 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
 void PopupManager::NotifyOpened(const Request& request) {
   if (!IsOurs(request) || request->State != PopupState::Opening) return;
   request->State = PopupState::Open;
+  request->WasShown = true;
   RefreshLayers();
   if (IsOurs(request)) request->NotifyOpened();
-  ProcessNext(true);
+  ProcessNextRequest(true);
 }
 
 // ---- the end of a popup ----
@@ -208,10 +219,10 @@ void PopupManager::Close(const Request& request, std::any result) {
   if (!IsOurs(request) || request->State == PopupState::Closing) return;
   if (!request->Instance) return Cancel(request);
   CancelDescendants(request);
-  if (!IsOurs(request)) return;
+  if (!IsOurs(request) || request->State == PopupState::Closing) return;
   request->Result = std::move(result);
   request->State = PopupState::Closing;
-  request->Deadline = Clock::RealTime() + catalog_.operationTimeout;
+  request->Deadline = Clock::RealTime() + Timeout();
   RefreshLayers();
   try {
     if (IsOurs(request)) request->Instance->View->OnClose(request);
@@ -223,6 +234,7 @@ void PopupManager::Close(const Request& request, std::any result) {
 
 // What was hidden or blurred behind a popup comes back while it still sinks away.
 void PopupManager::ClearGround(const PopupHandle& popup) {
+  if (!catalog_.clearsViewWhileClosing) return;
   const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack_, HasGround) == 1;
   if (!isAlone || !popup.Instance->Backdrop) return;
   Graphics::Dissolve(dissolveSeconds);
@@ -262,18 +274,17 @@ void PopupManager::End(const Request& request, PopupCompletion completion, const
 void PopupManager::FinishPending(Request request, PopupCompletion completion, const std::string& error) {
   if (!IsOurs(request)) return;
   std::erase(pending_, request);
-  if (loading_ == request) {
-    loading_ = nullptr;
-    instances_.ForgetLoad(*request->Definition);
-  }
+  if (loading_ == request) loading_ = nullptr;
   request->Finish(completion, error);
+  instances_.DropUnusedLoads(!suspended_);
 }
 
 void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retain) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
-  const PopupInstance instance = *request->Instance;
+  PopupInstance instance = *request->Instance;
+  instance.Covered = false;
   Graphics::Dissolve(dissolveSeconds);
   try {
     if (instance.View) instance.View->Release(completion);
@@ -291,7 +302,8 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   }
   RefreshLayers();
   request->Finish(completion, error);
-  if (completion == PopupCompletion::Closed) ProcessNext(true);
+  instances_.DropUnusedLoads(!suspended_);
+  if (completion == PopupCompletion::Closed) ProcessNextRequest(true);
 }
 
 // ---- each frame ----
@@ -306,10 +318,7 @@ void PopupManager::OnFrame() {
   if (!stack_.empty()) WatchActive();
   const Request top = Top();
   if (top && top->State == PopupState::Open && Input::TakeBackPress()) top->Instance->View->OnBackKey();
-  if (suspended_ || ProcessNext(false)) return;
-  instances_.WarmOne([this](const PopupDefinition& definition) {
-    return static_cast<int>(std::ranges::count(stack_, &definition, &PopupHandle::Definition));
-  });
+  if (!suspended_ && !ProcessNextRequest(false)) instances_.WarmOneInstance();
 }
 
 static const char* FaultOf(const PopupHandle& popup) {
@@ -372,7 +381,8 @@ void PopupManager::RefreshLayersOnce() {
     if (popup.View && request->Instance && std::exchange(request->Instance->Covered, covered) != covered) {
       Tell(*popup.View, [&](PopupView& view) { view.OnCoverageChanged(covered); });
     }
-    hidden = hidden || (definition.hideCoveredPopups && request->State != PopupState::Closing);
+    const bool clearsView = catalog_.clearsViewWhileClosing && request->State == PopupState::Closing;
+    hidden = hidden || (definition.hideCoveredPopups && !clearsView);
     blocked = blocked || definition.modal;
   }
   blocking_ = blocked;
@@ -395,11 +405,12 @@ void PopupManager::Resume() {
 void PopupManager::ClearAll(bool keepCache) {
   if (clearing_) return;
   clearing_ = true;
-  const std::vector<Request> queued = pending_;
+  const std::vector<Request> queued = std::exchange(pending_, {});
   if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
   while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
-  if (!keepCache) instances_.Clear();
+  if (!keepCache) instances_.ClearCache();
+  instances_.DropUnusedLoads(!suspended_);
   clearing_ = false;
   RefreshLayers();
 }

@@ -34,7 +34,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Resume();
   void ClearAll(bool keepCache);
   void Prewarm(const std::string& id, int count);
-  void ClearCache() { instances_.Clear(); }
+  void ClearCache() { instances_.ClearCache(); }
 
   bool IsRegistered(const std::string& id) const;  // in the catalog
   bool IsSuspended() const { return suspended_; }
@@ -42,6 +42,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   Request Top() const { return stack_.empty() ? nullptr : stack_.back(); }
   const std::vector<Request>& ActivePopups() const { return stack_; }  // the lowest first
   int PendingCount() const { return static_cast<int>(pending_.size()) + (loading_ ? 1 : 0); }
+  float Timeout() const { return catalog_.operationTimeout; }  // seconds for each step of a popup
   int CachedCount() const { return instances_.CountCached(); }
   static bool LeavesBackKey();               // it was pressed in this frame, and there is no popup that takes it
   Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
@@ -60,7 +61,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   bool Accepts() const { return !clearing_ && !suspended_ && IsAwake(); }
   bool IsOurs(const Request& request) const;  // and not about to end
   Request ChooseNext();
-  bool ProcessNext(bool immediateOnly);
+  bool ProcessNextRequest(bool immediateOnly);
   void Load(Request request);
   void Open(const Request& request, PopupInstance instance);
   void ClearGround(const PopupHandle& popup);

@@ -15,6 +15,9 @@ class LoadOperation : public IPopupPrefabLoad {
 }  // namespace
 
 std::unique_ptr<IPopupPrefabLoad> ResourcesPopupPrefabLoader::Load(const std::string& resourcesPath) {
+  return LoadImmediate(resourcesPath);
+}
+std::unique_ptr<IPopupPrefabLoad> ResourcesPopupPrefabLoader::LoadImmediate(const std::string& resourcesPath) {
   return std::make_unique<LoadOperation>(resourcesPath);
 }
 

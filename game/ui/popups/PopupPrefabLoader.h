@@ -24,6 +24,7 @@ class IPopupPrefabLoader {
 class ResourcesPopupPrefabLoader : public IPopupPrefabLoader {
  public:
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string& resourcesPath) override;
+  static std::unique_ptr<IPopupPrefabLoad> LoadImmediate(const std::string& resourcesPath);
 };
 
 }  // namespace game

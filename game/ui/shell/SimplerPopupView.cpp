@@ -1,21 +1,36 @@
 #include "game/ui/shell/SimplerPopupView.h"
 
+#include "engine/scene/GameObject.h"
 #include "game/kits/GamePause.h"
 #include "game/ui/shell/SettingsSimpler.h"
 
 namespace game {
 
-void SimplerPopupView::OnInitialize() { settings->Initialize(*this); }
-void SimplerPopupView::OnPrepare(const std::any&) { settings->Prepare(); }
+void SimplerPopupView::OnInitialize() {
+  if (settings) settings->Initialize(*this);
+  decorations_ = Object().FindAllBelow<TweenAnimation>();
+}
+void SimplerPopupView::OnPrepare(const std::any&) {
+  if (settings) settings->Prepare();
+}
 
 void SimplerPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  for (const Ref<TweenAnimation>& decoration : decorations_) {
+    if (!decoration || !decoration->IsAwake()) continue;
+    decoration->inRealTime = true;
+    decoration->DORestart();
+  }
+  if (!settings) return CompleteOpen(request);
   GamePause::Hold(GamePause::Reason::Settings);
   settings->Open([this, request] { CompleteOpen(request); });
 }
 
 void SimplerPopupView::OnRelease(PopupCompletion) {
   GamePause::Release(GamePause::Reason::Settings);
-  settings->Release();
+  if (settings) settings->Release();
+  for (const Ref<TweenAnimation>& decoration : decorations_) {
+    if (decoration) decoration->DORewind();
+  }
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -20,7 +21,6 @@
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
-#include "game/ui/kits/Widgets.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
@@ -64,7 +64,7 @@ class HoppingBall : public Component {
 
  private:
   void OnCreated() override {
-    constexpr float height = 62, time = 0.36f;
+    constexpr float height = 62, time = 0.4f;
     Transform& ball = picture->Place();
     Sequence()
         .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
@@ -100,7 +100,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   const float room = std::clamp(Canvas::ScreenSize().y - leastHeight, 0.0f, 300.0f);  // on high screens
   const float tight = std::clamp((1700 - Canvas::ScreenSize().y) / 260, 0.0f, 1.0f);  // on tablets
   const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
-  kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotator>().rotationSpeed = 2;
+  kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotate>().eulerAngles = {0, 0, 2};
   Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
   glow.SetColor(Color::White.WithAlpha(0.45f));
   view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234 + room * 0.2f));

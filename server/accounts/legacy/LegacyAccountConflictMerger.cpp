@@ -79,8 +79,8 @@ base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsyn
   const INakamaApiClient::DeviceLogin login{.deviceId = selection_.LegacyDeviceId(),
                                             .morvikId = context_.identityService->GetMorvikId()};
   const auto send = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
-  co_await context_.deviceAuth->DrainAsync(token);
-  const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->RunAsync(send, token);
+  co_await context_.deviceAuth->DrainNativeDeviceAuthAsync(token);
+  const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->AuthenticateDeviceOperationAsync(send, token);
   co_await base::Settled(signingIn);
   if (base::As<base::TimeoutError>(signingIn.Failure())) {
     throw LegacyDeviceAuthenticationTimeoutException(signingIn.Failure());

@@ -20,10 +20,10 @@ AccountLinking::AccountLinking(const AccountNeeds& needs)
 
 void AccountLinking::Start() {
   const auto self = shared_from_this();
-  auto& completed = handler_->OnAuthenticationCompleted;
+  auto& completed = handler_->OnAuthenticationCompleted();
   completed.Add<&AccountLinking::HandleAuthenticationCompletedForGoogleMigration>(self);
   completed.Add<&AccountLinking::HandleAuthenticationCompletedForPlatformAccounts>(self);
-  handler_->OnPlatformAccountSwitchedAtBoot.Add<&AccountLinking::HandlePlatformAccountSwitchedAtBoot>(self);
+  handler_->OnPlatformAccountSwitchedAtBoot().Add<&AccountLinking::HandlePlatformAccountSwitchedAtBoot>(self);
 }
 
 // ---- the player ----

@@ -27,8 +27,9 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   }
   const UserAuthInfoResult result = asking.Result();
   if (result.Success) {
-    co_return {.Info = result.Info ? std::optional(NakamaAuthenticatorInfo::FromUserAuthInfo(*result.Info, loginType))
-                                   : std::nullopt};
+    co_return {.Info = result.UserAuthInfo
+                           ? std::optional(NakamaAuthenticatorInfo::FromUserAuthInfo(*result.UserAuthInfo, loginType))
+                           : std::nullopt};
   }
   if (IsUserCancelled(result.Error)) {
     log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);

@@ -159,8 +159,8 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
-  if (answer.Success && answer.Info) {
-    co_return {.LoginType = loginType, .UserId = answer.Info->UserId, .Token = answer.Info->Token};
+  if (answer.Success && answer.UserAuthInfo) {
+    co_return {.LoginType = loginType, .UserId = answer.UserAuthInfo->UserId, .Token = answer.UserAuthInfo->Token};
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);
   co_return {};
@@ -230,7 +230,7 @@ SharedTask<bool> PlatformAccountSwitch::RestoreDeviceLinkAsync(std::shared_ptr<I
 // ---- the game ----
 
 SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, std::string previousUserId) {
-  const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId);
+  const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);
   co_await base::Settled(announcing);
   if (!announcing.Failure()) co_return "";
   Warn("The switch announced user {} with an error: {}", next->UserId, base::MessageOf(announcing.Failure()));

@@ -105,12 +105,14 @@ static bool IsComplete(const DailyRewardTrack* track) {
 // False when the container is no longer bound, or another player's.
 bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
   Data before;
+  std::vector<Goal> settled;
   {
     const std::lock_guard lock(cache_->Content());
     if (IsOver()) return false;
     before = CurrentData();
     if (source == Source::Cache) data = before;
     if (source == Source::Server) Set(data);
+    if (data) settled = TakeSettledClaims(*data);
   }
   if (source == Source::Server) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
@@ -124,7 +126,7 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
     }
     for (const DailyRewardTrack& track : data->Tracks) UpdateTrack(track, FindTrack(*before, track.TrackId), claimed);
   }
-  RecoverPendingClaims(*data, std::move(claimed));
+  RecoverPendingClaims(*data, settled, std::move(claimed));
   return true;
 }
 
@@ -145,30 +147,31 @@ void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, con
     RaiseLogged(OnTrackCompleted, DailyRewardsLog(), "OnTrackCompleted subscriber threw; continuing.", track.TrackId);
 }
 
-// A claim that the game was not told of before it ended: it hears now, and only then is the claim forgotten.
-void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, std::set<Goal> claimed) {
-  std::vector<PendingClaim> settled;
-  std::vector<std::pair<std::string, DailyRewardTrackGoal>> recovered;
-  {
-    const std::lock_guard lock(pending_->Content());
-    const auto isSettled = [&](const PendingClaim& claim) {
-      if (claim.ContainerId != containerId_) return false;
-      const DailyRewardTrackGoal* goal = FindGoal(FindTrack(data, claim.TrackId), claim.StepNum);
-      if (!goal || goal->Status != Claimed) return false;
-      if (claimed.emplace(claim.TrackId, claim.StepNum).second) recovered.emplace_back(claim.TrackId, *goal);
-      return true;
-    };
-    std::ranges::copy_if(pending_->Claims, std::back_inserter(settled), isSettled);
-  }
+// Claims that the game has waited for, and that the server has confirmed. With the lock of the cache, so that of two
+// answers at the same time one tells of them.
+std::vector<DailyRewardContainerHandler::Goal> DailyRewardContainerHandler::TakeSettledClaims(
+    const DailyRewardData& data) {
+  const std::lock_guard lock(pending_->Content());
+  std::vector<Goal> settled;
+  std::erase_if(pending_->Claims, [&](const PendingClaim& claim) {
+    if (claim.ContainerId != containerId_) return false;
+    const DailyRewardTrackGoal* goal = FindGoal(FindTrack(data, claim.TrackId), claim.StepNum);
+    if (!goal || goal->Status != Claimed) return false;
+    settled.emplace_back(claim.TrackId, claim.StepNum);
+    return true;
+  });
+  return settled;
+}
+
+// Tells of those that are not among the new ones. Only then they are gone from the file: the game may end before.
+void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::vector<Goal>& settled,
+                                                       std::set<Goal> claimed) {
   if (settled.empty()) return;
-  for (const auto& [track, goal] : recovered) {
-    DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track,
-                                 goal.StepNum);
-    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track, goal);
-  }
-  {
-    const std::lock_guard lock(pending_->Content());
-    for (const PendingClaim& claim : settled) std::erase(pending_->Claims, claim);
+  for (const auto& [track, step] : settled) {
+    if (!claimed.emplace(track, step).second) continue;
+    DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track, step);
+    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track,
+                *FindGoal(FindTrack(data, track), step));
   }
   caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
 }

@@ -32,7 +32,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
   Result ApplySyncedData(Data data, Source source);
   bool ProcessDataUpdate(Data data, Source source);
   void UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
-  void RecoverPendingClaims(const DailyRewardData& data, std::set<Goal> claimed);
+  std::vector<Goal> TakeSettledClaims(const DailyRewardData& data);
+  void RecoverPendingClaims(const DailyRewardData& data, const std::vector<Goal>& settled, std::set<Goal> claimed);
 
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::function<bool()> isAuthenticated_;

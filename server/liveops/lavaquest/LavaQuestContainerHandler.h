@@ -14,8 +14,11 @@ struct LavaQuestNeeds {
   std::shared_ptr<ILavaQuestClient> client;
   std::function<bool()> isOnlineReady;
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
-  std::shared_ptr<LavaQuestTrackerRegistry> trackers;                            // none: nobody hears of steps
+  // For the analytics; empty when nobody knows.
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
+    return std::string();
+  };
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers;  // none: nobody hears of steps
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 

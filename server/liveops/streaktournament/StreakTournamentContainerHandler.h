@@ -15,7 +15,10 @@ struct StreakTournamentNeeds {
   std::function<bool()> isOnlineReady;
   std::shared_ptr<sdk::IConnectivityService> connectivity;
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  std::function<std::string(const std::string& containerId)> featureInstanceOf;  // for the analytics
+  // For the analytics; empty when nobody knows.
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
+    return std::string();
+  };
   std::function<std::string()> localUserId;
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
 };

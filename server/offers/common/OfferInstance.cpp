@@ -43,7 +43,7 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
   for (const FeatureInstance& instance : list.Instances) {
     if (instance.FeatureId != featureId) continue;
     OfferInstance offer{instance.InstanceId, OfferStateMapping::From(instance.State), {}, {}};
-    const TimingData timing = instance.Timing.value_or(TimingData());
+    const TimingData timing = instance.TimingData.value_or(TimingData());
     if (timing.EndDeltaSeconds < timing.StartDeltaSeconds) {
       offer.StartUtc = OfferTime().AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
       offer.EndUtc = OfferTime().AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));

@@ -48,8 +48,8 @@ SharedTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> servi
 }
 
 // Lets the service follow the account and the network.
-struct Listener : std::enable_shared_from_this<Listener> {
-  Listener(std::shared_ptr<RemoteConfigService> followed, bool refreshes)
+struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener> {
+  RemoteConfigListener(std::shared_ptr<RemoteConfigService> followed, bool refreshes)
       : service(std::move(followed)), autoRefreshOnAuth(refreshes) {}
 
   SharedTask<> OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
@@ -74,7 +74,7 @@ struct Listener : std::enable_shared_from_this<Listener> {
 };
 
 // While the module runs; main thread.
-std::shared_ptr<Listener> listener;
+std::shared_ptr<RemoteConfigListener> listener;
 std::shared_ptr<RemoteConfigRefreshTrigger> trigger;
 
 void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
@@ -91,16 +91,16 @@ void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
 
 void Listen() {
   if (const auto api = Services::TryGet<INakamaApiService>()) {
-    api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
-    api->OnLogout().Add<&Listener::OnLocalDataCleared>(listener);
-    api->OnClearLocalData().Add<&Listener::OnClearLocalData>(listener);
+    api->OnPostAuthentication().Add<&RemoteConfigListener::OnPostAuthentication>(listener);
+    api->OnLogout().Add<&RemoteConfigListener::OnLocalDataCleared>(listener);
+    api->OnClearLocalData().Add<&RemoteConfigListener::OnClearLocalData>(listener);
   } else {
     RemoteConfigLog().Warn(
         "INakamaApiService is not registered; remote configs will not follow account changes or refresh after "
         "authentication.");
   }
   if (const auto connectivity = Services::TryGet<sdk::IConnectivityService>()) {
-    connectivity->OnConnectivityChanged.Add<&Listener::OnConnectivityChanged>(listener);
+    connectivity->OnConnectivityChanged.Add<&RemoteConfigListener::OnConnectivityChanged>(listener);
   } else {
     RemoteConfigLog().Info(
         "IConnectivityService is not registered; a failed refresh waits for the next authentication.");
@@ -124,7 +124,7 @@ void RemoteConfigModule::Initialize() {
       .settings = settings,
       .connectivity = Services::TryGet<sdk::IConnectivityService>()});
   Services::Add<IRemoteConfigService>(service);
-  listener = std::make_shared<Listener>(service, settings->autoRefreshOnAuth);
+  listener = std::make_shared<RemoteConfigListener>(service, settings->autoRefreshOnAuth);
   CreateRefreshTrigger(service, settings);
   sdk::Forget(LoadCachedInBackgroundAsync(service));
   Listen();

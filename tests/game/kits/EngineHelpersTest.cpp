@@ -8,11 +8,13 @@
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/Rotate.h"
+#include "game/kits/TweenAnimation.h"
+#include "game/kits/spare/ColorUtils.h"
 #include "game/kits/spare/GameObjects.h"
 #include "game/kits/spare/Looks.h"
 #include "game/kits/spare/MeshCreator.h"
+#include "game/kits/spare/SceneObjectUtilities.h"
 #include "game/kits/spare/Transforms.h"
-#include "game/kits/spare/TweenAnimation.h"
 #include "game/kits/spare/Utility.h"
 #include "game/kits/spare/Vectors.h"
 
@@ -193,6 +195,34 @@ TEST_F(EngineHelpersTest, MeshesOutOfLists) {
   EXPECT_FALSE(mesh);
   EXPECT_EQ(copy.vertices.size(), 3u);
   copy.Destroy();
+}
+
+TEST_F(EngineHelpersTest, ColoursInParts) {
+  EXPECT_EQ(ColorUtils::GetProportionalColor(Color::Black, Color::Clear, 0.5f),
+            (ColorUtils::Bytes{128, 128, 128, 255}));
+  EXPECT_EQ(ColorUtils::GetProportionalAlpha({1, 0, 0.5f, 0.8f}, 0.5f), (ColorUtils::Bytes{255, 0, 128, 102}));
+  EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f}, 0.5f), (Color{0.1f, 0.2f, 0.3f, 0.5f}));
+  EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f, 1}, 0.5f).a, 1);
+  EXPECT_THROW(ColorUtils::FromArray({0.1f}, 1), std::invalid_argument);
+}
+
+TEST_F(EngineHelpersTest, WaitForAnObjectOfAnotherScene) {
+  const LogCapture log;
+  Ref<GameObject> late;
+  int ended = 0;
+  const auto wait = [](std::function<Ref<GameObject>()> getter, std::optional<float> timeout, int& count) -> Routine {
+    co_await SceneObjectUtilities::WaitForInstance(std::move(getter), 0.1f, timeout);
+    ++count;
+  };
+  Rotate& host = top.Add<Rotate>();
+  host.StartRoutine(wait([&] { return late; }, {}, ended));
+  host.StartRoutine(wait([] { return nullptr; }, 0.3f, ended));
+  Run(0.25);
+  EXPECT_EQ(ended, 0);
+  late = b;
+  Run(0.3);
+  EXPECT_EQ(ended, 2);
+  EXPECT_TRUE(log.Has("Waiting for object instance timed out!"));
 }
 
 TEST(MeshCreator, PointsLieInsideTheOutline) {

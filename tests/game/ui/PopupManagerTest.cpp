@@ -1,5 +1,9 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupContentScale.h"
 #include "game/ui/popups/PopupLauncher.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -16,6 +20,23 @@ class SlowLoader : public IPopupPrefabLoader {
     Template Prefab() const override { return {}; }
   };
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return std::make_unique<class Load>(); }
+};
+
+// Counts what it loads, which arrives one frame later.
+class CountingLoader : public IPopupPrefabLoader {
+ public:
+  inline static int loads = 0;
+
+ private:
+  class Load : public IPopupPrefabLoad {
+    bool IsDone() const override { return std::exchange(asked_, true); }
+    Template Prefab() const override { return Template::Named("Test popup"); }
+    mutable bool asked_ = false;
+  };
+  std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override {
+    ++loads;
+    return std::make_unique<class Load>();
+  }
 };
 
 class Popups : public PopupTest {
@@ -176,8 +197,102 @@ TEST_F(Popups, RefuseWhatCannotOpen) {
   manager->Suspend();
   EXPECT_EQ(manager->Enqueue("one")->Completion, Cancelled);
   EXPECT_EQ(manager->Replace(one, "one")->Error, "Replacement target is no longer active.");
-  EXPECT_THROW(AddObject("Other").Add<PopupManager>().Initialize({.popups = {Row("a"), Row("a")}}),
-               std::invalid_argument);
+  PopupDefinition backslash = Row("a"), file = Row("a");
+  backslash.resourcesPath = "UI\\Test popup";
+  file.resourcesPath = "UI/Test popup.PREFAB";
+  for (const std::vector<PopupDefinition>& wrong : {std::vector{Row("a"), Row("a")}, {backslash}, {file}, {Row(" ")}}) {
+    EXPECT_THROW(AddObject("Other").Add<PopupManager>().Initialize({.popups = wrong}), std::invalid_argument);
+  }
+}
+
+TEST_F(Popups, AreShownBeforeAnybodyHearsOfTheirLayer) {
+  AddManager({.popups = {Row("one")}});
+  bool wasShown = false;
+  manager->PresentationChanged.Add([&](PopupManager& popups) {
+    if (popups.Top() && popups.Top()->State == Open) wasShown = popups.Top()->WasShown;
+  });
+  manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_TRUE(wasShown);
+}
+
+TEST_F(Popups, FillTheScreenWithinTheirOwnLayer) {
+  static const bool known = [] {
+    Templates().Add("Small popup", [](GameObject& object) {
+      object.Add<Group>().Area().SetLayout(Layout::Center({300, 200}));
+      object.Add<TestPopup>();
+      object.AddChild("Inner").Add<Canvas>().SetOrder(7);
+    });
+    return true;
+  }();
+  ASSERT_TRUE(known);
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Small popup", .presentation = PopupPresentation::Fullscreen}},
+              .matchWidthOrHeight = 0});
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  const PopupView& view = *popup->Instance->View;
+  EXPECT_EQ(view.Get<Rect>()->Size(), Canvas::ScreenSize());
+  EXPECT_EQ(view.FindBelow<Canvas>()->Order(), std::nullopt);
+}
+
+TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
+  CountingLoader::loads = 0;
+  PopupDefinition row = Row("one");
+  row.maxCachedInstances = row.prewarmCount = 3;
+  row.cachePolicy = PopupCachePolicy::Cache;
+  AddManager({.popups = {row}}, std::make_unique<CountingLoader>());
+  Run(0.1);
+  EXPECT_EQ(manager->CachedCount(), 3);
+  EXPECT_EQ(CountingLoader::loads, 1);
+  manager->ClearCache();
+  manager->Enqueue("one");
+  Run(0.05);
+  EXPECT_EQ(CountingLoader::loads, 2);
+}
+
+// Has nothing to give.
+class EmptyLoader : public IPopupPrefabLoader {
+  std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return nullptr; }
+};
+
+TEST_F(Popups, FailWithoutATemplate) {
+  AddManager({.popups = {Row("one")}}, std::make_unique<EmptyLoader>());
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_EQ(popup->Error, "Resources prefab is missing or has no root PopupView: Test popup");
+}
+
+TEST_F(Popups, AreMadeAheadOnceTheOpenOneIsLost) {
+  AddManager({.popups = {Row("one")}});
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  manager->Prewarm("one", 1);
+  Run(0.05);
+  EXPECT_EQ(manager->CachedCount(), 0) << "the open one will be kept";
+  popup->Instance->Root->Destroy();
+  Run(0.05);
+  EXPECT_EQ(manager->CachedCount(), 1);
+}
+
+TEST_F(Popups, ThatBelongToNoSceneAreAskedForOnce) {
+  AddManager({.popups = {Row("one"), Row("two")}});
+  EXPECT_EQ(GamePopupRequests::Show("  "), nullptr);
+  const Request popup = GamePopupRequests::Show("one");
+  EXPECT_EQ(GamePopupRequests::Show("one"), popup);
+  Run(0.02);
+  popup->Close();
+  EXPECT_NE(GamePopupRequests::Show("one"), popup);
+  manager->Suspend();
+  EXPECT_EQ(GamePopupRequests::Show("two"), nullptr);
+}
+
+TEST_F(Popups, ScaleTheirContentWithTheScreen) {
+  Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({1080, 2340}));
+  const PopupContentScale& content = parent.AddChild<PopupContentScale>("Content", Layout::Fill());
+  Run(0.05);
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f);
+  EXPECT_NEAR(content.Area().Size().x, 886.15f, 0.01f);
+  EXPECT_NEAR(content.Area().Size().y, 1920, 0.01f);
 }
 
 TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
@@ -237,7 +352,7 @@ TEST_F(Popups, LieInLayers) {
 TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
   PopupDefinition covering = Row("covering");
   covering.hideCoveredPopups = true;
-  AddManager({.popups = {Row("one"), covering}});
+  AddManager({.popups = {Row("one"), covering}, .clearsViewWhileClosing = true});
   const Request one = manager->Push("one");
   Run(0.02);
   const Request above = manager->Push("covering");

@@ -3,13 +3,16 @@
 #include "engine/ui/Group.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
 #include "game/ui/popups/PopupManager.h"
+#include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
 #include "game/ui/shell/SurveyPopupState.h"
 #include "game/ui/shell/spare/SettingsView.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 
 namespace game {
@@ -46,6 +49,23 @@ TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
     view.ChangeVibrateState();
     EXPECT_EQ(view.VibrationActive(), !one.isOn);
     EXPECT_EQ(Preferences::GetInt("VibrationOn"), one.isOn ? 0 : 1);
+  }
+}
+
+// ---- the phone's question ----
+
+TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
+  const ConfigOverride config(KWZAppRatingConfig{.OverrideMorvikTevlaSettings = true, .MinimumGamesPlayed = 2});
+  GameObject& map = AddObject("Map");
+  SceneLoader& flow = map.Add<SceneLoader>();
+  map.Add<AppRater>();
+  map.Add<AppRatingManager>();
+  Run(0.02);
+  for (const int games : {1, 2, 3}) {
+    const LogCapture log;
+    sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+    flow.sagaMapShowed.Raise();
+    EXPECT_EQ(log.Has("would ask for a rating"), games == 2);
   }
 }
 

@@ -132,6 +132,12 @@ TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   bar_->ButtonClick(1);
   Run(0.6);
   EXPECT_EQ(pages_->ItemIndex(), 1);
+
+  const auto buttons = bar_->Object().FindAllBelow<TuftNavigationButton>();
+  bar_->sharesWidth = true;
+  buttons[2]->activeIconScale = 2;
+  bar_->ButtonClick(2);
+  EXPECT_FLOAT_EQ(buttons[2]->Get<Rect>()->Size().x, 2 * buttons[3]->Get<Rect>()->Size().x);
 }
 
 // ---- values ----

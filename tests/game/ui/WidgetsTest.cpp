@@ -1,4 +1,5 @@
 #include "../kits/KitTest.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Template.h"
@@ -190,6 +191,11 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   Run(0.8);
   EXPECT_TRUE(text.IsAnimationCompleted());
   for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+
+  text.StartAnimation();
+  Run(0.1);
+  text.Object().SetActive(false);
+  EXPECT_TRUE(text.IsAnimationCompleted()) << "nobody waits for a text that is hidden";
 }
 
 TEST_F(Widgets, TheBallOfLongWaitsBounces) {
@@ -318,6 +324,10 @@ TEST_F(Widgets, TheShowcaseGoesRound) {
   EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 0u);
   showcase.Next();
   EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
+  Input::ReportAxes({1, 0});
+  Run(0.1);
+  EXPECT_EQ(showcase.pageLabel->Text(), "2/3  ·  None") << "one page for each press";
+  Input::ReportAxes({});
 }
 
 TEST_F(Widgets, EachEnablingActsOnceLater) {

@@ -209,6 +209,15 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   const SharedTask<> task = InvokeAllAsync(event, 2);
   ASSERT_TRUE(task.WaitHere(patience));
   EXPECT_TRUE(sum == 4 && task.Failures().size() == 2);
+  event.RemoveAll();
+  event.Add("waits", [&, own = std::vector<int>{1, 2, 3}](int n) -> SharedTask<> {
+    co_await base::Yield();
+    sum += n * own.at(2);
+  });
+  const SharedTask<> waiting = InvokeAllAsync(event, 2);
+  event.RemoveAll();
+  ASSERT_TRUE(waiting.WaitHere(patience));
+  EXPECT_EQ(sum, 10);
 }
 
 TEST(AsyncKeyedLock, LetsOneInForEachKey) {

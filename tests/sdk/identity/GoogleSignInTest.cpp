@@ -57,7 +57,7 @@ struct GoogleSignInTest : testing::Test, TestDevice {
   std::string SignIn() { return Told(time.Finish(provider->AuthenticateAsync())); }
   std::string Restore() { return Told(time.Finish(provider->TryRestoreSessionAsync())); }
   static std::string Told(const UserAuthInfoResult& result) {
-    return result.Success ? result.Info->UserId : result.Error;
+    return result.Success ? result.UserAuthInfo->UserId : result.Error;
   }
   static std::string Person(std::size_t index) { return SimulatedGoogleSignIn::People()[index].googleId; }
 
@@ -107,8 +107,8 @@ TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
 TEST_F(GoogleSignInTest, CodesAreNeverKept) {
   GoogleSignInAuthConfig::TokenMode = GoogleSignInTokenMode::AuthCode;
   const auto first = time.Finish(provider->AuthenticateAsync()), second = time.Finish(provider->AuthenticateAsync());
-  EXPECT_NE(first.Info->Token, second.Info->Token);
-  EXPECT_FALSE(first.Info->Token.empty() || provider->IsAuthenticated());
+  EXPECT_NE(first.UserAuthInfo->Token, second.UserAuthInfo->Token);
+  EXPECT_FALSE(first.UserAuthInfo->Token.empty() || provider->IsAuthenticated());
   EXPECT_EQ(provider->GetCachedToken() + provider->GetCachedUserAuthInfo()->Token, "");
   EXPECT_EQ(provider->GetCachedUserId(), Person(0));
 }
@@ -208,7 +208,7 @@ TEST_F(GoogleSignInTest, ACallerWhoGivesUpEndsCancelledAndTheNextOneGetsThrough)
 
 TEST_F(GoogleSignInTest, TheServerTakesAPersonForTheSameOneOnAnyDevice) {
   Initialize();
-  const auto token = [&] { return time.Finish(provider->AuthenticateAsync()).Info->Token; };
+  const auto token = [&] { return time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token; };
   const std::string first = token();
   time.WaitFor(server->GetClient<server::IAccountClient>()->LinkGoogleAsync(first));
   Launch();

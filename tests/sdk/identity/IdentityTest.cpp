@@ -139,8 +139,8 @@ TEST_F(Identity, EveryWayToSignInIsFoundByNameAndTheFirstStepsInForTheOthers) {
   const auto info = time.Finish(identity->GetUserAuthInfoAsync(AuthProviderType::Apple));
   EXPECT_TRUE(log.Has("Requested provider 'Apple' is not available. Falling back to primary provider 'GoogleSignIn'."));
   ASSERT_TRUE(info.Success);
-  EXPECT_EQ(identity->GetUserIdOrStickyId(), info.Info->UserId);
-  EXPECT_EQ(time.Finish(identity->GetUserIdOrStickyIdAsync()), info.Info->UserId);
+  EXPECT_EQ(identity->GetUserIdOrStickyId(), info.UserAuthInfo->UserId);
+  EXPECT_EQ(time.Finish(identity->GetUserIdOrStickyIdAsync()), info.UserAuthInfo->UserId);
 
   const auto mock = std::make_shared<MockUserAuthProvider>(), second = std::make_shared<MockUserAuthProvider>();
   const UserAuthProviderSelector both({AuthProviderType::Google}, {mock, second});
@@ -211,10 +211,10 @@ TEST_F(Identity, AMadeUpAccountStaysUntilItIsForgotten) {
   const auto mock = std::make_shared<MockUserAuthProvider>();
   const auto first = mock->AuthenticateAsync();
   EXPECT_EQ(mock->AuthenticateAsync().Result().Error, "Authentication already in progress.");
-  const std::string id = time.Finish(first).Info->UserId;
-  EXPECT_EQ(mock->AuthenticateAsync().Result().Info->UserId, id);
+  const std::string id = time.Finish(first).UserAuthInfo->UserId;
+  EXPECT_EQ(mock->AuthenticateAsync().Result().UserAuthInfo->UserId, id);
   mock->ClearCache();
-  EXPECT_NE(time.Finish(mock->AuthenticateAsync()).Info->UserId, id);
+  EXPECT_NE(time.Finish(mock->AuthenticateAsync()).UserAuthInfo->UserId, id);
   mock->ClearCache();
   const auto cancelled = base::CancellationToken::Cancelled();
   EXPECT_TRUE(mock->AuthenticateAsync(cancelled).WasCancelled());

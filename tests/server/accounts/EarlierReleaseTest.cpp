@@ -28,7 +28,7 @@ struct EarlierRelease : testing::Test, TestDevice {
     Listen();
   }
   void Listen() {
-    handler->OnLegacyMigrationAttempted.Add(
+    handler->OnLegacyMigrationAttempted().Add(
         "test", [this](const LegacyMigrationDiagnostics& attempt) { attempts.push_back(attempt); });
   }
   std::string UserOfNextLaunch() {
@@ -61,7 +61,7 @@ TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
     device.accounts.version = one.serverVersion;
     const std::string user = device.ComeFromEarlierRelease(one.isSessionGood);
     std::vector<Result> results;
-    device.handler->OnLegacyMigrationAttempted.Add(
+    device.handler->OnLegacyMigrationAttempted().Add(
         "test", [&](const LegacyMigrationDiagnostics& attempt) { results.push_back(attempt.Result); });
     EXPECT_TRUE(device.Initialize().IsSuccess());
     EXPECT_THAT(device.known, ElementsAre(user + " again"));

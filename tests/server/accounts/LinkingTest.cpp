@@ -103,8 +103,8 @@ TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
     if (!isAnotherPlayer) linking->OnSessionEnded();
     if (isAnotherPlayer) identity->deviceId = identity->formerId = identity->googleId = "ben";
     const base::SharedCompletion<> busy;  // with the new player's data
-    handler->OnPostAuthentication.RemoveAll();
-    handler->OnPostAuthentication.Add("busy", [busy](const auto&...) { return busy.Task(); });
+    handler->OnPostAuthentication().RemoveAll();
+    handler->OnPostAuthentication().Add("busy", [busy](const auto&...) { return busy.Task(); });
     const auto signingIn = handler->StartAuthentificationForDevice();
     time.Pass(1);
     ASSERT_TRUE(handler->IsAuthenticated() && !signingIn.HasEnded());
@@ -317,7 +317,7 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
     storage->Invalidate();
     Remember(remembered);
     linking->OnSessionEnded();
-    handler->OnAuthenticationCompleted.Raise(handler->UserId(), true);
+    handler->OnAuthenticationCompleted().Raise(handler->UserId(), true);
     time.Pass(1);
   };
   const auto recorded = [&] {

@@ -34,10 +34,10 @@ struct PlatformAccount : testing::Test, TestDevice {
   }
   void Begin() {
     Launch();
-    handler->OnPlatformAccountChanged.Add("test", [this](const PlatformAccountCheck& change) {
+    handler->OnPlatformAccountChanged().Add("test", [this](const PlatformAccountCheck& change) {
       noticed.push_back(change.StoredPlatformUserId + " to " + change.CurrentPlatformUserId);
     });
-    handler->OnPlatformAccountSwitchedAtBoot.Add("test", [this](NakamaLoginType) { noticed.push_back("switched"); });
+    handler->OnPlatformAccountSwitchedAtBoot().Add("test", [this](NakamaLoginType) { noticed.push_back("switched"); });
   }
   std::string UserOfNextLaunch() {
     Begin();
@@ -168,6 +168,16 @@ TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   EXPECT_EQ(known.back(), ben);
   EXPECT_EQ(change(PlatformAccountStatus::Changed).Status, Status::SessionChanged);
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
+}
+
+TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
+  standIn->Next(link, Fault::Refuse(StatusCode::Unauthenticated));
+  const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
+  const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
+  EXPECT_EQ(time.Finish(switching->SwitchAsync(change, true)).Result.Status, Status::Switched);
+  EXPECT_EQ(known.back(), ben);
+  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // the refresh token is the newest
+  EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 }
 
 // ---- the record ----

@@ -127,6 +127,21 @@ TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   EXPECT_EQ(Sync("200"), "");
 }
 
+TEST_F(DailyRewards, TellOfAMissedClaimOnceAlsoWhenTheNextAnswerComesMeanwhile) {
+  SignIn("7");
+  goals = "200";
+  time.Finish(Service()->SyncAllAsync());
+  const auto storage = client.storage;
+  time.Finish(storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>())->Claims = {
+      {"a", "main", 1}};
+  int told = 0;
+  Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const DailyRewardTrackGoal&) {
+    if (++told < 3) time.Finish(Service()->SyncAllAsync());
+  });
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   const std::string written = R"({"DataByContainerId":{"a":{}}})";
   Restart(StorageType::Of<DailyRewardDataCache>(), written);
@@ -187,6 +202,14 @@ TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   time.Finish(service->BindContainerIds({"a"}));
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Daily Rewards service has shut down."));
   EXPECT_TRUE(service->Containers().empty());
+}
+
+TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
+  client.storage->reading = MemoryStorage::Reading::Hangs;
+  SignIn("7", 1);
+  const auto ending = DailyRewardsModule::Shutdown();
+  time.Pass(1);
+  EXPECT_TRUE(ending.HasEnded());
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

@@ -87,7 +87,7 @@ TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {
 }
 
 TEST_F(DeviceLink, IsNotMadeForAnAccountThatIsAboutToGo) {
-  const auto block = handler->BlockDeviceAuth();
+  const auto block = handler->BlockRecoveryDeviceAuthFallback();
   EXPECT_EQ(Try(), DeviceLinkOutcome::NotAttempted);
   EXPECT_EQ(Asked(link), 0u);
 }

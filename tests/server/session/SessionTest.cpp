@@ -2,9 +2,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "server/auth/AuthFailure.h"
+#include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/EmailAuthenticators.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
+#include "server/auth/SessionInitReconnectRetry.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -132,7 +135,7 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   network->Set(sdk::NetworkState::Disconnected);
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
   bool isFinished = false;
-  handler->OnInitFinished.Add("test", [&] { isFinished = true; });
+  handler->OnInitFinished().Add("test", [&] { isFinished = true; });
   const NakamaInitEventArgs result = Initialize();
   EXPECT_EQ(result.Result, NakamaInitResult::ConnectionFailed);
   EXPECT_EQ(result.Code(), NakamaInitErrorCode::NetworkUnavailable);
@@ -146,6 +149,79 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   network->Set(sdk::NetworkState::Connected);
   time.Pass(1);
   EXPECT_TRUE(handler->IsAuthenticated());
+}
+
+TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
+  keychain->givesUpWaiting = true;
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::ConnectionFailed);
+  keychain->givesUpWaiting = false;
+  EXPECT_TRUE(Initialize().IsSuccess());
+}
+
+TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
+  Initialize();
+  standIn->Reject(handler->AuthToken());
+  const std::size_t before = Asked(sessionInit);
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  time.Pass(1);
+  EXPECT_EQ(Asked(refresh), 1u);
+  EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and with the new session
+}
+
+TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
+  using base::RpcError;
+  const auto broken = std::make_exception_ptr(base::ObjectDisposed("Handle is not initialized."));
+  struct Case {
+    std::exception_ptr error;
+    const char* code;
+    bool isOutage, isTransient;
+  };
+  const Case cases[] = {
+      {std::make_exception_ptr(RpcError(14, "gone")), "NetworkUnavailable", true, true},
+      {std::make_exception_ptr(RpcError(14, "dns error: no such host")), "DnsLookupFailed", true, true},
+      {std::make_exception_ptr(RpcError(7, "no")), "AuthFailed", false, false},
+      {std::make_exception_ptr(base::Error("outer", broken)), "AuthFailed", false, true},
+      {std::make_exception_ptr(base::AggregateError("all", {std::make_exception_ptr(RpcError(7, "no")), broken})),
+       "AuthFailed", false, true},
+      {std::make_exception_ptr(base::Error("Handle is not initialized")), "AuthFailed", false, false},
+  };
+  for (const Case& one : cases) {
+    const AttemptFailure failure(one.error);
+    EXPECT_EQ(failure.ErrorCode, one.code) << base::Describe(one.error);
+    EXPECT_EQ(failure.IsNetworkOutage, one.isOutage) << base::Describe(one.error);
+    EXPECT_EQ(failure.IsTransient, one.isTransient) << base::Describe(one.error);
+  }
+}
+
+TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
+  struct Case {
+    const char *method, *line, *end;
+    std::size_t lines;
+  };
+  const Case cases[] = {
+      {signIn, "Auth attempt ", "Device authentication retries exhausted (max retries: 2).", 2},
+      {refresh, "Session refresh attempt ", "Session refresh retries exhausted (max retries: 2).", 3}};
+  std::vector<std::string> errors;
+  for (const Case& one : cases) {
+    standIn->Next(one.method, Fault::Refuse(StatusCode::Internal, "broken"), 3);
+    Launch();
+    handler->OnAuthenticationFailed().Add("broken", [](const std::string&) { throw base::IoError("no disk"); });
+    handler->OnAuthenticationFailed().Add("test", [&](const std::string& error) { errors.push_back(error); });
+    errors.clear();
+    const std::size_t before = log.text.size();
+    const NakamaInitEventArgs result = Initialize();
+    EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);
+    EXPECT_EQ(result.ErrorMessage, one.end);
+    EXPECT_THAT(errors, ElementsAre("broken", "broken", "broken", one.end));
+    EXPECT_TRUE(log.Has("OnAuthenticationFailed subscriber threw: no disk"));
+    std::size_t lines = 0;
+    for (std::size_t at = before; (at = log.text.find(one.line, at)) != std::string::npos; ++at) ++lines;
+    EXPECT_EQ(lines, one.lines) << log.text.substr(before);
+    EXPECT_TRUE(Initialize().IsSuccess());
+    time.Pass(2 * 3600);
+  }
+  EXPECT_TRUE(log.Has("Maximum auth retry attempts (2) reached, giving up"));
 }
 
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
@@ -191,7 +267,7 @@ TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
   Initialize();
   const std::string user = handler->UserId();
   std::vector<std::string> failures;
-  handler->OnSessionRecoveryFailed.Add("test", [&](const std::string& reason) { failures.push_back(reason); });
+  handler->OnSessionRecoveryFailed().Add("test", [&](const std::string& reason) { failures.push_back(reason); });
   for (const Fault& fault : {Fault::Cut(), Fault::Late(3), Fault::Slow(100), Fault::Refuse(StatusCode::Unavailable)}) {
     standIn->Next(refresh, fault);
     EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
@@ -222,8 +298,8 @@ TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
   Initialize();
   std::vector<std::string> failures;
-  handler->OnSessionRecoveryFailed.Add("test", [&](const std::string& reason) { failures.push_back(reason); });
-  handler->OnPostAuthentication.Add("full disk", [](const auto&...) -> base::SharedTask<> {
+  handler->OnSessionRecoveryFailed().Add("test", [&](const std::string& reason) { failures.push_back(reason); });
+  handler->OnPostAuthentication().Add("full disk", [](const auto&...) -> base::SharedTask<> {
     return base::FailedTask(std::make_exception_ptr(base::IoError("no space")));
   });
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
@@ -273,12 +349,62 @@ TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
   EXPECT_FALSE(handler->IsAuthenticated());
 }
 
+TEST_F(SessionTest, ALostConnectionCountsForAllCallsThatWereUnderWay) {
+  const auto retry = std::make_shared<SessionInitReconnectRetry>(network);
+  int resent = 0;
+  const auto resend = [&] { ++resent; };
+  network->Set(sdk::NetworkState::Disconnected);
+  retry->BeginSend();
+  network->Set(sdk::NetworkState::Connected);
+  retry->BeginSend();  // which has never seen the device offline
+  retry->EndSend();
+  retry->EndSend();
+  retry->Arm(resend);
+  time.Pass(0);
+  EXPECT_EQ(resent, 1);
+  retry->Arm(resend);  // once more, but nothing has changed since
+  time.Pass(0);
+  EXPECT_EQ(resent, 1);
+  network->Set(sdk::NetworkState::Connected);
+  EXPECT_EQ(resent, 2);
+}
+
+TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
+  const auto operations = std::make_shared<DeviceAuthOperations>(10000);
+  int running = 0, most = 0;
+  const auto slow = [&](base::CancellationToken) -> base::SharedTask<SessionRef> {
+    most = std::max(most, ++running);
+    co_await base::Delay(1000);
+    --running;
+    co_return std::make_shared<const Session>("token", "", "user");
+  };
+  std::vector<base::SharedTask<SessionRef>> all;
+  for (int i = 0; i < 4; ++i) all.push_back(operations->AuthenticateDeviceOperationAsync(slow, {}));
+  for (const auto& one : all) EXPECT_EQ(time.Finish(one)->UserId, "user");
+  EXPECT_EQ(most, 1);
+
+  const auto endless = operations->AuthenticateDeviceOperationAsync(
+      [](auto) -> base::SharedTask<SessionRef> {
+        co_await base::Delay(60000);
+        co_return nullptr;
+      },
+      {});
+  for (int i = 0; i < 2; ++i) {
+    const std::size_t before = log.text.size();
+    EXPECT_THROW(time.Finish(operations->DrainNativeDeviceAuthAsync({})), NativeDeviceAuthDrainTimeoutException);
+    EXPECT_NE(log.text.find("Native device-auth drain still running after 10000ms", before), std::string::npos);
+  }
+  time.Pass(60);
+  time.Finish(operations->DrainNativeDeviceAuthAsync({}));
+  EXPECT_TRUE(endless.HasFailed());
+}
+
 TEST_F(SessionTest, RequestsWithTheDeviceIdGoOutOnlyForTheKnownAccountAndSignOutsWaitForThem) {
   Initialize();
   const AnnouncedAccount account = *handler->TryGetAnnouncedAccount();
   EXPECT_EQ(handler->TryBeginDeviceIdSend({account.UserId, {}}), nullptr);
   auto one = handler->TryBeginDeviceIdSend(account), other = handler->TryBeginDeviceIdSend(account);
-  const auto block = handler->BlockDeviceAuth();
+  const auto block = handler->BlockRecoveryDeviceAuthFallback();
   EXPECT_EQ(handler->TryBeginDeviceIdSend(account), nullptr);
   one = nullptr;
   const auto late = handler->DrainDeviceIdSendsAsync(2500);
@@ -303,14 +429,14 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   };
   const auto slow = std::make_shared<Slow>();
   std::vector<std::string>& order = slow->order;
-  handler->OnPostAuthentication.Add<&Slow::Prepare>(slow);
-  handler->OnAuthenticationCompleted.Add("game", [&](const std::string&, bool) { order.push_back("known"); });
+  handler->OnPostAuthentication().Add<&Slow::Prepare>(slow);
+  handler->OnAuthenticationCompleted().Add("game", [&](const std::string&, bool) { order.push_back("known"); });
   Initialize();
   EXPECT_THAT(order, ElementsAre("ready", "known"));
 }
 
 TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
-  handler->OnPostAuthentication.Add("slow", [pause = std::int64_t{1000}](const auto&...) -> base::SharedTask<> {
+  handler->OnPostAuthentication().Add("slow", [pause = std::int64_t{1000}](const auto&...) -> base::SharedTask<> {
     for (int i = 0; i < 2; ++i) co_await base::Delay(pause);
   });
   const auto first = handler->InitializeAsync();

@@ -61,6 +61,6 @@ void TestInstallation::Wire(const std::string& url) {
   server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
-  handler->OnAuthenticationCompleted.Add(
+  handler->OnAuthenticationCompleted().Add(
       "test", [this](const std::string& user, bool recovered) { known.push_back(user + (recovered ? " again" : "")); });
 }

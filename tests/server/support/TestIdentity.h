@@ -24,7 +24,10 @@ class TestTime : public sdk::ITrustedTimeService {
 
 class TestKeychain : public sdk::IKeychainService {
  public:
-  base::SharedTask<> WaitForReady(double, base::CancellationToken) override { co_return; }
+  base::SharedTask<> WaitForReady(double, base::CancellationToken) override {
+    if (givesUpWaiting) throw base::Cancelled();
+    co_return;
+  }
   bool IsReady() const override { return true; }
   bool HasKey(const std::string& key) const override {
     const std::lock_guard lock(mutex_);
@@ -45,7 +48,7 @@ class TestKeychain : public sdk::IKeychainService {
     values_.erase(key);
     return true;
   }
-  std::atomic<bool> isFull = false;
+  std::atomic<bool> isFull = false, givesUpWaiting = false;
   void Forget() {
     const std::lock_guard lock(mutex_);
     values_.clear();

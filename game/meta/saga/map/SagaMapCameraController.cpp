@@ -4,6 +4,7 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
@@ -28,6 +29,10 @@ void SagaMapCameraController::OnCreated() {
       if (Pointer::WasReleased()) velocity_ = flick_;
     });
   }
+}
+
+void SagaMapCameraController::OnStart() {
+  if (Camera) Camera->SetEnabled(false);
 }
 
 void SagaMapCameraController::ApplyScrollRemoteConfig() {
@@ -55,10 +60,16 @@ void SagaMapCameraController::OnFrame() {
 
 // ---- with the finger ----
 
+bool SagaMapCameraController::CanExecute() { return SagaMapTouchManager::Instance() != nullptr; }
+bool SagaMapCameraController::IsThresholdPassed() const {
+  const auto touch = SagaMapTouchManager::Instance();
+  return touch && touch->Distance() > touchThreshold;
+}
+
 void SagaMapCameraController::Drag(float frames) {
   const auto touch = SagaMapTouchManager::Instance();
   if (!touch) return;
-  if (touch->touchDown && touch->Distance() > touchThreshold) {
+  if (touch->touchDown && IsThresholdPassed()) {
     velocity_ = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
     flick_ = flick_ == 0 ? velocity_ : flick_ + (velocity_ - flick_) * std::min(frames / 4, 1.0f);
   }

@@ -25,6 +25,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   float autoMoveSpeed = 0.2f;
   float viewMargin = 0;  // how far one can pull beyond the ends of the map
   Vec3 bounceShake;
+  Ref<engine::Camera> Camera;  // one that only serves while the scene is made; it is switched off
 
   // ---- for the map ----
   Vec2 VisibleRange() const;      // along Z
@@ -32,6 +33,8 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   void ForgetCameraLocks();       // other levels can be seen now
   bool lockDown = false, lockUp = false;
 
+  // Until it is at that level, or else for ever: with 1 on, with -1 back.
+  void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
   void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);
   void StopAutoMove();
   bool autoMove = false;
@@ -40,12 +43,14 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
 
   void CustomMoveReverseStart();
   void DoBounceScreenShake();  // when the ball lands; not while the map moves
+  void ApplyScrollRemoteConfig();
+  static bool CanExecute();        // somebody watches the finger
+  bool IsThresholdPassed() const;  // it has gone far enough to scroll
 
  private:
   void OnCreated() override;
+  void OnStart() override;
   void OnFrame() override;
-  void ApplyScrollRemoteConfig();
-  void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
   void MoveOn(float frames);
   void Drag(float frames);
   void PullBack(float offset);

@@ -1,7 +1,5 @@
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 
-#include <set>
-
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
@@ -63,11 +61,16 @@ bool SagaMapDynamicElementEvaluator::SetVisualActive(Ref<GameObject> visual, boo
   return false;
 }
 
-void SagaMapDynamicElementEvaluator::LogValidationFailure(Type elementType, int levelIndex, const std::string& reason) {
+static std::set<std::string>& Logged() {
   static std::set<std::string>& logged = *new std::set<std::string>();
+  return logged;
+}
+const std::set<std::string>& SagaMapDynamicElementEvaluator::LoggedValidationFailures() { return Logged(); }
+
+void SagaMapDynamicElementEvaluator::LogValidationFailure(Type elementType, int levelIndex, const std::string& reason) {
   constexpr const char* names[] = {"BossLevel", "AsmrLevel", "Chest", "RaceStartLine", "RaceFinishLine"};
   const char* const name = names[static_cast<std::size_t>(elementType)];
-  if (!logged.insert(Format("{}:{}:{}", name, levelIndex, reason)).second) return;
+  if (!Logged().insert(Format("{}:{}:{}", name, levelIndex, reason)).second) return;
   LogError("[SagaMap] Skipping dynamic element '{}' at level {}: {}.", name, levelIndex + 1, reason);
 }
 

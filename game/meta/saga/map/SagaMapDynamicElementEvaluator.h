@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 
 #include "base/Text.h"
@@ -30,15 +31,17 @@ class SagaMapDynamicElementEvaluator {
   static bool SetVisualActive(Ref<GameObject> visual, bool active, Type elementType, int levelIndex,
                               const std::string& referenceName);
   template <class T>
-  static Ref<T> TryGetComponent(GameObject& visual, Type elementType, int levelIndex) {
-    const Ref<T> found = visual.Get<T>();
+  static Ref<T> TryGetComponent(Ref<GameObject> visual, Type elementType, int levelIndex) {
+    const Ref<T> found = visual ? visual->Get<T>() : nullptr;
     if (!found) {
-      LogValidationFailure(elementType, levelIndex,
-                           Format("visual '{}' is missing component {}", visual.Name(), ClassName<T>()));
+      LogValidationFailure(
+          elementType, levelIndex,
+          Format("visual '{}' is missing component {}", visual ? visual->Name() : "null", ClassName<T>()));
     }
     return found;
   }
   static void LogValidationFailure(Type elementType, int levelIndex, const std::string& reason);
+  static const std::set<std::string>& LoggedValidationFailures();  // "Chest:4:..."
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
@@ -30,6 +30,7 @@ constexpr float height = 1.5f;
 void SagaMapPlayerAvatar::OnCreated() {
   const auto flow = SceneLoader::Instance();
   if (useBallSkins) {
+    if (allSkins.empty()) LoadSkinsDatas();
     UpdateSkin();
     if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
   } else if (fallbackBallSkin) {
@@ -49,6 +50,11 @@ void SagaMapPlayerAvatar::OnStart() {
 }
 
 // ---- the skin ----
+
+void SagaMapPlayerAvatar::LoadSkinsDatas() {
+  const auto skins = SkinDatabase::Instance();
+  if (skins) allSkins.assign(skins->Skins().begin(), skins->Skins().end());
+}
 
 void SagaMapPlayerAvatar::UpdateSkin() {
   const int selected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0);
@@ -107,6 +113,7 @@ void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
 }
 
 void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way) {
+  if (way.empty()) return;
   constexpr float longest = 1, usual = 0.2f;  // seconds: of the whole way, and of one hop
   const float seconds = std::min(usual, longest / static_cast<float>(way.size()));
   const Ref<SagaMapLevelObject> last = way.back();
@@ -130,6 +137,7 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
 }
 
 void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
+  if (!newTarget) return;
   LeaveFor(newTarget);
   const Vec3 there = newTarget->Place().Position() + movementOffset;
   Sequence hop;

@@ -18,11 +18,11 @@ class SkinData;
 class SagaMapPlayerAvatar : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Transform> ballVisual;         // bounces; the object itself only moves from level to level
-  Ref<Transform> ballParent;         // of the skin
-  Ref<Material> ballMat;             // that skins wear
-  Ref<GameObject> fallbackBallSkin;  // for skins without a mesh
-  std::vector<const SkinData*> allSkins;
+  Ref<Transform> ballVisual;              // bounces; the object itself only moves from level to level
+  Ref<Transform> ballParent;              // of the skin
+  Ref<Material> ballMat;                  // that skins wear
+  Ref<GameObject> fallbackBallSkin;       // for skins without a mesh
+  std::vector<const SkinData*> allSkins;  // without any: all that there are
   bool useBallSkins = false;
   Vec3 movementOffset = {0, 1, 0.15f};  // from a level's place to the ball's
   bool isWorldHome = false, isWorldMap = false;
@@ -42,27 +42,31 @@ class SagaMapPlayerAvatar : public Component {
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // from one to the next; stays on the last one
   void EnableAnimation(bool visible);                               // on the world map
   void UpdateSkin();                                                // the player may have chosen another one
+  int CurrentSkinID() const { return lastSkinId_; }                 // -1 before the first one
+
+  // ---- its parts ----
+  void LoadSkinsDatas();
+  const SkinData* GetSkinData(int skinId) const;
+  void AdjustWorldColor();
+  void UpdateDecalSpriteColor();
+  void DecalBounceEffect();
+  void BallAnimation();  // for ever
+  void WorldMapBallAnimation();
+  void BounceAction();  // all that a landing sets off
+  void WorldMapBounceAction();
 
  private:
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
 
-  const SkinData* GetSkinData(int skinId) const;
   void ShowSkin(const SkinData* skin);
-  void AdjustWorldColor();
-  void UpdateDecalSpriteColor();
   void SetDecalAlpha(float alpha);
 
   void LeaveFor(Ref<SagaMapLevelObject> target);
   bool IsOnWorld() const { return isWorldHome || isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
-  void BallAnimation();
-  void WorldMapBallAnimation();
-  void BounceAction();
-  void WorldMapBounceAction();
   void ShowLanding();
-  void DecalBounceEffect();
 
   Ref<GameObject> currentSkinObject_;
   int lastSkinId_ = -1;  // as it is shown

@@ -1,6 +1,7 @@
 #include "game/meta/saga/map/SagaMapTouchManager.h"
 
 #include "engine/input/Pointer.h"
+#include "engine/platform/Device.h"
 
 namespace game {
 constexpr float dragPixels = 30;
@@ -21,6 +22,11 @@ void SagaMapTouchManager::OnFrame() {
 // Another screen may come under the finger, whose release is not heard here.
 void SagaMapTouchManager::OnDisabled() {
   if (touchDown) InputEnded();
+}
+
+Vec2 SagaMapTouchManager::ScreenScale(Vec2 pixels) {
+  const Vec2 screen = Device::ScreenSize();
+  return {pixels.x / std::max(screen.x, 1.0f), pixels.y / std::max(screen.y, 1.0f)};
 }
 
 void SagaMapTouchManager::InputBegan(Vec2 position) {

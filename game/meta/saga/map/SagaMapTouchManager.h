@@ -15,6 +15,8 @@ class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
   Vec2 touchDeltaPositionScreen;                         // since the last frame
   Event<> onTouchBegan, onTouchEnded;
 
+  static Vec2 ScreenScale(Vec2 pixels);  // as shares of the screen
+  void SetDeltaPositionScreen(Vec2 pixels) { touchDeltaPositionScreen = pixels; }
   float Distance() const { return (touchPositionScreen - touchInitialPositionScreen).Length(); }
 
  private:

@@ -37,7 +37,7 @@ base::SharedTask<FreeIpApiModel> CountryCodeProvider::AskWeb(std::string address
     if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
     base::FromJson(reply.body, answer);
   } catch (const std::exception& error) {
-    base::LogWarning("Request error [{}, {}]", address, error.what());
+    base::LogError("Request error [{}, {}]", address, error.what());
   }
   co_return answer;
 }

@@ -17,7 +17,7 @@
 
 namespace game {
 RECORD_FIELDS(CountryData, Name, Code, Names)
-RECORD_FIELDS(CountriesDataStorage, Countries)
+RECORD_FIELDS(CountriesDataStorage, Countries, DefaultFlag)
 
 namespace {
 struct Players {
@@ -53,6 +53,16 @@ std::string InSmallLetters(std::string text) {
 }  // namespace
 
 std::string CountryData::Flag() const { return "flags/" + InSmallLetters(Code); }
+
+void PlayerProfile::Update(const std::string& name, const CountryData* country, const std::string& picture) {
+  Country = country;
+  Picture = picture;
+  Update(name);
+}
+void PlayerProfile::Update(const std::string& name) {
+  Name = name;
+  Updated.Raise(*this);
+}
 
 const CountryData* CountriesDataStorage::GetCountryData(const std::string& code) const {
   const auto find = [this](const std::string& wanted) {

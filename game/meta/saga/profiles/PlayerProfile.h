@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Event.h"
 #include "game/kits/PicturesPool.h"
 
 namespace game {
@@ -23,10 +24,16 @@ struct PlayerProfile {
   std::string Picture;                   // a sprite
 
   std::string Flag() const { return Country ? Country->Flag() : ""; }
+
+  // For whoever shows it for longer.
+  base::Event<const PlayerProfile&> Updated = {};
+  void Update(const std::string& name, const CountryData* country, const std::string& picture);
+  void Update(const std::string& name);
 };
 
 struct CountriesDataStorage {
   std::vector<CountryData> Countries;
+  std::string DefaultFlag = {};  // a sprite
 
   // By its code, in capitals or not. An unknown one gives the United States, with a warning; null only when the table
   // is empty.

@@ -1,5 +1,8 @@
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 
+#include "base/Errors.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
@@ -11,6 +14,23 @@ void PlayerProfileView::Show(const PlayerProfile& profile) {
   if (flag) flag->Object().SetActive(profile.Country != nullptr);
   if (flag && profile.Country) flag->SetSprite(profile.Flag());
   if (name) name->SetText(profile.Name);
+}
+
+void PlayerProfileView::Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera) {
+  Leave();
+  profile_ = base::Given(std::move(profile), "profile");
+  camera_ = camera;
+  updates_ = profile_->Updated.Add(this, &PlayerProfileView::Show);
+  Show(*profile_);
+}
+
+void PlayerProfileView::Leave() {
+  if (profile_) profile_->Updated.Remove(updates_);
+}
+
+void PlayerProfileView::OnLateFrame() {
+  if (!isActive_ || !camera_) return;
+  Place().SetRotation(Rotation::Looking(camera_->Place().Position() - Place().Position()));
 }
 
 }  // namespace game

@@ -1,5 +1,12 @@
 #pragma once
+#include <memory>
+
+#include "base/Event.h"
 #include "game/Game.h"
+
+namespace engine {
+class Camera;
+}
 
 namespace game {
 struct PlayerProfile;
@@ -11,6 +18,20 @@ class PlayerProfileView : public Component {
   Ref<Label> name;
 
   void Show(const PlayerProfile& profile);
+
+  // Shows it with all changes to come. One that stands in the world may face the camera, while it is active.
+  void Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera);
+  void Activate(bool active) { isActive_ = active; }
+
+ private:
+  void OnLateFrame() override;
+  void OnDestroyed() override { Leave(); }
+  void Leave();
+
+  std::shared_ptr<PlayerProfile> profile_;
+  base::Subscription updates_;
+  Ref<engine::Camera> camera_;
+  bool isActive_ = false;
 };
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #include <future>
 #include <set>
 
+#include "engine/render/Camera.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -58,6 +61,23 @@ TEST(Countries, AreAskedForOnlyInPrivate) {
   };
   EXPECT_EQ(std::async(std::launch::async, askOnAnotherThread).get(), "");
   EXPECT_TRUE(log.Has("Request error [https://127.0.0.1:1/json"));
+}
+
+TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
+  GameObject& object = AddObject("Player");
+  PlayerProfileView& view = object.Add<PlayerProfileView>();
+  view.name = object.AddChild("Name").Add<Label>();
+  const auto former = std::make_shared<PlayerProfile>("Ann"), profile = std::make_shared<PlayerProfile>("Bo");
+  GameObject& eye = AddObject("Camera");
+  eye.Place().SetPosition({5, 0, 0});
+  view.Initialize(former, nullptr);
+  view.Initialize(profile, eye.Add<Camera>());
+  view.Activate(true);
+  Run(0.02);
+  EXPECT_NEAR(view.Place().Forward().x, 1, 0.001f);
+  profile->Update("Cy");
+  former->Update("Di");
+  EXPECT_EQ(view.name->Text(), "Cy");
 }
 
 TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {

@@ -14,11 +14,13 @@ class TweenAnimation : public Component {
   float duration = 1;  // of one cycle
   int loops = 1;       // below 0: endless
   Ease ease = Ease::OutQuad;
+  bool inRealTime = false;                   // goes on while the game is paused
   std::function<void(float progress)> show;  // 0: the beginning, 1: the end of a cycle
 
   void DOPlay() { direction_ = 1; }  // both from where it is
   void DOPlayBackwards() { direction_ = -1; }
   void DORestart();
+  void DORewind();    // to the beginning, and stands still
   void DOComplete();  // to the end; an endless one just stops
 
   // Shows its object and plays, or plays backwards and hides it after one cycle; reversed, the other way round. An

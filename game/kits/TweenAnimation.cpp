@@ -1,4 +1,4 @@
-#include "game/kits/spare/TweenAnimation.h"
+#include "game/kits/TweenAnimation.h"
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -9,6 +9,10 @@ void TweenAnimation::DORestart() {
   Show(0);
   direction_ = 1;
 }
+void TweenAnimation::DORewind() {
+  Show(0);
+  direction_ = 0;
+}
 void TweenAnimation::DOComplete() {
   direction_ = 0;
   if (loops >= 0) Show(static_cast<float>(std::max(loops, 1)));
@@ -16,8 +20,9 @@ void TweenAnimation::DOComplete() {
 
 void TweenAnimation::OnFrame() {
   if (direction_ == 0) return;
+  const float seconds = inRealTime ? Clock::RealFrameTime() : Clock::FrameTime();
   const float end = loops < 0 ? INFINITY : static_cast<float>(std::max(loops, 1));
-  const float step = duration > 0 ? Clock::FrameTime() / duration : 1;
+  const float step = duration > 0 ? seconds / duration : 1;
   const float next = std::clamp(cycles_ + static_cast<float>(direction_) * step, 0.0f, end);
   if (next == (direction_ > 0 ? end : 0)) direction_ = 0;
   Show(next);

@@ -1,0 +1,29 @@
+#include "game/ui/shell/AppRater.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+
+namespace game {
+
+void AppRater::OnStart() {
+  if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
+}
+
+void AppRater::TryAsk() {
+  constexpr const char* asked = "AppRater.asked";
+  if (Preferences::GetInt(asked) != 0) return;
+  if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
+  Preferences::Set(asked, 1);
+  LogInfo("[AppRater] A phone would ask for a rating now.");
+}
+
+void AppRatingManager::OnStart() {
+  const KWZAppRatingConfig& config = Config<KWZAppRatingConfig>();
+  const auto rater = AppRater::Instance();
+  if (config.OverrideMorvikTevlaSettings && rater) rater->minimumGamesPlayed = config.MinimumGamesPlayed;
+}
+
+}  // namespace game

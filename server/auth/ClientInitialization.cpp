@@ -1,0 +1,262 @@
+#include "server/auth/ClientInitialization.h"
+
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/PlatformUtils.h"
+#include "server/accounts/legacy/LegacyAccountConflictMerger.h"
+#include "server/auth/AuthFailure.h"
+#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/INakamaApiClient.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+using sdk::NetworkState;
+
+ClientInitialization::ClientInitialization(Needs needs)
+    : needs_(std::move(needs)),
+      updateCheckRunner_(std::make_shared<NakamaUpdateCheckRunner>(needs_.server, needs_.settings)) {}
+
+// ---- begin and end ----
+
+base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host host, Token token) {
+  if (IsInitializing()) {
+    NakamaLogger::Auth().Debug("Initialization already in progress, awaiting existing task.");
+    return running_;
+  }
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  ClearSignedOutBoot();
+  const base::SharedCompletion<NakamaInitEventArgs> ended;
+  if (isInitialized_ && lastInitResult_) {
+    NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
+    ended.TrySucceed(*lastInitResult_);
+    return ended.Task();
+  }
+  running_ = ended.Task();
+  const base::CancellationSource stop({std::move(token), lifetime_.Token()});
+  sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, stop, ended));
+  return ended.Task();
+}
+
+base::SharedTask<> ClientInitialization::DriveInitializeCoreAsync(Host host, int generation,
+                                                                  base::CancellationSource stop,
+                                                                  base::SharedCompletion<NakamaInitEventArgs> ended) {
+  NakamaLogger::Auth().Info("Starting initialization...");
+  const InitTask running = InitializeInternalAsync(host, stop.Token());
+  co_await base::Settled(running);
+  if (generation != generation_) {
+    NakamaLogger::Auth().Debug("Initialization superseded; discarding result.");
+  } else if (running.HasSucceeded()) {
+    KeepResult(running.Result(), host);
+  } else {
+    needs_.reconnectRetryCoordinator->HandleInitializationResult(std::nullopt);
+  }
+  ended.TryEndAs(running);
+}
+
+void ClientInitialization::KeepResult(const NakamaInitEventArgs& result, const Host& host) {
+  lastInitResult_ = result;
+  isInitialized_ = result.IsSuccess();
+  SetInitFinished();
+  needs_.reconnectRetryCoordinator->HandleInitializationResult(result, [weak = std::weak_ptr(host)] {
+    if (const Host again = weak.lock()) sdk::Forget(again->InitializeAsync());
+  });
+  LogInitActionHint(result);
+  OnInitCompletedEvent.Raise(result);
+}
+
+void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) {
+  const std::string hint = result.ActionHint();
+  if (hint.empty() || result.Result == Result::UpdateRequired) return;
+  const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
+                                        base::NameOf(result.Code()), result.Message(), hint);
+  const bool isOfTheNetwork = result.Result == Result::ConnectionFailed && result.Code() != NakamaInitErrorCode::None &&
+                              result.Code() < NakamaInitErrorCode::AuthFailed;
+  isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
+}
+
+void ClientInitialization::SetInitFinished() {
+  if (!std::exchange(isInitFinished_, true)) OnInitFinished.Raise();
+}
+
+void ClientInitialization::Reset() {
+  needs_.reconnectRetryCoordinator->Disarm();
+  CancelInFlightInitialize();
+  updateCheckRunner_->ReleaseForcedUpdateWall();
+  running_ = {};
+  lastInitResult_ = std::nullopt;
+  isInitialized_ = isInitFinished_ = false;
+}
+
+void ClientInitialization::CancelInFlightInitialize() {
+  ++generation_;
+  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+}
+
+// ---- no start, since the player wants to stay signed out ----
+
+void ClientInitialization::ReportSignedOutAtBoot() {
+  if (isInitFinished_ || lastInitResult_ || running_) return;
+  lastInitResult_ = ResultOf(Result::SignedOut);
+  SetInitFinished();
+  const auto report = [](const std::exception_ptr& thrown) {
+    NakamaLogger::Auth().Exception(thrown, "An OnInitCompleted subscriber threw on the SignedOut boot result");
+  };
+  OnInitCompletedEvent.RaiseReporting(report, *lastInitResult_);
+}
+
+void ClientInitialization::ClearSignedOutBoot() {
+  if (!lastInitResult_ || lastInitResult_->Result != Result::SignedOut) return;
+  lastInitResult_ = std::nullopt;
+  isInitFinished_ = false;
+}
+
+void ClientInitialization::ReplaceSignedOutBootWithLogin(const std::string& userId) {
+  if (!lastInitResult_ || lastInitResult_->Result != Result::SignedOut) return;
+  lastInitResult_ = ResultOf(Result::Success);
+  lastInitResult_->UserId = userId;
+}
+
+// ---- the way ----
+
+base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAsync(Host host, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  needs_.reconnectRetryCoordinator->BeginInitialization();
+  const auto resolver = UpdateCheckResolverRegistry::Registered();
+  const bool mayReplay = resolver && needs_.settings->updateCheckOncePerVersion;
+  const auto cached = mayReplay ? UpdateCheckCache::TryRead(sdk::PlatformUtils::Version()) : std::nullopt;
+  const bool isFresh = cached && cached->IsFresh(needs_.settings->updateCheckCacheTtlMinutes);
+  if (isFresh) {
+    log.Info(
+        "Update check cache hit (fresh) for version '{}', action={}; replaying through resolver before gRPC / auth.",
+        sdk::PlatformUtils::Version(), base::NameOf(cached->Response.Action));
+    if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
+  }
+  const base::SharedTask<> connecting = ConnectAsync(token);
+  co_await base::Settled(connecting);
+  if (connecting.Failure()) {
+    const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
+    if (cached && !isFresh) {
+      log.Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
+               cached->AgeMinutes(), base::NameOf(cached->Response.Action));
+      if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
+    }
+    co_return result;
+  }
+  if (resolver && !isFresh) {
+    const auto checking = updateCheckRunner_->RunLiveCheckAsync(resolver, token);
+    co_await base::Settled(checking);
+    if (checking.WasCancelled()) co_return Cancelled();
+    if (checking.HasFailed()) {
+      log.Exception(checking.Failure(), "Update check threw; proceeding to device auth.");
+    } else if (const auto blocked = checking.Result()) {
+      log.Info("Initialization blocked by the update check: {}", base::NameOf(blocked->Result));
+      co_return *blocked;
+    }
+  }
+  const base::SharedTask<> signingIn = host->StartAuthentificationForDevice(token);
+  co_await base::Settled(signingIn);
+  if (signingIn.Failure()) co_return ResultOfSigningIn(signingIn.Failure(), token.IsCancelled());
+  NakamaInitEventArgs success = ResultOf(Result::Success);
+  success.UserId = needs_.sessions->UserId();
+  co_return success;
+}
+
+base::SharedTask<NakamaUpdateCheckRunner::Outcome> ClientInitialization::ReplayUpdateCheckAsync(
+    NakamaUpdateCheckRunner::Resolver resolver, UpdateCheckCacheEntry cached) {
+  const auto replaying = updateCheckRunner_->ConsumeCachedAsync(std::move(resolver), std::move(cached));
+  co_await base::Settled(replaying);
+  if (replaying.WasCancelled()) co_return Cancelled();
+  co_return replaying.Result();
+}
+
+base::SharedTask<> ClientInitialization::ConnectAsync(Token token) {
+  const auto& connectivity = needs_.connectivityService;
+  if (connectivity && connectivity->CurrentState() != NetworkState::Connected) {
+    needs_.reconnectRetryCoordinator->MarkDisconnected();
+    const int patience = needs_.settings->authRetryMaxDelayMs;
+    NakamaLogger::Auth().Info(
+        "Initialization: connectivity reports {}; waiting up to {}ms for Connected before opening the gRPC channel.",
+        base::NameOf(connectivity->CurrentState()), patience);
+    co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, patience, token);
+  }
+  const auto prepare = [self = shared_from_this()](Token limit) { return self->PrepareAsync(std::move(limit)); };
+  co_await WithinTimeAsync<void>(needs_.settings->ResolveInitTimeoutMs(), prepare, token);
+}
+
+base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
+  constexpr int keychainSeconds = 10;
+  constexpr std::int64_t probeMs = 5000;
+  co_await base::AllOf({needs_.sessions->TokenStore().WaitForReadyAsync(token, keychainSeconds),
+                        needs_.server->InitializeAsync(needs_.environment)})
+      .Anywhere();
+  const base::CancellationSource probe({token});
+  probe.CancelAfter(probeMs);
+  const base::SharedTask<> warmingUp = GetReadyClient<INakamaApiClient>(*needs_.server)->WarmupAsync(probe.Token());
+  co_await base::Settled(warmingUp).Anywhere();
+  token.ThrowIfCancelled();
+  if (!warmingUp.Failure()) co_return;
+  NakamaLogger::Auth().Warn("Warmup probe {} ({}); continuing to device auth, which retries on its own.",
+                            probe.IsCancelled() ? base::Format("timed out after {}ms", probeMs) : "failed",
+                            AuthNetworkFailureClassifier::Summarize(warmingUp.Failure()));
+}
+
+// ---- what went wrong ----
+
+NakamaInitEventArgs ClientInitialization::ResultOf(Result result, const std::string& message,
+                                                   const std::string& code) const {
+  return {.Result = result, .Environment = needs_.settings->environment, .ErrorMessage = message, .ErrorCode = code};
+}
+
+NakamaInitEventArgs ClientInitialization::Cancelled() const {
+  NakamaLogger::Auth().Info("Initialization cancelled");
+  return ResultOf(Result::Cancelled);
+}
+
+NakamaInitEventArgs ClientInitialization::ResultOfConnecting(const std::exception_ptr& failure,
+                                                             bool wasCancelled) const {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  if (wasCancelled) {
+    log.Info("Initialization cancelled before device auth: {}", base::TypeNameOf(failure));
+    return ResultOf(Result::Cancelled);
+  }
+  if (base::As<base::TimeoutError>(failure)) {
+    log.Warn("Initialization pre-auth timed out after {}ms; reporting ConnectionFailed so offline boot can proceed.",
+             needs_.settings->ResolveInitTimeoutMs());
+    return ResultOf(Result::ConnectionFailed, base::MessageOf(failure), "ConnectionTimeout");
+  }
+  log.Exception(failure, "Failed to initialize Nakama server");
+  return ResultOf(Result::ConnectionFailed, base::MessageOf(failure),
+                  AuthNetworkFailureClassifier::NormalizeErrorCode(failure));
+}
+
+NakamaInitEventArgs ClientInitialization::ResultOfSigningIn(const std::exception_ptr& failure,
+                                                            bool wasCancelled) const {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::string message = base::MessageOf(failure);
+  if (wasCancelled || base::As<base::Cancelled>(failure)) return Cancelled();
+  if (base::As<LegacyDeviceAuthenticationTimeoutException>(failure)) {
+    log.Warn("Legacy migration device-auth timed out: {}", message);
+    return ResultOf(Result::ConnectionFailed, stillFinishing, "ConnectionTimeout");
+  }
+  if (base::As<base::TimeoutError>(failure)) {
+    log.Warn("Initialization timed out: {}", message);
+    const bool isOfEarlierOne = base::As<NativeDeviceAuthDrainTimeoutException>(failure);
+    return ResultOf(Result::ConnectionFailed, isOfEarlierOne ? stillFinishing : message, "ConnectionTimeout");
+  }
+  if (base::As<DeviceIdNotReadableException>(failure)) {
+    log.Warn("Device authentication skipped this launch: {}", message);
+    return ResultOf(Result::ConnectionFailed, message, "ConnectionTimeout");
+  }
+  if (const auto* exhausted = base::As<AuthRetriesExhaustedException>(failure)) {
+    log.Info("Authentication failed: {} Last error: {}. {}", message, exhausted->ErrorCode, exhausted->FailureSummary);
+    return ResultOf(exhausted->IsTransientNetworkFailure ? Result::ConnectionFailed : Result::AuthenticationFailed,
+                    message, exhausted->ErrorCode);
+  }
+  log.Exception(failure, "Authentication failed");
+  return ResultOf(Result::AuthenticationFailed, message);
+}
+
+}  // namespace server

@@ -1,0 +1,79 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "server/auth/NakamaReconnectRetryCoordinator.h"
+#include "server/auth/NakamaSessionRecoveryCoordinator.h"
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/NakamaUpdateCheckRunner.h"
+
+namespace server {
+
+// What the start asks the authentication handler for.
+class IClientInitializationHost {
+ public:
+  virtual ~IClientInitializationHost() = default;
+  virtual base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<NakamaInitEventArgs> InitializeAsync(base::CancellationToken token = {}) = 0;
+};
+
+// The start of the client: is the game too old? -> connect -> sign the device in. Knows how far it is and how it ended.
+// Main thread.
+class ClientInitialization : public std::enable_shared_from_this<ClientInitialization> {
+ public:
+  using Token = base::CancellationToken;
+  using Host = std::shared_ptr<IClientInitializationHost>;
+  struct Needs {
+    std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
+    NakamaEnvironmentDefinition environment = {};
+  };
+  explicit ClientInitialization(Needs needs);
+
+  base::SharedTask<NakamaInitEventArgs> InitializeAsync(Host host, Token token);
+  bool IsInitializing() const { return running_ && !running_.HasEnded(); }
+  std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
+  Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
+  void SetInitFinished();  // nobody needs to wait any longer; it may still go on
+  void Reset();            // whatever is under way ends without a trace, and the next start begins anew
+
+  // When the player wants to stay signed out there is no start until he, or the game, asks for one.
+  void ReportSignedOutAtBoot();
+  void ClearSignedOutBoot();
+  void ReplaceSignedOutBootWithLogin(const std::string& userId);
+
+  base::SharedEvent<void()> OnInitFinished{"OnInitFinished"};
+  base::SharedEvent<void(const NakamaInitEventArgs&)> OnInitCompletedEvent{"OnInitCompleted"};
+
+ private:
+  using InitTask = base::SharedTask<NakamaInitEventArgs>;
+  using Result = NakamaInitResult;
+  base::SharedTask<> DriveInitializeCoreAsync(Host host, int generation, base::CancellationSource stop,
+                                              base::SharedCompletion<NakamaInitEventArgs> ended);
+  InitTask InitializeInternalAsync(Host host, Token token);
+  base::SharedTask<NakamaUpdateCheckRunner::Outcome> ReplayUpdateCheckAsync(NakamaUpdateCheckRunner::Resolver resolver,
+                                                                            UpdateCheckCacheEntry cached);
+  base::SharedTask<> ConnectAsync(Token token);
+  base::SharedTask<> PrepareAsync(Token token);
+  void KeepResult(const NakamaInitEventArgs& result, const Host& host);
+  void CancelInFlightInitialize();
+  static void LogInitActionHint(const NakamaInitEventArgs& result);
+  NakamaInitEventArgs ResultOf(Result result, const std::string& message = "", const std::string& code = "") const;
+  NakamaInitEventArgs Cancelled() const;
+  NakamaInitEventArgs ResultOfConnecting(const std::exception_ptr& failure, bool wasCancelled) const;
+  NakamaInitEventArgs ResultOfSigningIn(const std::exception_ptr& failure, bool wasCancelled) const;
+
+  const Needs needs_;
+  const std::shared_ptr<NakamaUpdateCheckRunner> updateCheckRunner_;
+  base::CancellationSource lifetime_;  // of the starts and recoveries up to the next sign-out
+  InitTask running_;
+  int generation_ = 0;  // a start that is not the latest leaves no trace
+  std::optional<NakamaInitEventArgs> lastInitResult_;
+  bool isInitialized_ = false, isInitFinished_ = false;
+};
+
+}  // namespace server

@@ -1,0 +1,236 @@
+// The sign-in of this device: with the session of an earlier launch or a new one. Then, before the game hears of it,
+// whose account it is: players of earlier releases get theirs, and somebody else may have signed in on the device's
+// platform.
+#include "base/Letters.h"
+#include "base/Time.h"
+#include "server/accounts/platform/PlatformAccountChangeResolution.h"
+#include "server/auth/DeviceIdModeGuard.h"
+#include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaDeviceId.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+struct NakamaAuthenticationHandler::SignIn {
+  SessionRef session = {};
+  SessionRef installed = {};  // the same, once ReplaceSession has made it the current one
+  bool isRecovered = false;   // the player was here before
+  std::string previousUserId = {};
+  std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
+};
+
+static auto Report(const char* text) {
+  return [text](const std::exception_ptr& thrown) { NakamaLogger::Auth().Exception(thrown, text); };
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  initialization_->ClearSignedOutBoot();
+  const auto isRunning = [this] { return authLoopTask_ && !authLoopTask_.HasEnded(); };
+  if (!isRunning()) {
+    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(token);
+    co_await base::Settled(draining);
+    if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) initialization_->SetInitFinished();
+    if (draining.Failure()) std::rethrow_exception(draining.Failure());
+  }
+  if (isRunning()) {
+    NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
+    co_await base::UnlessCancelled(authLoopTask_, token);
+    co_return;
+  }
+  const base::CancellationSource stop({token});
+  authLoopStop_ = stop;
+  const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
+  co_await base::Settled(run);
+  if (authLoopTask_ == run) {
+    authLoopTask_ = {};
+    authBegun_ = 0;
+  }
+  if (!run.Failure()) co_return;
+  TellWhyItEnded(run.Failure());
+  std::rethrow_exception(run.Failure());
+}
+
+// Other failures have been told with the attempt that failed.
+void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failure) const {
+  const bool isLegacyLate = base::As<LegacyDeviceAuthenticationTimeoutException>(failure);
+  const bool hasNoId =
+      base::As<DeviceIdNotReadableException>(failure) && !base::As<StickyIdStoreNotReadyException>(failure);
+  if (isLegacyLate || hasNoId) {
+    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",
+                                             isLegacyLate ? stillFinishing : base::MessageOf(failure), 0);
+  }
+  if (isLegacyLate || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) initialization_->SetInitFinished();
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(Token token) {
+  const std::int64_t storeWaitMs = co_await deviceIdGate_->EnsureStoreReadableAsync(token);
+  const auto launch = storedSessions_->LookBack();
+  const bool isFirstLaunch = launch->IsFirst();
+  legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
+  DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
+  authBegun_ = base::Uptime();
+  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
+
+  const auto signIn = std::make_shared<SignIn>();
+  if (launch->HasStored()) {
+    const auto authenticate = [self = shared_from_this()](Token limit) {
+      return self->AuthenticateOnceWithDeviceIdAsync(std::move(limit));
+    };
+    signIn->session = co_await storedSessions_->TryRestoreStoredSessionAsync(launch, authenticate, token);
+    signIn->isRecovered = signIn->session != nullptr;
+  }
+  if (!signIn->session) {
+    co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
+    const bool isOfEarlierRelease = legacyMigration_->IsPending();
+    signIn->session = co_await AuthenticateWithRetriesAsync(token);
+    const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
+    signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
+  }
+  token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
+  for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
+    if (signIn->previousUserId.empty()) signIn->previousUserId = known;
+  }
+  signIn->migrationBefore = legacyMigration_->LastAttempt();
+  co_await SettleLegacyAccountAsync(signIn, token);
+  co_await FollowPlatformAndTellAsync(signIn, token);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetriesAsync(Token token) {
+  const NakamaLoginType loginType = providers_.PlatformLoginType;
+  if (legacyMigration_->IsPending()) {
+    NakamaLogger::Auth().Info(
+        "Legacy device id found and migration not yet recorded as complete — authenticating through the legacy "
+        "migration.");
+  } else if (!deviceIdGate_->HasDeviceId()) {
+    throw base::InvalidOperation(
+        base::Format("Authenticator for {} is not available (the device id store may not be readable, or a required "
+                     "platform/settings dependency is missing).",
+                     NakamaLoginTypeNames::ToName(loginType)));
+  }
+  const auto attempt = [self = shared_from_this(), token] { return self->AuthenticateOnceWithDeviceIdAsync(token); };
+  co_return co_await authenticationRetryLoop_->RunAsync(AuthenticationRetryLoop::Work::DeviceAuthentication, loginType,
+                                                        attempt, token);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDeviceIdAsync(Token token) {
+  co_await deviceAuth_->DrainNativeDeviceAuthAsync(token);
+  INakamaApiClient::DeviceLogin login;
+  if (legacyMigration_->IsPending()) {
+    login = co_await legacyMigration_->ChooseLoginAsync(GetApiClient(), token);
+  } else {
+    login = {.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
+             .morvikId = needs_.identityService->GetMorvikId(),
+             .preferredId = PreferredIdStore::GetOrMint()};
+  }
+  if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+  const auto signIn = [client = GetApiClient(), login](Token limit) {
+    return client->AuthenticateDeviceAsync(login, std::move(limit));
+  };
+  co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
+}
+
+// ---- players of earlier releases ----
+
+base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::shared_ptr<SignIn> signIn, Token token) {
+  const auto install = [this, signIn](const SessionRef& session) {
+    ReplaceSession(session);
+    signIn->session = signIn->installed = session;
+  };
+  if (legacyMigration_->IsPending()) {
+    install(signIn->session);
+    const base::SharedTask<LegacyMigrationDecision> resolving = legacyMigration_->ResolveAsync(signIn->session, token);
+    co_await base::Settled(resolving);
+    if (base::As<LegacyDeviceAuthenticationTimeoutException>(resolving.Failure())) {
+      sessions_->ClearProvisionalMigrationSession(signIn->installed);
+    }
+    const LegacyMigrationDecision decision = resolving.Result();
+    token.ThrowIfCancelled();
+    if (decision.SurvivingSession) install(decision.SurvivingSession);
+    if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
+  } else if (legacyMigration_->IsLegacyStickyIdUnlinkPending()) {
+    install(signIn->session);
+  }
+  co_await legacyMigration_->EnsureLegacyStickyIdUnlinkedAsync(token);
+  token.ThrowIfCancelled();
+}
+
+void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
+    const std::shared_ptr<const LegacyMigrationDiagnostics>& before) const {
+  const auto attempt = legacyMigration_->LastAttempt();
+  if (!attempt || attempt == before) return;
+  onLegacyMigrationAttempted_.RaiseReporting(Report("OnLegacyMigrationAttempted subscriber threw"), *attempt);
+}
+
+// ---- somebody else on the platform ----
+
+base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler::CheckPlatformAccountsAsync(
+    std::string userId, Token token) {
+  if (!needs_.settings->platformAccountCheckEnabled) {
+    NakamaLogger::Auth().Info("The platform account check is off in the settings; skipped for user {}.", userId);
+    co_return {};
+  }
+  const auto checking = platformAccounts_->CheckRecordedAsync(userId, token);
+  co_await base::Settled(checking);
+  token.ThrowIfCancelled();
+  if (checking.Failure()) {
+    NakamaLogger::Auth().Exception(checking.Failure(), "The platform account check failed; continuing authentication");
+    co_return {};
+  }
+  std::vector<PlatformAccountCheck> changes = checking.Result();
+  std::erase_if(changes, [](const PlatformAccountCheck& check) { return !check.IsChanged(); });
+  co_return changes;
+}
+
+base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::shared_ptr<SignIn> signIn,
+                                                                           Token token) {
+  std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
+  const SessionRef before = CurrentSession();
+  if (signIn->installed && before != signIn->installed) {  // renewed, or another player's
+    if (!before || before->UserId != signIn->session->UserId) changes.clear();
+    if (!changes.empty()) signIn->session = signIn->installed = before;
+  }
+  PlatformAccountChangeResolution::Outcome outcome;
+  if (!changes.empty()) {
+    const auto resolution =
+        std::make_shared<PlatformAccountChangeResolution>(AccountNeeds{.handler = shared_from_this(),
+                                                                       .server = needs_.server,
+                                                                       .identityService = needs_.identityService,
+                                                                       .settings = needs_.settings,
+                                                                       .trackerRegistry = needs_.trackerRegistry});
+    outcome = co_await resolution->ResolveAsync(signIn->session, changes, token);
+    const SessionRef now = outcome.SwitchedSession ? outcome.SwitchedSession : CurrentSession();
+    if (now && now != before) signIn->session = signIn->installed = now;
+    if (outcome.Switched) signIn->isRecovered = false;
+  }
+  const base::SharedTask<> telling =
+      ProcessAuthenticationResult(signIn->session, signIn->isRecovered, signIn->previousUserId, signIn->installed);
+  co_await base::Settled(telling);
+  if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
+  if (telling.Failure()) std::rethrow_exception(telling.Failure());
+  RaiseLegacyMigrationAttempted(signIn->migrationBefore);
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile
+  if (token.IsCancelled() || !sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
+  RaisePlatformAccountChanged(outcome.Unresolved);
+  RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
+}
+
+void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<PlatformAccountCheck>& changes) const {
+  for (const PlatformAccountCheck& change : changes) {
+    needs_.trackerRegistry->NotifyPlatformAccountChanged(change.LoginType, change.NakamaUserId);
+    onPlatformAccountChanged_.RaiseReporting(Report("OnPlatformAccountChanged subscriber threw"), change);
+  }
+}
+
+void NakamaAuthenticationHandler::RaisePlatformAccountSwitchedAtBoot(
+    const std::optional<PlatformAccountSwitchResult>& switched) const {
+  if (!switched) return;
+  needs_.trackerRegistry->NotifyPlatformAccountSwitched(switched->LoginType, switched->PreviousUserId,
+                                                        switched->NewUserId);
+  onPlatformAccountSwitchedAtBoot_.RaiseReporting(Report("OnPlatformAccountSwitchedAtBoot subscriber threw"),
+                                                  switched->LoginType);
+}
+
+}  // namespace server

@@ -1,0 +1,123 @@
+#include "server/auth/NakamaSessionRecoveryCoordinator.h"
+
+namespace server {
+
+std::string NakamaSessionRecoveryCoordinator::UserId() const {
+  const SessionRef session = session_;
+  return session ? session->UserId : "";
+}
+std::string NakamaSessionRecoveryCoordinator::AuthToken() const {
+  const SessionRef session = session_;
+  return session ? session->Token : "";
+}
+std::string NakamaSessionRecoveryCoordinator::RefreshToken() const {
+  const SessionRef session = session_;
+  return session ? session->RefreshToken : "";
+}
+
+// ---- changes ----
+
+void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef announcementOwner) {
+  announcementOwner_ = std::move(announcementOwner);
+  session_ = std::move(session);
+  ++recoveryGeneration_;
+}
+
+void NakamaSessionRecoveryCoordinator::Install(const SessionRef& session, bool ownsAnnouncement) {
+  const std::lock_guard lock(mutex_);
+  Replace(session, ownsAnnouncement ? session : nullptr);
+  flight_ = nullptr;
+  diagnostics_->MarkDetached();
+  tokenStore_.Save(session->Token, session->RefreshToken);
+}
+
+void NakamaSessionRecoveryCoordinator::Forget() {
+  Replace(nullptr, nullptr);
+  flight_ = nullptr;
+  diagnostics_->Clear();
+  tokenStore_.Clear();
+}
+
+void NakamaSessionRecoveryCoordinator::Clear() {
+  const std::lock_guard lock(mutex_);
+  Forget();
+}
+
+bool NakamaSessionRecoveryCoordinator::ClearProvisionalMigrationSession(const SessionRef& expected) {
+  const std::lock_guard lock(mutex_);
+  if (CurrentSession() != expected) return false;
+  Forget();
+  return true;
+}
+
+NakamaSessionRecoveryCoordinator::Claim NakamaSessionRecoveryCoordinator::ClaimAnnouncement(
+    const SessionRef& expected) {
+  const std::lock_guard lock(mutex_);
+  const SessionRef current = session_;
+  const bool isOwned = current && current != expected && current == announcementOwner_;
+  if (!isOwned) announcementOwner_ = current;
+  return {current, isOwned};
+}
+
+// ---- the recovery ----
+
+NakamaSessionRecoveryCoordinator::Flight NakamaSessionRecoveryCoordinator::JoinOrStartFlight(bool& isNew) {
+  const std::lock_guard lock(mutex_);
+  isNew = !flight_ || flight_->Completion.Task().HasEnded();
+  if (isNew) {
+    flight_ = std::make_shared<SessionRecoveryFlight>(recoveryGeneration_, AuthToken(), diagnostics_->StartRecovery());
+  }
+  return flight_;
+}
+
+void NakamaSessionRecoveryCoordinator::Detach(const Flight& flight) {
+  const std::lock_guard lock(mutex_);
+  if (flight_ == flight) flight_ = nullptr;
+}
+
+bool NakamaSessionRecoveryCoordinator::IsRecoveryCurrent(const SessionRecoveryFlight& flight) const {
+  const std::lock_guard lock(mutex_);
+  return flight.Generation == recoveryGeneration_;
+}
+
+SessionRef NakamaSessionRecoveryCoordinator::SupersededSession(const SessionRecoveryFlight& flight) const {
+  const SessionRef current = session_;
+  return current && !current->Token.empty() && current->Token != flight.TokenAtStart ? current : nullptr;
+}
+
+std::optional<std::string> NakamaSessionRecoveryCoordinator::InstallRecovered(const SessionRecoveryFlight& flight,
+                                                                              const SessionRef& session) {
+  const std::lock_guard lock(mutex_);
+  if (flight.Generation != recoveryGeneration_) return std::nullopt;
+  const std::string previousUserId = UserId();
+  Replace(session, previousUserId != session->UserId ? session : nullptr);
+  tokenStore_.Save(session->Token, session->RefreshToken);
+  return previousUserId;
+}
+
+bool NakamaSessionRecoveryCoordinator::DropRefreshToken(const SessionRecoveryFlight& flight) {
+  const std::lock_guard lock(mutex_);
+  if (flight.Generation != recoveryGeneration_) return false;
+  tokenStore_.Clear();
+  const SessionRef before = session_;
+  if (!before) return true;
+  const SessionRef copy = std::make_shared<const Session>(before->Token, "", before->UserId);
+  if (announcementOwner_ == before) announcementOwner_ = copy;
+  session_ = copy;
+  return true;
+}
+
+// ---- blocks ----
+
+std::shared_ptr<void> NakamaSessionRecoveryCoordinator::BlockRecoveryDeviceAuthFallback() {
+  return Hold(recoveryDeviceAuthBlockCount_);
+}
+std::shared_ptr<void> NakamaSessionRecoveryCoordinator::BlockDeviceAuthForPlatformAccountSwitch() {
+  return Hold(platformAccountSwitchBlockCount_);
+}
+std::shared_ptr<void> NakamaSessionRecoveryCoordinator::Hold(std::atomic<int>& count) {
+  ++count;
+  return {&count, [self = shared_from_this()](std::atomic<int>* held) { --*held; }};
+}
+
+}  // namespace server

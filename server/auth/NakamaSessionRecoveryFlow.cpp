@@ -1,0 +1,261 @@
+#include "server/auth/NakamaSessionRecoveryFlow.h"
+
+#include "base/MainThread.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "server/auth/AuthFailure.h"
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+static thread_local int failureNotifyDepth = 0;  // of notices that are being given on this thread
+
+// ---- who asks for it ----
+
+base::SharedTask<SessionRef> NakamaSessionRecoveryFlow::EnsureFreshSessionAsync(Host host, Token token) {
+  if (token.IsCancelled()) return base::FailedTask<SessionRef>(std::make_exception_ptr(base::Cancelled(token)));
+  bool isNew = false;
+  const Flight flight = needs_.sessions->JoinOrStartFlight(isNew);
+  if (isNew) StartRecoveryOnMainThread(std::move(host), flight);
+  return base::UnlessCancelled(flight->Completion.Task(), std::move(token));
+}
+
+void NakamaSessionRecoveryFlow::StartRecoveryOnMainThread(Host host, Flight flight) {
+  const auto start = [self = shared_from_this(), host = std::move(host), flight] {
+    if (flight->TryBegin()) sdk::Forget(self->RunAsync(host, flight));
+  };
+  if (base::MainThread::IsCurrent() && failureNotifyDepth == 0) return start();
+  base::MainThread::Post(start);
+  sdk::Forget(GiveUpWhenNotBegunAsync(flight));
+}
+
+// The main thread may stand still, in the background or at the end.
+base::SharedTask<> NakamaSessionRecoveryFlow::GiveUpWhenNotBegunAsync(Flight flight) {
+  constexpr std::int64_t patienceMs = 60000;
+  co_await base::EndsWithin(flight->Completion.Task(), patienceMs).Anywhere();
+  if (!flight->TryBegin()) co_return;
+  const std::string reason =
+      base::Format("Session recovery was never dispatched within {}ms; the target context is not pumping.", patienceMs);
+  NakamaLogger::Auth().Warn(reason);
+  Resolve(flight, Outcome::Failed(reason));
+}
+
+bool NakamaSessionRecoveryFlow::TryStartSessionReplay(const SessionRef& expected,
+                                                      const std::function<void(const std::string&)>& start) {
+  if (!start) throw base::ArgumentNullError("startReplay");
+  if (!expected || needs_.sessions->CurrentSession() != expected || expected->Token.empty()) return false;
+  start(expected->Token);
+  return needs_.sessions->CurrentSession() == expected;
+}
+
+// ---- from the rejected session to a new one ----
+
+base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight) {
+  const base::SharedTask<Outcome> recovering = RecoverAsync(host, flight);
+  co_await base::Settled(recovering);
+  const std::string error = base::MessageOf(recovering.Failure());
+  Outcome outcome =
+      recovering.HasSucceeded() ? recovering.Result() : Fail(*flight, error, "Session recovery failed: " + error);
+  const bool isInstalled = outcome.DebugPath == Path::Refresh || outcome.DebugPath == Path::DeviceAuthentication;
+  if (isInstalled && outcome.UserChanged) {
+    co_await AnnounceAsync(host, flight, outcome);
+  } else {
+    const bool isStillCurrent = !isInstalled || needs_.sessions->IsInstalledSessionCurrent(outcome.Session);
+    Resolve(flight, isStillCurrent ? outcome : SupersededOutcome(*flight));
+  }
+}
+
+base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync(Host host, Flight flight) {
+  const Token lifetime = host->GetInitializeLifetimeToken();
+  const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
+  if (const std::optional<Outcome> refreshed = co_await RefreshAsync(flight, lifetime)) co_return *refreshed;
+  co_return co_await SignDeviceInAsync(host, flight, wasSuppressed, lifetime);
+}
+
+// None when there is no refresh token, or none that the server still takes.
+base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlow::RefreshAsync(Flight flight,
+                                                                                                Token lifetime) {
+  NakamaSessionRecoveryCoordinator& sessions = *needs_.sessions;
+  std::string refreshToken = sessions.RefreshToken();
+  if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // it may be the next player's
+  if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
+  if (refreshToken.empty()) co_return std::nullopt;
+  const auto ask = [server = needs_.server, refreshToken](Token limit) {
+    return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(refreshToken, std::move(limit));
+  };
+  const base::SharedTask<SessionRef> refreshing =
+      WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), ask, lifetime);
+  co_await base::Settled(refreshing);
+  const std::exception_ptr error = refreshing.Failure();
+  if (HasStatus(error, StatusCode::Unauthenticated)) {
+    if (!sessions.DropRefreshToken(*flight)) co_return SupersededOutcome(*flight);
+    NakamaLogger::Auth().Warn("Session recovery refresh was rejected ({}).", base::MessageOf(error));
+    co_return std::nullopt;
+  }
+  std::string reason;
+  if (error) {
+    const bool isOfTheNetwork = AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error) ||
+                                AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error);
+    reason = isOfTheNetwork ? AuthNetworkFailureClassifier::Summarize(error) : base::MessageOf(error);
+  } else if (!IsUsableSession(refreshing.Result())) {
+    reason = "Session refresh returned an unusable session.";
+  }
+  if (!reason.empty()) co_return Fail(*flight, reason, "Session recovery refresh failed: " + reason);
+  SessionRef session = refreshing.Result();
+  if (session->RefreshToken.empty()) {
+    session = std::make_shared<const server::Session>(session->Token, refreshToken, session->UserId);
+  }
+  co_return Install(*flight, session, Path::Refresh);
+}
+
+std::optional<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::FindBlock(const SessionRecoveryFlight& flight,
+                                                                           bool wasSuppressed) const {
+  if (!needs_.sessions->IsRecoveryCurrent(flight)) return SupersededOutcome(flight);
+  if (wasSuppressed || NakamaAutoAuthSuppress::TryPeekSuppressed().value_or(false)) {
+    return Outcome::Failed("Auto-auth is suppressed until explicit login.");
+  }
+  if (!needs_.sessions->IsDeviceAuthBlocked()) return std::nullopt;
+  NakamaLogger::Auth().Info("Session recovery skipped device authentication during logout teardown.");
+  return Outcome();
+}
+
+base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::SignDeviceInAsync(Host host, Flight flight,
+                                                                                      bool wasSuppressed,
+                                                                                      Token lifetime) {
+  if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
+  if (needs_.legacyMigration->IsPending()) {
+    co_return Fail(
+        *flight, "Legacy device migration is pending; recovery will not device-auth.",
+        "Session recovery will not device-auth while a legacy migration is pending; leaving it to the next boot.");
+  }
+  if (!needs_.deviceIdGate->HasDeviceId()) {
+    co_return Outcome::Failed("No platform authenticator for device-auth fallback.");
+  }
+  const base::SharedTask<Outcome> signingIn = AuthenticateDeviceAsync(host, flight, wasSuppressed, lifetime);
+  co_await base::Settled(signingIn);
+  if (signingIn.HasSucceeded()) co_return signingIn.Result();
+  const std::string message = base::MessageOf(signingIn.Failure());
+  if (base::As<NativeDeviceAuthDrainTimeoutException>(signingIn.Failure())) {
+    co_return Fail(*flight, stillFinishing, "Session recovery device-auth drain timed out: " + message);
+  }
+  co_return Fail(*flight, message, "Session recovery device auth failed: " + message);
+}
+
+base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::AuthenticateDeviceAsync(Host host, Flight flight,
+                                                                                            bool wasSuppressed,
+                                                                                            Token lifetime) {
+  const base::SharedTask<> loop = host->AuthLoopTask();
+  if (loop && !loop.HasEnded() && !needs_.sessions->CurrentSession()) {  // with one, it may be waiting for us
+    NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
+    co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
+  }
+  co_await needs_.deviceAuth->DrainNativeDeviceAuthAsync(lifetime);
+  if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
+  NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
+  const SessionRef session = co_await host->AuthenticateOnceWithDeviceIdAsync(lifetime);
+  // Whoever has blocked it meanwhile moves the device to another account, or is about to leave this one.
+  if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
+  co_return Install(*flight, session, Path::DeviceAuthentication);
+}
+
+// ---- the new session ----
+
+SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryFlight& flight,
+                                                          const SessionRef& session, Path path) {
+  const std::optional<std::string> previousUserId = needs_.sessions->InstallRecovered(flight, session);
+  if (!previousUserId) return SupersededOutcome(flight);
+  PreferredIdStore::RetireIfOwnedBy(session->UserId, "its account was created or signed in");
+  const bool hasChanged = *previousUserId != session->UserId;
+  if (hasChanged) FollowChangeOfUser(*previousUserId, session);
+  NakamaLogger::Auth().Info("Session recovered for user: {}", session->UserId);
+  return {.Session = session, .UserChanged = hasChanged, .DebugPath = path};
+}
+
+// What goes wrong here costs nobody his new session, and a newer one ends it.
+void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const auto step = [&](const char* failed, const std::function<void()>& work) {
+    if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
+    try {
+      work();
+    } catch (...) {
+      log.Exception(std::current_exception(), failed);
+    }
+  };
+  const auto& profiles = needs_.playerProfileService;
+  if (!previousUserId.empty()) {
+    step("Clearing installation id after recovered user change failed", [&] {
+      log.Info("Session recovery changed user from {} to {}, clearing installation id", previousUserId,
+               session->UserId);
+      needs_.identityService->ClearInstallationId();
+    });
+    step("Clearing player profile cache after recovered user change failed", [&] {
+      if (profiles) profiles->ClearCache();
+    });
+  }
+  step("Accepting the player profile owner after recovered user change failed", [&] {
+    if (profiles) profiles->AcceptOwner(session->UserId);
+  });
+  if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, NakamaAuthProviderManager::PlatformLoginType,
+                                                     false);
+}
+
+base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight flight, Outcome outcome) {
+  const auto isCurrent = [this, session = outcome.Session] {
+    return needs_.sessions->IsInstalledSessionCurrent(session);
+  };
+  needs_.sessions->Detach(flight);  // who asks from now on gets another one
+  if (!isCurrent()) {
+    NakamaLogger::Auth().Debug("Recovered user announcement skipped because a newer session replaced it.");
+    Resolve(flight, SupersededOutcome(*flight));
+    co_return;
+  }
+  const base::SharedTask<> telling = host->AnnounceRecoveredAsync(outcome.Session);
+  co_await base::Settled(telling);
+  if (!isCurrent()) {
+    outcome = SupersededOutcome(*flight);
+  } else if (telling.Failure()) {
+    outcome = Outcome::Failed("Recovered-session cleanup failed: " + base::MessageOf(telling.Failure()));
+    NakamaLogger::Auth().Exception(telling.Failure(), outcome.FailureReason);
+    host->Logout();
+  }
+  Resolve(flight, outcome);
+}
+
+// ---- how it ends ----
+
+SessionRecoveryOutcome NakamaSessionRecoveryFlow::SupersededOutcome(const SessionRecoveryFlight& flight) const {
+  return {.Session = needs_.sessions->SupersededSession(flight), .DebugPath = Path::Superseded};
+}
+
+SessionRecoveryOutcome NakamaSessionRecoveryFlow::Fail(const SessionRecoveryFlight& flight, const std::string& reason,
+                                                       const std::string& warning) const {
+  if (!needs_.sessions->IsRecoveryCurrent(flight)) return SupersededOutcome(flight);
+  NakamaLogger::Auth().Warn(warning);
+  return Outcome::Failed(reason);
+}
+
+void NakamaSessionRecoveryFlow::Resolve(const Flight& flight, const Outcome& outcome) {
+  if (!flight->TryClaimResolution()) return;
+  SessionRecoveryDiagnostics& diagnostics = *needs_.sessions->Diagnostics();
+  diagnostics.RecordOutcome(flight->DebugSequence, outcome.DebugPath, outcome.FailureReason);
+  diagnostics.RecordFinished(flight->DebugSequence);
+  flight->Completion.TrySucceed(outcome.Session);
+  needs_.sessions->Detach(flight);
+  if (!outcome.FailureReason.empty()) NotifySessionRecoveryFailed(outcome.FailureReason);
+}
+
+void NakamaSessionRecoveryFlow::NotifySessionRecoveryFailed(const std::string& reason) const {
+  const auto report = [](const std::exception_ptr& thrown) {
+    NakamaLogger::Auth().Exception(thrown, "OnSessionRecoveryFailed subscriber threw");
+  };
+  ++failureNotifyDepth;
+  OnSessionRecoveryFailed.RaiseReporting(report, reason);
+  --failureNotifyDepth;
+}
+
+}  // namespace server

@@ -1,0 +1,94 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "sdk/identity/IIdentityService.h"
+#include "server/accounts/legacy/LegacyAccountMigration.h"
+#include "server/auth/DeviceAuthOperations.h"
+#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/NakamaSessionRecoveryCoordinator.h"
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaTrackerRegistry.h"
+#include "server/profiles/PlayerProfileService.h"
+
+namespace server {
+
+// What the recovery asks the authentication handler for. Main thread.
+class INakamaSessionRecoveryHost {
+ public:
+  virtual ~INakamaSessionRecoveryHost() = default;
+  virtual base::CancellationToken GetInitializeLifetimeToken() const = 0;  // up to the next sign-out
+  virtual base::SharedTask<> AuthLoopTask() const = 0;  // the device's sign-in that is under way, or none
+  // A session of the account to which this device leads; it is not installed.
+  virtual base::SharedTask<SessionRef> AuthenticateOnceWithDeviceIdAsync(base::CancellationToken token) = 0;
+  virtual base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) = 0;  // ends when the game knows the player
+  virtual void Logout(bool resetDeviceIdentity = false) = 0;
+};
+
+// How a recovery has ended. Without a session and a failure it was not allowed, or somebody else was faster.
+struct SessionRecoveryOutcome {
+  SessionRef Session = {};
+  bool UserChanged = false;
+  std::string FailureReason = {};
+  SessionRecoveryDebugPath DebugPath = SessionRecoveryDebugPath::Skipped;
+
+  static SessionRecoveryOutcome Failed(const std::string& reason) {
+    return {.FailureReason = reason.empty() ? "Session recovery failed" : reason,
+            .DebugPath = SessionRecoveryDebugPath::Failed};
+  }
+};
+
+// Gets a new session in place of one that the server rejects: for the refresh token, or when the server does not take
+// that any more, by signing the device in again. The game hears of it only when the player has become another one.
+class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSessionRecoveryFlow> {
+ public:
+  using Token = base::CancellationToken;
+  using Host = std::shared_ptr<INakamaSessionRecoveryHost>;
+  struct Needs {
+    std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
+    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
+    std::shared_ptr<PlayerProfileService> playerProfileService = {};  // may be missing
+    std::shared_ptr<DeviceAuthOperations> deviceAuth = {};
+    std::shared_ptr<DeviceIdReadinessGate> deviceIdGate = {};
+    std::shared_ptr<LegacyAccountMigration> legacyMigration = {};
+  };
+  explicit NakamaSessionRecoveryFlow(Needs needs) : needs_(std::move(needs)) {}
+
+  // For ISessionRecovery. From any thread; the work itself is done on the main one.
+  base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
+  // Calls `start` with the token when this session is the current one; false when it is not, before or after.
+  bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
+
+  // There is no new session, and why. Not for those that only came too late.
+  base::SharedEvent<void(const std::string& reason)> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
+
+ private:
+  using Flight = NakamaSessionRecoveryCoordinator::Flight;
+  using Outcome = SessionRecoveryOutcome;
+  using Path = SessionRecoveryDebugPath;
+
+  void StartRecoveryOnMainThread(Host host, Flight flight);
+  base::SharedTask<> GiveUpWhenNotBegunAsync(Flight flight);
+  base::SharedTask<> RunAsync(Host host, Flight flight);
+  base::SharedTask<Outcome> RecoverAsync(Host host, Flight flight);
+  base::SharedTask<std::optional<Outcome>> RefreshAsync(Flight flight, Token lifetime);
+  base::SharedTask<Outcome> SignDeviceInAsync(Host host, Flight flight, bool wasSuppressed, Token lifetime);
+  base::SharedTask<Outcome> AuthenticateDeviceAsync(Host host, Flight flight, bool wasSuppressed, Token lifetime);
+  std::optional<Outcome> FindBlock(const SessionRecoveryFlight& flight, bool wasSuppressed) const;
+  Outcome Install(const SessionRecoveryFlight& flight, const SessionRef& session, Path path);
+  void FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const;
+  base::SharedTask<> AnnounceAsync(Host host, Flight flight, Outcome outcome);
+  Outcome SupersededOutcome(const SessionRecoveryFlight& flight) const;
+  Outcome Fail(const SessionRecoveryFlight& flight, const std::string& reason, const std::string& warning) const;
+  void Resolve(const Flight& flight, const Outcome& outcome);
+  void NotifySessionRecoveryFailed(const std::string& reason) const;
+
+  const Needs needs_;
+};
+
+}  // namespace server

@@ -1,0 +1,54 @@
+#include "server/auth/SessionInitReconnectRetry.h"
+
+#include "base/MainThread.h"
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+using sdk::NetworkState;
+
+void SessionInitReconnectRetry::BeginSend() {
+  if (!connectivity_) return;
+  const bool isOffline = connectivity_->CurrentState() == NetworkState::Disconnected;
+  {
+    const std::lock_guard lock(mutex_);
+    if (sendsInFlight_++ == 0) sawDropDuringSend_ = false;
+    sawDropDuringSend_ |= isOffline;
+    if (std::exchange(isWatching_, true)) return;
+  }
+  connectivity_->OnConnectivityChanged.Add<&SessionInitReconnectRetry::OnConnectivityChanged>(shared_from_this());
+}
+
+void SessionInitReconnectRetry::EndSend() {
+  const std::lock_guard lock(mutex_);
+  if (sendsInFlight_ > 0) --sendsInFlight_;
+}
+
+void SessionInitReconnectRetry::Arm(std::function<void()> resend) {
+  if (!connectivity_ || !resend) return;
+  {
+    const std::lock_guard lock(mutex_);
+    resend_ = std::move(resend);
+    if (!std::exchange(sawDropDuringSend_, false)) return;
+  }
+  if (connectivity_->CurrentState() != NetworkState::Connected) return;
+  base::MainThread::Post([self = shared_from_this()] { self->OnConnectivityChanged(NetworkState::Connected); });
+}
+
+void SessionInitReconnectRetry::Disarm() {
+  const std::lock_guard lock(mutex_);
+  resend_ = nullptr;
+}
+
+void SessionInitReconnectRetry::OnConnectivityChanged(NetworkState state) {
+  std::function<void()> resend;
+  {
+    const std::lock_guard lock(mutex_);
+    if (state == NetworkState::Disconnected && sendsInFlight_ > 0) sawDropDuringSend_ = true;
+    if (state == NetworkState::Connected) resend = std::exchange(resend_, nullptr);
+  }
+  if (!resend) return;
+  NakamaLogger::Auth().Info("Connectivity restored; re-sending OnSessionInit.");
+  resend();
+}
+
+}  // namespace server

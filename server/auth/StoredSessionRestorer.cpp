@@ -1,0 +1,79 @@
+#include "server/auth/StoredSessionRestorer.h"
+
+#include "server/accounts/IAccountClient.h"
+#include "server/auth/INakamaApiClient.h"
+#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
+
+namespace server {
+
+std::shared_ptr<StoredSessionRestorer::Launch> StoredSessionRestorer::LookBack() const {
+  NakamaSessionTokenStore& tokens = needs_.sessions->TokenStore();
+  const auto launch = std::make_shared<Launch>();
+  launch->storedToken = tokens.ReadToken();
+  launch->refreshToken = tokens.ReadRefreshToken();
+  launch->storedUserId = NakamaStoredSessionEligibility::StoredUserId(launch->storedToken, launch->refreshToken);
+  launch->recordedOwner = tokens.Owner().Owner();
+  launch->discardedUserId = needs_.rolledBackSessionGuard->TakePendingDiscardedUserId(launch->HasStored());
+  return launch;
+}
+
+base::SharedTask<SessionRef> StoredSessionRestorer::TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
+                                                                                 AuthenticateDevice authenticateDevice,
+                                                                                 Token token) {
+  SessionOwnerRecord& owner = needs_.sessions->TokenStore().Owner();
+  const std::string storedUserId = launch->storedUserId;
+  const bool isOfOlderBuild = owner.WasOverwrittenByOlderBuild(storedUserId);
+  const bool mayBeMint = isOfOlderBuild && needs_.rolledBackSessionGuard->CouldBeRolledBackMint(storedUserId);
+  const SessionRef session = co_await RefreshAsync(launch->storedToken, launch->refreshToken, token);
+  if (!isOfOlderBuild) co_return session;
+  if (!session) {
+    if (launch->discardedUserId.empty()) launch->discardedUserId = storedUserId;
+    if (!mayBeMint) co_return nullptr;
+    owner.MarkDiscarded(storedUserId);
+    owner.RestoreOwner(launch->recordedOwner);
+    co_return nullptr;
+  }
+  const auto readAccount = [server = needs_.server](std::string sessionToken, Token limit) {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit), sessionToken);
+  };
+  const SessionRef replacement = co_await needs_.rolledBackSessionGuard->TryReplaceAsync(
+      session, storedUserId, {.readAccount = readAccount, .authenticateDevice = std::move(authenticateDevice)}, token);
+  if (!replacement) co_return session;
+  launch->discardedUserId = session->UserId;
+  co_return replacement;
+}
+
+base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string storedToken, std::string refreshToken,
+                                                                 Token token) {
+  if (storedToken.empty() || refreshToken.empty()) co_return nullptr;
+  if (SessionRef session = NakamaStoredSessionEligibility::BuildLocallyRestorableSessionOrNull(
+          storedToken, refreshToken, base::Date::UtcNow())) {
+    NakamaLogger::Auth().Info("Restored stored session for user: {}", session->UserId);
+    co_return session;
+  }
+  const auto refresh = [server = needs_.server, settings = needs_.settings, refreshToken, token] {
+    const auto ask = [server, refreshToken](Token limit) {
+      return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(refreshToken, std::move(limit));
+    };
+    return WithinTimeAsync<SessionRef>(settings->ResolveInitTimeoutMs(), ask, token);
+  };
+  const base::SharedTask<SessionRef> refreshing = needs_.retryLoop->RunAsync(
+      AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthProviderManager::PlatformLoginType, refresh, token,
+      StatusCode::Unauthenticated);
+  co_await base::Settled(refreshing);
+  if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
+    NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
+                              base::MessageOf(refreshing.Failure()));
+    needs_.sessions->TokenStore().Clear();
+    co_return nullptr;
+  }
+  const SessionRef fresh = refreshing.Result();
+  NakamaLogger::Auth().Info("Session refreshed for user: {}", fresh->UserId);
+  if (!fresh->RefreshToken.empty()) co_return fresh;
+  co_return std::make_shared<const Session>(fresh->Token, refreshToken, fresh->UserId);
+}
+
+}  // namespace server

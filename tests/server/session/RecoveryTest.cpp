@@ -1,0 +1,114 @@
+// A new session in place of one that the server rejects, when something else happens at the same time.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "server/auth/NakamaAutoAuthSuppress.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using testing::ElementsAre;
+
+namespace {
+constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
+constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
+
+struct Recovery : testing::Test, TestDevice {
+  Recovery() {
+    Initialize();
+    user = handler->UserId();
+    handler->OnSessionRecoveryFailed().Add("test", [this](const std::string& reason) { failures.push_back(reason); });
+  }
+  SessionRef Other(const std::string& deviceId = "another device") {
+    return std::make_shared<const Session>(accounts.SignIn(deviceId));
+  }
+  SessionRecoveryDebugPath Path() const { return handler->RecoveryDiagnostics()->Latest().LastPath; }
+  std::string user;
+  std::vector<std::string> failures;
+};
+
+TEST_F(Recovery, ThatBeginsTooLateLeavesTheNextPlayersTokensAlone) {
+  base::SharedTask<SessionRef> fresh;
+  std::thread([&] { fresh = handler->EnsureFreshSessionAsync(); }).join();  // begins in the next frame
+  const SessionRef next = Other();
+  handler->ReplaceSession(next);
+  EXPECT_FALSE(handler->RecoveryDiagnostics()->Latest().IsRecovering);
+  EXPECT_EQ(time.Finish(fresh), next);
+  EXPECT_EQ(Asked(refresh), 0u);
+  EXPECT_EQ(handler->CurrentSession(), next);
+  EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileItWaited) {
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Slow(3));
+  const auto earlier = handler->AuthenticateOnceWithDeviceIdAsync({});
+  const auto fresh = handler->EnsureFreshSessionAsync();
+  time.Pass(1);
+  const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
+  EXPECT_EQ(time.Finish(fresh), nullptr);
+  EXPECT_TRUE(earlier.HasSucceeded());
+  EXPECT_EQ(Asked(signIn), 2u);  // the first start and the earlier one
+  EXPECT_EQ(Path(), SessionRecoveryDebugPath::Skipped);
+  EXPECT_TRUE(failures.empty());
+}
+
+TEST_F(Recovery, TellsWhyThereIsNoSession) {
+  struct Case {
+    std::function<void()> happens;
+    const char *reason, *line;  // in the log; none when the reason is enough
+  };
+  const Case cases[] = {
+      {[] { NakamaAutoAuthSuppress::SetSuppressed(true); }, "Auto-auth is suppressed until explicit login.", nullptr},
+      {[&] { identity->deviceId = identity->formerId = ""; }, "No platform authenticator for device-auth fallback.",
+       nullptr},
+      {[&] { standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable, "gone")); }, "gone",
+       "Warning: NakamaLogger.Auth: Session recovery device auth failed: gone"}};
+  accounts.ForgetRefreshTokens();
+  for (const Case& one : cases) {
+    failures.clear();
+    const std::size_t before = log.text.size();
+    one.happens();
+    EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr) << one.reason;
+    EXPECT_THAT(failures, ElementsAre(one.reason));
+    EXPECT_EQ(Path(), SessionRecoveryDebugPath::Failed);
+    const std::string lines = log.text.substr(before);
+    EXPECT_EQ(lines.find("Session recovery device") != lines.npos, one.line != nullptr) << lines;
+    if (one.line) EXPECT_NE(lines.find(one.line), lines.npos) << lines;
+    NakamaAutoAuthSuppress::SetSuppressed(false);
+    identity->deviceId = identity->formerId = "device";
+  }
+  EXPECT_EQ(handler->UserId(), user);
+}
+
+TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
+  const auto process = [&](const SessionRef& session) {
+    time.Finish(handler->ProcessAuthenticationResult(session, false, "", session));
+  };
+  const SessionRef first = Other();
+  handler->ReplaceSession(first);
+  const SessionRef renewed = time.Finish(handler->EnsureFreshSessionAsync());  // of the same player
+  ASSERT_NE(renewed, first);
+  EXPECT_EQ(known.size(), 1u);
+  process(first);
+  EXPECT_EQ(handler->CurrentSession(), renewed);
+  EXPECT_EQ(known.back(), first->UserId);
+
+  const SessionRef second = Other("a third device");
+  handler->ReplaceSession(second);
+  accounts.ForgetRefreshTokens();
+  time.Finish(handler->EnsureFreshSessionAsync());  // leads to the device's own player, who is announced with it
+  const std::size_t announced = known.size();
+  process(second);
+  EXPECT_EQ(handler->UserId(), user);
+  EXPECT_EQ(known.size(), announced);
+
+  handler->ReplaceSession(second);
+  handler->Logout();
+  process(second);
+  EXPECT_FALSE(handler->IsAuthenticated());
+  EXPECT_EQ(known.size(), announced);
+}
+
+}  // namespace
