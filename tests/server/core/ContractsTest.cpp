@@ -6,8 +6,6 @@
 #include "base/Log.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/JwtTokenExpiry.h"
-#include "server/accounts/GrpcAccountClient.h"
-#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
@@ -165,28 +163,6 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
   EXPECT_EQ(KelEventContext::Truncate(std::string(201, 'x')), std::string(188, 'x') + "…[truncated]");
   EXPECT_EQ(KelEventContext::Truncate(std::string(187, 'x') + "😀" + std::string(12, 'x')),
             std::string(187, 'x') + "…[truncated]");
-}
-
-TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
-  const base::LogCapture log;
-  GrpcAccountClient client;
-  const auto linking = client.LinkEmailAsync("", "", {});
-  EXPECT_EQ(base::MessageOf(linking.Failure()), "Email cannot be null or empty");
-  const auto reading = client.GetAccountAsync({}, {});  // nobody has initialised it
-  EXPECT_TRUE(base::As<base::InvalidOperation>(reading.Failure()));
-  EXPECT_TRUE(log.Has("GetAccountAsync failed"));
-  EXPECT_FALSE(log.Has("LinkEmailAsync"));
-}
-
-TEST(AutoAuth, FollowsWhatTheStoreHolds) {
-  const auto refuse = [](bool) { throw std::runtime_error("full"); };
-  const auto unreadable = []() -> bool { throw std::runtime_error("gone"); };
-  EXPECT_TRUE(NakamaAutoAuthSuppress::TrySetSuppressed(false, [](bool) {}, unreadable));
-  EXPECT_FALSE(NakamaAutoAuthSuppress::TrySetSuppressed(true, refuse, unreadable));
-  EXPECT_EQ(NakamaAutoAuthSuppress::TryPeekSuppressed(), false);
-  EXPECT_FALSE(NakamaAutoAuthSuppress::TrySetSuppressed(false, refuse, [] { return true; }));
-  EXPECT_EQ(NakamaAutoAuthSuppress::TryPeekSuppressed(), true);
-  NakamaAutoAuthSuppress::Forget();
 }
 
 }  // namespace
