@@ -20,6 +20,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "sdk/core/TrustedTimeService.h"
 #include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaSettings.h"
 
@@ -49,6 +50,7 @@ void DrivenGame::Start() {
   base::Random::Shared() = base::Random::OfDecoration() = base::Random(seed);
   base::Date::Pretend(date);
   base::StepTasks(0);
+  sdk::TrustedTimeService::Pretend();
   Scenes::CountWork(true);
   Device::Pretend(language, online);
   Gallery::Pretend(photo);

@@ -22,7 +22,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 
 namespace app {
 using namespace engine;
@@ -56,7 +56,10 @@ static bool RestWhileCalm() {
   static double touched = 0;
   if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
   const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched);
-  if (calm > calmAfter) Window::WaitForEvents(calm > stillAfter ? longWait : wait);
+  if (calm > calmAfter) {
+    Clock::Rest();
+    Window::WaitForEvents(calm > stillAfter ? longWait : wait);
+  }
   return calm > stillAfter;
 }
 
@@ -126,7 +129,7 @@ int Run(int argumentCount, char** arguments) {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
     if (first == "--server" && argumentCount == 3) {
       const std::string server = arguments[2];
-      server::NakamaSettings::CommitCustomFromDebugger(server == "none" ? "" : server);
+      server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
       Play();
       return 0;
     }

@@ -18,7 +18,7 @@ namespace debugger {
 
 void DebuggerCanvas::OnCreated() {
   Instance = *this;
-  pages_ = AllPages();
+  pages_ = GetAllCustomDebugger();
   canvas_ = Object().AddChild("Debug screen");
   Canvas& canvas = canvas_->Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Tester);

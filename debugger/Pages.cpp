@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "debugger/pages/AdsPage.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "debugger/pages/EventsPage.h"
@@ -25,7 +26,7 @@ static std::vector<std::unique_ptr<CustomDebugger>> Make() {
   return pages;
 }
 
-std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
+std::vector<std::unique_ptr<CustomDebugger>> GetAllCustomDebugger() {
   auto pages = Make<AdsPage,                 //
                     DynamicDifficultyDebug,  //
                     EventsPage,              //
@@ -39,6 +40,7 @@ std::vector<std::unique_ptr<CustomDebugger>> AllPages() {
                     TuningPage,              //
                     VortelMasterDebug,       //
                     VortelWorldMapDebug>();
+  for (const auto& page : pages) base::LogInfo("CustomDebugger '{}' found", page->GetTitle());
   SortByIndex(pages);
   return pages;
 }

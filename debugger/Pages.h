@@ -7,7 +7,7 @@
 namespace debugger {
 
 // All pages of the debug screen, in the order in which they are listed.
-std::vector<std::unique_ptr<CustomDebugger>> AllPages();
+std::vector<std::unique_ptr<CustomDebugger>> GetAllCustomDebugger();
 
 void SortByIndex(std::vector<std::unique_ptr<CustomDebugger>>& pages);
 

@@ -86,8 +86,11 @@ DebugTextPair& Screen::Label(const std::string& text, Text value, bool warning) 
 }
 DebugTextPair& Screen::Label(Text value) { return Label("", std::move(value)); }
 
-DebugButtonWithInputField& Screen::CopyToClipboard(const std::string& label, Text value, Text copied) {
-  Label(label, value);
+DebugButtonWithInputField& Screen::CopyToClipboard(const std::string& label, const std::string& value) {
+  return CopyToClipboard(label, [value] { return value; });
+}
+DebugButtonWithInputField& Screen::CopyToClipboard(const std::string& label, Text value, Text copied, bool warning) {
+  Label(label, value, warning);
   return Button("Copy", [copied = copied ? std::move(copied) : std::move(value)] { Device::Copy(copied()); });
 }
 
@@ -151,7 +154,10 @@ DebugMenuItemButton& Screen::MenuItem(const std::string& title, const std::strin
                                       std::function<void()> action, std::function<int()> badge) {
   constexpr float height = 104, width = (Widget::Width - 14) / 2;
   const bool isSecond = menuLine_ && menuLine_->Place().Children().size() == 1;
-  if (!isSecond) menuLine_ = content_->AddPanel("Line", Layout::Center({Widget::Width, height}));
+  if (!isSecond) {
+    menuLine_ = content_->AddPanel("Line", Layout::Center({Widget::Width, height}));
+    if (foldout_) foldout_->Add(*menuLine_);
+  }
   const Layout half = Layout::At({isSecond ? 1.0f : 0.0f, 0.5f}, {width, height}, {});
   DebugMenuItemButton& item = menuLine_->AddPanel("Item", half).Object().Add<DebugMenuItemButton>();
   item.Build(title, image, hue, std::move(action), std::move(badge));
@@ -168,6 +174,10 @@ DebugSeparator& Screen::Separator(int height) {
 }
 DebugSeparator& Screen::Space(int height) { return Add<DebugSeparator>("Space", static_cast<float>(height)); }
 
+void Screen::CloseFoldout() {
+  foldout_ = nullptr;
+  menuLine_ = nullptr;  // the next menu item belongs to another section
+}
 DebugHideableSection& Screen::OpenFoldout(const std::string& title, bool opened) {
   CloseFoldout();
   DebugHideableSection& section = Add<DebugHideableSection>("Line", rowHeight);

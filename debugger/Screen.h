@@ -22,7 +22,9 @@ class Screen : public Component {
   DebugTextPair& Label(const std::string& text, Text value, bool warning = false);
   DebugTextPair& Label(Text value);
   // A tap copies the value, or the other text when there is one.
-  DebugButtonWithInputField& CopyToClipboard(const std::string& label, Text value, Text copied = nullptr);
+  DebugButtonWithInputField& CopyToClipboard(const std::string& label, const std::string& value);
+  DebugButtonWithInputField& CopyToClipboard(const std::string& label, Text value, Text copied = nullptr,
+                                             bool warning = false);
   DebugRowLabel& RowLabel(const std::string& name, const std::vector<std::string>& values);
 
   // ---- to press and to write ----
@@ -47,7 +49,7 @@ class Screen : public Component {
   DebugSeparator& Separator(int height);
   DebugSeparator& Space(int height);
   DebugHideableSection& OpenFoldout(const std::string& title, bool opened);  // the lines up to CloseFoldout
-  void CloseFoldout() { foldout_ = nullptr; }
+  void CloseFoldout();
   DebugRadioGroup& CreateRadioGroup();  // the radio buttons up to CloseRadioGroup
   DebugRadioButton& RadioButton(const std::string& label, std::function<void(bool)> action);
   void CloseRadioGroup() { group_ = nullptr; }

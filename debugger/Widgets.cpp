@@ -228,14 +228,14 @@ void DebugHideableSection::Build(const std::string& title, bool opened) {
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened ? -90 : 0));
   row.Object().Add<Button>().Clicked.Add(this, &DebugHideableSection::Toggle);
 }
-void DebugHideableSection::Add(Widget& line) {
+void DebugHideableSection::Add(Component& line) {
   lines_.emplace_back(line);
   line.Object().SetActive(opened_);
 }
 void DebugHideableSection::Toggle() {
   opened_ = !opened_;
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened_ ? -90 : 0));
-  for (const Ref<Widget>& line : lines_) {
+  for (const Ref<Component>& line : lines_) {
     if (line) line->Object().SetActive(opened_);
   }
 }

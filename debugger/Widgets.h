@@ -127,11 +127,11 @@ class DebugRadioGroup {
 class DebugHideableSection : public Widget {
  public:
   void Build(const std::string& title, bool opened);
-  void Add(Widget& line);
+  void Add(Component& line);  // which has an object of its own
 
  private:
   void Toggle();
-  std::vector<Ref<Widget>> lines_;
+  std::vector<Ref<Component>> lines_;
   Ref<Picture> caret_;
   bool opened_ = false;
 };

@@ -2,6 +2,7 @@
 
 #include "debugger/Screen.h"
 #include "engine/platform/Device.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 
@@ -15,9 +16,21 @@ EventsPage::EventsPage() {
     recorded_.push_back({name, line});
     if (recorded_.size() > mostEvents) recorded_.pop_front();
   });
+  sending_ = sdk::AnalyticsEventLogger::EventsSent.Add(
+      [this](const std::vector<std::string>& lines, const std::string& error) { Mark(lines, error); });
 }
 
-EventsPage::~EventsPage() { sdk::MorvikAnalyticsManager::Written.Remove(listening_); }
+EventsPage::~EventsPage() {
+  sdk::MorvikAnalyticsManager::Written.Remove(listening_);
+  sdk::AnalyticsEventLogger::EventsSent.Remove(sending_);
+}
+
+void EventsPage::Mark(const std::vector<std::string>& lines, const std::string& error) {
+  const std::set<std::string_view> sent(lines.begin(), lines.end());
+  for (Recorded& event : recorded_) {
+    if (sent.contains(event.line)) event.state = error.empty() ? "sent" : error;
+  }
+}
 
 std::string EventsPage::Export() const {
   std::string text;
@@ -29,6 +42,9 @@ std::string EventsPage::Export() const {
 
 void EventsPage::SetupScreen(Screen& screen) {
   screen.Label("Since the start", Format("{} events", recorded_.size()));
+  std::map<std::string, int> states;
+  for (const Recorded& event : recorded_) ++states[event.state];
+  for (const auto& [state, count] : states) screen.Label(state, Format("{} events", count));
   screen.Button("Copy the chosen events", [this] { Device::Copy(Export()); });
   std::set<std::string> names;
   for (const Recorded& event : recorded_) names.insert(event.name);

@@ -1,5 +1,6 @@
 #include "debugger/pages/LyrAmbitDebuggerScreen.h"
 
+#include "base/Record.h"
 #include "debugger/Screen.h"
 #include "engine/platform/Device.h"
 #include "sdk/lyr/LyrAmbit.h"
@@ -26,7 +27,7 @@ void LyrAmbitDebuggerScreen::SetupScreen(Screen& screen) {
   screen.Label("SDK Version", LyrAmbit::SDKVersion);
   screen.Label("Placement", Placement);
   screen.Label("Golden Signals", Signals);
-  screen.Button("Copy Golden Signals", [] { Device::Copy(Signals()); });
+  screen.Button("Copy Golden Signals", [] { Device::Copy(base::JsonIndented(Signals())); });
 }
 
 }  // namespace debugger

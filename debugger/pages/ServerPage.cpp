@@ -10,12 +10,14 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaProfiler.h"
 #include "server/core/NakamaSettings.h"
 #include "server/presence/PresenceDebugView.h"
 
 namespace debugger {
 using namespace game;
+using server::NakamaDebuggerEnvironmentOverrides;
 using server::NakamaEnvironment;
 using server::NakamaSettings;
 
@@ -47,24 +49,29 @@ static void AddRestarts(Screen& screen) {
   });
 }
 
+static std::string SizeOf(std::size_t bytes) {
+  if (bytes == 0) return "-";
+  return bytes < 1024 ? base::Format("{} B", bytes) : base::Format("{:.1f} KB", static_cast<double>(bytes) / 1024);
+}
+
+static std::string Describe(const server::CallRecord& call) {
+  const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
+  if (call.State == server::CallState::Pending) return name + "  ...";
+  const bool hasFailed = call.Status != server::CallStatus::Success;
+  return base::Format("{}  {}  {:.0f}ms  {} / {}  {}", name, hasFailed ? "ERR" : "OK", call.ElapsedTime() * 1000,
+                      SizeOf(call.RequestBytes), SizeOf(call.ResponseBytes), call.ErrorMessage);
+}
+
 static void AddCalls(Screen& screen) {
   const auto profiler = sdk::MorvikTevlaServices::TryGet<server::NakamaProfiler>();
   if (!profiler) return;
   screen.Separator(24);
-  screen.Label("Latest calls");
-  constexpr std::int64_t slowMs = 500;
-  for (const server::CallRecord& call : profiler->Latest()) {
-    const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
-    if (call.State == server::CallState::Pending) {
-      screen.Label(name, "...");
-      continue;
-    }
-    const bool hasFailed = call.Status != server::StatusCode::OK;
-    const std::string end = base::Format("{}{} ms, {} / {} B", hasFailed ? base::NameOf(call.Status) + ", " : "",
-                                         call.ElapsedMs, call.RequestBytes, call.ResponseBytes);
-    const bool isOdd = hasFailed || call.ElapsedMs > slowMs;
-    screen.Label(name, [end] { return end; }, isOdd);
-    if (hasFailed) screen.Label(call.ErrorMessage);
+  screen.Label("Latest calls", "ID  Method  State  Time  In/Out");
+  for (std::size_t row = 0; row < server::NakamaProfiler::Most; ++row) {
+    screen.Label([profiler, row] {
+      const std::vector<server::CallRecord> calls = profiler->Latest();
+      return row < calls.size() ? Describe(calls[row]) : "";
+    });
   }
 }
 
@@ -99,7 +106,7 @@ void ServerPage::SetupScreen(Screen& screen) {
     screen.Label("This build knows no game server.");
     return;
   }
-  const std::string host = NakamaSettings::EnvironmentDefinition(*settings).host;
+  const std::string host = settings->EnvironmentDefinition().host;
   screen.Label("Server", host.empty() ? "none" : host);
   screen.CopyToClipboard("Player", UserId);
   AddRecovery(screen);
@@ -108,17 +115,19 @@ void ServerPage::SetupScreen(Screen& screen) {
   screen.Separator(24);
   screen.Label("From the next start on");
   screen.CreateRadioGroup();
-  const std::string& custom = settings->activeCustomEnvironmentName;
+  const auto next = NakamaSettings::LoadAsOfNextStart();
+  const std::string& custom = next->activeCustomEnvironmentName;
   const auto add = [&](const std::string& label, bool isChosen, std::function<void()> choose) {
     screen.RadioButton(label, [choose = std::move(choose)](bool) { choose(); })
         .SetValueWithoutCallingCallback(isChosen);
   };
-  add("Production", custom.empty() && settings->environment == NakamaEnvironment::Production,
-      [] { NakamaSettings::CommitFromDebugger(NakamaEnvironment::Production); });
-  add("Development", custom.empty() && settings->environment == NakamaEnvironment::Development,
-      [] { NakamaSettings::CommitFromDebugger(NakamaEnvironment::Development); });
-  for (const auto& other : settings->customEnvironments) {
-    add(other.name, custom == other.name, [name = other.name] { NakamaSettings::CommitCustomFromDebugger(name); });
+  add("Production", custom.empty() && next->environment == NakamaEnvironment::Production,
+      [] { NakamaDebuggerEnvironmentOverrides::CommitFromDebugger(NakamaEnvironment::Production); });
+  add("Development", custom.empty() && next->environment == NakamaEnvironment::Development,
+      [] { NakamaDebuggerEnvironmentOverrides::CommitFromDebugger(NakamaEnvironment::Development); });
+  for (const auto& other : next->customEnvironments) {
+    add(other.name, custom == other.name,
+        [name = other.name] { NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(name); });
   }
   screen.CloseRadioGroup();
   AddRestarts(screen);

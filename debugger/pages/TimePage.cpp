@@ -11,21 +11,31 @@ static std::shared_ptr<sdk::ITrustedTimeService> Clock() {
 }
 
 void TimePage::SetupScreen(Screen& screen) {
-  const auto add = [this](std::int64_t seconds) {
-    if (const auto clock = Clock()) {
-      clock->AddDebugTime(seconds);
-      added_ += seconds;
-    }
+  const auto call = [](auto change) {
+    return [change] {
+      if (const auto clock = Clock()) change(*clock);
+    };
   };
+  using Time = sdk::ITrustedTimeService;
   screen.Label("Trusted time (UTC)", [] {
     const auto clock = Clock();
-    return clock ? clock->TrustedUtcNow().ToIso().substr(0, 19) : "not started";
+    return clock ? clock->ToString(clock->Timestamp(), "%Y-%m-%dT%H:%M:%S") : "not started";
   });
   screen.Label("From a server", [] { return Clock() && Clock()->Trusted() ? "yes" : "no"; });
-  screen.Label("Moved by testers", [this] { return Format("{} h", static_cast<double>(added_) / 3600); });
-  screen.Buttons({{"+1 hour", [add] { add(3600); }}, {"+1 day", [add] { add(86'400); }}});
-  screen.ButtonWithIntegerInput("Add minutes", 10, [add](int minutes) { add(std::int64_t{60} * minutes); });
-  screen.Button("As it was", [this, add] { add(-added_); });
+  screen.Label("Moved by testers", [] { return Clock() && Clock()->DebugUsed() ? "yes" : "no"; });
+  screen.Buttons({{"+1 hour", call([](Time& clock) { clock.DEBUG_addHours(1); })},
+                  {"+1 day", call([](Time& clock) { clock.DEBUG_addHours(24); })}});
+  screen.ButtonWithIntegerInput("Add minutes", 10, [](int minutes) {
+    if (const auto clock = Clock()) clock->DEBUG_addTime(60.0 * minutes);
+  });
+  screen.Button("As it was", call([](Time& clock) { clock.DEBUG_resetTime(); }));
+
+  screen.Label("SDK's date (local)", [] { return Clock() ? Clock()->LocalNow().ToText() : "not started"; });
+  screen.Toggle("Add the offset to it", Clock() && Clock()->DebugOverrideDateTime(), [](bool on) {
+    if (const auto clock = Clock()) clock->SetDebugOverrideDateTime(on);
+  });
+  screen.Buttons({{"Offset +1 day", call([](Time& clock) { clock.IncreaseOffset(86'400); })},
+                  {"No offset", call([](Time& clock) { clock.ResetOffset(); })}});
 }
 
 }  // namespace debugger

@@ -1,6 +1,7 @@
 #include "engine/platform/Clock.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -14,12 +15,15 @@ struct State {
   float scale = 1;
   bool inStep = false;
   bool paused = false;
+  bool rests = false, hasRested = false;
 } state;
 }  // namespace
 
 float Clock::FrameTime() { return state.frame; }
 float Clock::SmoothedFrameTime() { return state.smoothed; }
 float Clock::RealFrameTime() { return state.realFrame; }
+bool Clock::HasRested() { return state.hasRested; }
+void Clock::Rest() { state.rests = true; }
 double Clock::GameTime() { return state.gameTime; }
 double Clock::RealTime() { return state.realTime; }
 double Clock::StepStart() { return static_cast<double>(state.steps) * 0.02; }
@@ -30,6 +34,7 @@ bool Clock::IsPaused() { return state.paused; }
 void Clock::SetPaused(bool paused) { state.paused = paused; }
 
 void Clock::BeginFrame(double realSeconds) {
+  state.hasRested = std::exchange(state.rests, false);
   state.realTime += realSeconds;
   state.realFrame = static_cast<float>(realSeconds);
   const double game = state.paused ? 0 : std::min(realSeconds, longestFrame) * state.scale;

@@ -10,6 +10,7 @@ class Clock {
   static float FrameTime();  // seconds of game time since the last frame; 0 while paused
   static float SmoothedFrameTime();
   static float RealFrameTime();
+  static bool HasRested();   // the program waited before this frame, as nothing moved: it says nothing of its speed
   static double GameTime();  // since the start; the same during a whole frame
   static double RealTime();
   static double StepStart();  // the game time at which the latest physics step began
@@ -22,6 +23,7 @@ class Clock {
 
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // since the last frame; very long ones count as a third of a second
+  static void Rest();                          // before the next frame
   static bool BeginStep();                     // false when this frame has no further step
   static void EndStep();
 };

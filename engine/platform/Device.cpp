@@ -33,10 +33,10 @@ int ReadMegahertz() {
 }
 
 std::string ReadLanguage() {
-  std::string language = "en";
+  std::string language;
   if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
     if (locales->language && std::string(locales->language) != "C") language = locales->language;
-    if (locales->language && locales->country) language += std::string("_") + locales->country;
+    if (!language.empty() && locales->country) language += std::string("_") + locales->country;
     SDL_free(locales);
   }
   return language;
@@ -96,6 +96,10 @@ int Device::Megahertz() {
 }
 
 std::string Device::Language() {
+  const std::string known = KnownLanguage();
+  return known.empty() ? "en" : known;
+}
+std::string Device::KnownLanguage() {
   static const std::string read = ReadLanguage();
   return pretended ? pretended->language : read;
 }

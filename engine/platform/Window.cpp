@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/scene/World.h"
 
 namespace engine {
@@ -213,6 +214,7 @@ bool Window::HandleEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
+    if (event.type == SDL_APP_LOWMEMORY) AppEvents::LowMemory.Raise();
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
-#include "engine/platform/Clock.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
@@ -15,9 +14,9 @@
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/identity/IIdentityService.h"
-#include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaSettings.h"
@@ -33,23 +32,27 @@ static void TellWhenTheFirstSceneIsThere() {
   static base::Subscription subscription;
   subscription = Scenes::SceneLoaded.Add([](Scene&) {
     Scenes::SceneLoaded.Remove(subscription);
-    server::NakamaLogger::Server().Info("Boot: start-up → first scene took {} ms (gRPC stubs: lazy)",
-                                        RoundToInt(Clock::RealTime() * 1000));
+    server::NakamaPackage::OnAfterSceneLoad();
   });
 }
 
 void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects) {
   sdk::CorePackage::Bootstrap();
+  server::NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
   const auto settings = server::NakamaSettings::Load();
-  const auto registry = Services::TryGet<sdk::PackageRegistry>();
-  if (!settings || !registry) return;
-  const auto environment = server::NakamaSettings::EnvironmentDefinition(*settings);
+  if (!settings) return;
+  const auto environment = settings->EnvironmentDefinition();
   isWanted = !environment.host.empty() && !environment.serverKey.empty();
-  if (!isWanted) return;
+  if (!isWanted) {
+    if (environment.host.empty()) return;  // a build without a server
+    return server::NakamaLogger::Server().Error(
+        "The server {} has no key: the game stays offline. settings/ServerKeys.json is missing in this build, or has "
+        "none for it.",
+        environment.host);
+  }
   TellWhenTheFirstSceneIsThere();
   Services::Add<server::IStorageTypeRegistry>(std::make_shared<server::StorageTypeRegistry>(std::move(storedObjects)));
-  registry->AddPackage(std::make_shared<server::NakamaPackage>());
-  if (settings->autoAuth) registry->AddPackage(std::make_shared<server::AutoAuthNakamaPackage>());
+  server::NakamaPackage::OnSubsystemRegistration();
 }
 
 void NakamaInitializer::AutoStart() {

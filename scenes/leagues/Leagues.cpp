@@ -44,9 +44,15 @@ Confetti& AddConfetti(Rect& parent, Vec2 place) {
 void AddArrows(LeaguePage& page, float belowTop) {
   Rect& arrows = page.content.AddPanel("Arrows", Layout::Top({760, 130}, belowTop));
   for (const float side : {-1.0f, 1.0f}) {
-    Picture& arrow = kit::AddPicture(arrows, "Arrow", Layout::Center({130, 130}, {side * 315, 0}), "glyphs/caret-left");
-    arrow.Place().SetScale({side, 1, 1});
-    arrow.SetColor(kit::GoldTop);
+    Rect& place = arrows.AddPanel("Arrow", Layout::Center({130, 130}, {side * 315, 0}));
+    place.Place().SetScale({side, 1, 1});
+    const auto add = [&place](const char* name, float height, Color color) {
+      Picture& picture = kit::AddPicture(place, name, Layout::Center({130, 130}, {0, height}), "glyphs/caret-left");
+      picture.SetTints(true);
+      picture.SetColor(color);
+    };
+    add("Drop", 0, Hue::Mango.outline);
+    add("Face", 9, Hue::Mango.top);
   }
   arrows.Place().SetScale({0, 1, 1});
   page.league.highlightArrows = arrows.Place();

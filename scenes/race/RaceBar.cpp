@@ -69,12 +69,13 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   race.playerSlider->SetMoulded(true);
   race.playerSlider->SetRounding(15);
   race.playerSlider->SetFilling(Picture::Filling::Up);
+  // Below the marks, whose numbers stay readable.
+  for (const char* color : rivalColors) race.pointers.push_back(AddPointer(bar, color));
   for (int i = 0; i < levels; ++i) race.levels.push_back(AddMark(bar, start + step * static_cast<float>(i)));
   Rect& finish = bar.AddPanel("Finish", Along(trackX, start + length, {10, 10}));
   kit::AddPicture(finish, "Flag", Layout::Center({124, 124}, {10, 28}), "icons/chequered-flag!");
   race.levels.push_back({finish, nullptr, nullptr});
 
-  for (const char* color : rivalColors) race.pointers.push_back(AddPointer(bar, color));
   for (int i = 0; i < Race::RacerCount; ++i) {
     race.racersView.push_back(AddRival(bar, "Rival", Along(rivalX, start, {98, 98}), i));
   }

@@ -2,12 +2,13 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
+#include "game/ui/hud/UI.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -33,7 +34,8 @@ void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
 
 void AddRaceInLevels(Scene& scene, GameObject& hud) {
   constexpr float size = 0.82f;  // leaves the tower free
-  Rect& place = hud.Get<Canvas>()->SafeArea().AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {8, 0}));
+  Rect& screen = hud.Get<UI>()->belowSettings->Area();
+  Rect& place = screen.AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {8, 0}));
   place.Object().Add<RaceModeUIDuringGameplay>();
   RaceModeRaceProgressUI& bar = AddRaceBar(place, Layout::Center(raceBarSize));
   bar.Place().SetScale(size);

@@ -5,7 +5,7 @@
 
 namespace sdk {
 
-enum class AdMoment { LoadRequested, Loaded, Impression, Shown, ShowFailed, Clicked, Closed, Reviewed };
+enum class AdMoment { LoadRequested, Loaded, LoadFailed, Impression, Shown, ShowFailed, Clicked, Closed, Reviewed };
 
 // One moment in the life of an advert.
 struct AdReport {
@@ -15,6 +15,7 @@ struct AdReport {
   MorvikAdInfo ad = {};
   int durationMs = 0;                 // Closed: how long it was shown
   bool wasRewarded = false;           // Closed: a video that was watched to its reward
+  AdError error = {};                 // LoadFailed
   std::string reviewCreativeId = {};  // Reviewed: the name that the network's own inspection gave it
 };
 

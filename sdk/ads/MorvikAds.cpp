@@ -93,20 +93,28 @@ void Load(AdFormat format) {
   slot.nextTry.Stop();
   slot.nextTry = base::Routines::Start(LoadLater(format, loadPatience), nullptr);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, format, slot.impressionId});
-  manager->provider->Load(format);
+  Ask<bool>([format](AdProvider& ads) {
+    ads.Load(format);
+    return true;
+  });
 }
 
-void OnLoaded(AdFormat format, bool loaded) {
+void OnLoaded(AdFormat format) {
   Slot& slot = manager->SlotOf(format);
   slot.nextTry.Stop();
-  if (loaded) {
-    slot.pause = shortestPause;
-    AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
-  } else {
-    slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
-    slot.pause = std::min(2 * slot.pause, longestPause);
-  }
-  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(loaded);
+  slot.pause = shortestPause;
+  AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
+  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+}
+void OnLoadFailed(AdFormat format, const AdError& error) {
+  Slot& slot = manager->SlotOf(format);
+  slot.nextTry.Stop();
+  slot.nextTry = base::Routines::Start(LoadLater(format, slot.pause), nullptr);
+  slot.pause = std::min(2 * slot.pause, longestPause);
+  AdReport report{AdMoment::LoadFailed, format, slot.impressionId};
+  report.error = error;
+  AdEvents::Reported.Raise(report);
+  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
 }
 
 // ---- showing ----
@@ -241,6 +249,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     Banner::Clicked().Raise();
   });
   ads.Loaded.Add(OnLoaded);
+  ads.LoadFailed.Add(OnLoadFailed);
   ads.Impression.Add(OnImpression);
   ads.Clicked.Add([](AdFormat format) {
     AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format));
@@ -251,6 +260,9 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     report.reviewCreativeId = creative;
     AdEvents::Reported.Raise(report);
     TrackShown(format, "ad_review");
+  });
+  ads.Incident.Add([](AdFormat format, const std::string& reasons, const std::string& application) {
+    AdEvents::IncidentReported.Raise({format, manager->SlotOf(format).shown.impressionId, reasons, application});
   });
   ads.Initialize(consent);
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {

@@ -23,7 +23,7 @@ base::Routine SimulatedAds::FinishLater(AdFormat format) {
 
 void SimulatedAds::FinishLoading(AdFormat format) {
   loaded_[static_cast<std::size_t>(format)] = true;
-  Loaded.Raise(format, true);
+  Loaded.Raise(format);
 }
 
 bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<std::size_t>(format)]; }

@@ -9,6 +9,7 @@
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/analytics/ScenePerformance.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
 namespace {
@@ -171,7 +172,15 @@ void AnalyticsManager::StopScenePerformance() {
   const auto done = std::move(performance);
   if (!done || done->Frames() == 0) return;
   PerformanceTracked.Raise(done->BadFrames(), done->TerribleFrames());
-  Track("performance_metrics", done->ToProperties());
+  Properties metrics = done->ToProperties();
+  StartState::SendSafely([&] {
+    const Vendors& vendors = StartState::Get().vendors;
+    const DeviceFacts device = vendors.device ? vendors.device->Current() : DeviceFacts();
+    metrics["battery_level"] = device.batteryLevel;
+    metrics["thermal_state"] = device.thermalState;
+    metrics["volume"] = device.volume;
+  });
+  Track("performance_metrics", metrics);
 }
 
 }  // namespace sdk

@@ -1,7 +1,9 @@
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
+#include "base/Text.h"
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/core/Uuid.h"
 
@@ -42,6 +44,8 @@ void AnalyticsSessionManager::ResetSession() {
   info_.count = Preferences::GetInt(countKey, 1) + 1;
   start_ = base::Uptime();
   Preferences::Set(countKey, info_.count);
+  AnalyticsLogger::WrappedLog("Analytics - SessionHelper",
+                              base::Format("New session {}, number {}", info_.id, info_.count));
   NewSession.Raise(SessionInfo());
 }
 

@@ -3,50 +3,28 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/Log.h"
 #include "base/Record.h"
+#include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/analytics/KelEventName.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/core/Uuid.h"
 
 namespace sdk {
-namespace {
+ENUM_NAMES(KelEventName, app_install, app_open, rs_config_status, rs_config_refresh, rs_config_apply,
+           ab_test_assignment, ab_test_exit, fs_shown, fs_trigger, fs_watched, fs_click, fs_failed, rv_shown,
+           rv_watched, rv_click, rv_trigger, rv_failed, banner_shown, banner_click, thumbnail_shown, thumbnail_click,
+           audio_ad_trigger, audio_ad_shown, audio_ad_clicked, audio_ad_watched, audio_ad_closed, audio_ad_failed,
+           ad_revenue, ad_loaded, iap_initialization_started, iap_initialization, iap_product_fetch_failed, iap_started,
+           iap_processing, iap_deferred, iap_failed, iap_canceled, iap_validated, iap_rewarded, iap_confirmed,
+           iap_confirmation_failed, iap_server_error, game_start, game_finish, noads_click, performance_metrics,
+           item_transaction, funnel, attribution_changed, loading_time, close_banner_click, close_banner_purchase,
+           close_banner_cancel, ao_trigger, ao_shown, ao_clicked, ao_watched, ao_failed, close_audio_ads_click,
+           close_audio_ads_purchase, close_audio_ads_cancel, ad_flagged, ad_blocked, open_mt_debugger,
+           data_keyword_passing, fs_ad_review, rv_ad_review)
 
-const std::set<std::string> appEvents = {"app_install",
-                                         "app_open",
-                                         "rs_config_status",
-                                         "rs_config_refresh",
-                                         "rs_config_apply",
-                                         "ab_test_assignment",
-                                         "ab_test_exit",
-                                         "iap_initialization_started",
-                                         "iap_initialization",
-                                         "iap_product_fetch_failed",
-                                         "iap_started",
-                                         "iap_processing",
-                                         "iap_deferred",
-                                         "iap_failed",
-                                         "iap_canceled",
-                                         "iap_validated",
-                                         "iap_rewarded",
-                                         "iap_confirmed",
-                                         "iap_confirmation_failed",
-                                         "iap_server_error",
-                                         "game_start",
-                                         "game_finish",
-                                         "noads_click",
-                                         "performance_metrics",
-                                         "item_transaction",
-                                         "funnel",
-                                         "loading_time",
-                                         "close_banner_click",
-                                         "close_banner_purchase",
-                                         "close_banner_cancel",
-                                         "close_audio_ads_click",
-                                         "close_audio_ads_purchase",
-                                         "close_audio_ads_cancel",
-                                         "open_mt_debugger",
-                                         "data_keyword_passing"};
+namespace {
 
 const std::set<std::string> impressionEvents = {
     "fs_shown",         "fs_click",         "fs_watched",      "fs_trigger",          "fs_failed",
@@ -70,15 +48,23 @@ std::string ContextName(const std::string& name) {
 }
 
 // The server takes plain values only, under such names.
-Properties ValidContext(const Properties& context, const std::string& event) {
+Properties ValidContext(const Properties& context) {
+  constexpr auto tag = "Analytics - Util";
   Properties valid;
   for (const auto& [name, value] : context) {
     const std::string known = ContextName(name);
     if (known.empty()) {
-      base::LogError("Context Property name '{}' on MorvikAnalytics event is invalid ({})", name, event);
+      AnalyticsLogger::WrappedCustomLogException(
+          tag, base::ArgumentError("Context Property name '" + name +
+                                       "' on MorvikAnalytics event is invalid. Property name must match pattern "
+                                       "\"^[a-z_][a-z_0-9]*$\"",
+                                   "name"));
     } else if (value.HoldsValues()) {
-      base::LogError("Context Property value of '{}' on MorvikAnalytics event must not be a list or an object ({})",
-                     name, event);
+      const char* type = value.ToJson().starts_with('[') ? "List" : "Properties";
+      AnalyticsLogger::WrappedCustomLogException(
+          tag, base::ArgumentError(
+                   std::string("Context Property value on MorvikAnalytics event must not be an object of type ") + type,
+                   known));
     } else {
       valid[known] = value;
     }
@@ -109,7 +95,10 @@ std::string TrackingId(const Properties& envelope, const std::string& key) {
 }  // namespace
 
 std::string KelEvent::GetType(const std::string& name) {
-  return impressionEvents.contains(name) ? "impression" : appEvents.contains(name) ? "app" : "custom";
+  if (impressionEvents.contains(name)) return EVENT_TYPE_IMPRESSION;
+  const bool isKnown = std::ranges::any_of(NamesOf(KelEventName()).entries,
+                                           [&](const base::EnumNames::Entry& entry) { return name == entry.name; });
+  return isKnown ? EVENT_TYPE_APP : EVENT_TYPE_CUSTOM;
 }
 
 std::string KelEvent::ToIsoFormat(base::Date date) {
@@ -164,7 +153,7 @@ std::string KelEvent::ToLine(const Content& content, const EventParameters& p, c
   std::string line = values.ToJson();
   line.pop_back();
   if (!content.data.IsEmpty()) line += ",\"data\":" + content.data.ToJson();
-  if (!content.context.IsEmpty()) line += ",\"context\":" + ValidContext(content.context, content.name).ToJson();
+  if (!content.context.IsEmpty()) line += ",\"context\":" + ValidContext(content.context).ToJson();
   return line + "}";
 }
 

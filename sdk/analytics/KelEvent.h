@@ -34,11 +34,15 @@ class KelEvent {
     std::string id = {};  // a new one when it is empty
   };
 
+  static constexpr auto EVENT_TYPE_IMPRESSION = "impression";
+  static constexpr auto EVENT_TYPE_APP = "app";
+  static constexpr auto EVENT_TYPE_CUSTOM = "custom";
+
   // The event as a line of JSON. `trackingIdKey` may be empty.
   static std::string ToLine(const Content& content, const EventParameters& parameters, const KelSessionInfo& session,
                             const std::string& trackingIdKey);
 
-  static std::string GetType(const std::string& name);  // "impression", "app" or "custom"
+  static std::string GetType(const std::string& name);  // one of those above
   static std::string ToIsoFormat(base::Date date);      // "2024-05-06T13:45:30.123Z"
 };
 

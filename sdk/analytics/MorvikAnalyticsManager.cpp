@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/analytics/DeviceUtils.h"
@@ -77,9 +78,14 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
   return key;
 }
 
+void Log(const std::string& what, const KelEvent::Content& content) {
+  AnalyticsLogger::WrappedLog("MorvikAnalyticsManager", what + " (" + content.data.ToJson() + ")");
+}
+
 // Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
+    Log("Create event " + content.name, content);
     if (!StartState::Get().vendors.MayShareUsage()) return;
     const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
     MorvikAnalyticsManager::Written.Raise(content.name, line);
@@ -109,6 +115,12 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);
 }
 
+void MorvikAnalyticsManager::StartTracker() {
+  if (state.tracker) state.tracker->Start();
+}
+void MorvikAnalyticsManager::StopTracker() {
+  if (state.tracker) state.tracker->Stop();
+}
 void MorvikAnalyticsManager::Close() { state = {}; }
 
 void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
@@ -126,6 +138,7 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (state.tracker) {
     Write(content, session.SessionInfo());
   } else {
+    Log("Add event " + content.name + " to the queue", content);
     state.early.emplace_back(std::move(content), session.SessionInfo());
   }
 }

@@ -24,6 +24,8 @@ class MorvikAnalyticsManager {
 
   // For the start-up.
   static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);
+  static void StartTracker();  // sends again, after StopTracker; events are written all the time
+  static void StopTracker();
   static void Close();  // what was tracked is in its files
 };
 

@@ -30,12 +30,13 @@ double DeviceMegabytes(const std::string& what) {  // "MemTotal:", "MemAvailable
 ScenePerformance::ScenePerformance(std::string scene) : scene_(std::move(scene)) {
   engine::AppEvents::Frame.Add(this, &ScenePerformance::AddFrame);
   engine::AppEvents::Pause.Add(this, [this](bool) { wasAway_ = true; });
+  engine::AppEvents::LowMemory.Add(this, [this] { ++memoryWarnings_; });
   AddMemory();
 }
 
 void ScenePerformance::AddFrame() {
   const double seconds = engine::Clock::RealFrameTime();
-  if (seconds <= 0 || std::exchange(wasAway_, false)) return;
+  if (seconds <= 0 || std::exchange(wasAway_, false) || engine::Clock::HasRested()) return;
   const double fps = 1 / seconds;
   ++frames_;
   time_ += seconds;
@@ -74,7 +75,8 @@ Properties ScenePerformance::ToProperties() const {
           {"max_memory_usage_mbyte", std::lround(mostMemory_)},
           {"average_memory_usage_percentage", 100 * memory / all},
           {"sys_mem_usage_mbyte", std::lround(used)},
-          {"sys_mem_usage_percentage", 100 * used / all}};
+          {"sys_mem_usage_percentage", 100 * used / all},
+          {"low_memory_warnings", memoryWarnings_}};
 }
 
 }  // namespace sdk

@@ -5,7 +5,7 @@
 namespace sdk {
 
 // Measures the frames of a scene, and the memory that the game needs meanwhile, for as long as it lives. Time in the
-// background does not count. Main thread only.
+// background does not count, nor do frames between which the program rested. Main thread only.
 class ScenePerformance : public base::Referable {
  public:
   explicit ScenePerformance(std::string scene);
@@ -23,6 +23,7 @@ class ScenePerformance : public base::Referable {
   bool wasAway_ = false;  // the player, since the frame before
   int frames_ = 0, bad_ = 0, terrible_ = 0;
   double time_ = 0, sum_ = 0, squares_ = 0, lowest_ = 1e9, highest_ = 0;
+  int memoryWarnings_ = 0;
   int looks_ = 0;  // at the memory
   double memory_ = 0, leastMemory_ = 1e9, mostMemory_ = 0;
 };

@@ -13,6 +13,7 @@
 #include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/Http.h"
@@ -33,7 +34,7 @@ static void DeleteFile(const std::string& path) {
 }
 
 struct Tracker::Shared {
-  static constexpr int slowest = 16;
+  static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
 
   Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
       : config(std::move(wantedConfig)), settings(std::move(wantedSettings)) {}
@@ -97,7 +98,7 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, slowest); }
+  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, MAX_SUSPEND_SENDING_COUNT); }
 
   const AnalyticsConfig config;
   const Settings settings;
@@ -111,6 +112,7 @@ struct Tracker::Shared {
   int events = 0;
   int sequence = 0;
   std::deque<std::string> queue;   // closed files that nobody sends at the moment
+  std::atomic<int> starts = 0;     // and stops: only the latest start still sends
   std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
 };
 
@@ -138,12 +140,14 @@ void Tracker::TrackEvent(const std::string& name, std::string line) {
   if (!line.empty()) shared_->Append(line + "\n");
 }
 
-void Tracker::Start() { Forget(SendRegularly(shared_)); }
+void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }
+void Tracker::Stop() { ++shared_->starts; }
 void Tracker::SendEvents() { SendAll(shared_); }
 
-base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared) {
+base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
   for (int ticks = 1;; ++ticks) {
     co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
+    if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
     SendAll(shared);
     if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address
@@ -158,7 +162,9 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     if (!shared->settings.gatewayUrl.empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
-  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * shared->config.eventLifeTimeInDays);
+  constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
+  const int life = std::min(shared->config.eventLifeTimeInDays, longestLife);
+  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
   for (const std::string& path : paths) {
     std::error_code error;
     if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
@@ -175,6 +181,7 @@ namespace {
 struct Events {
   std::string json = "[";
   int count = 0, malformed = 0;
+  std::vector<std::string> lines;
 };
 
 Events ReadEvents(const std::string& path) {
@@ -187,6 +194,7 @@ Events ReadEvents(const std::string& path) {
     if (line.empty()) continue;
     if (base::IsJsonObject(line)) {
       events.json += (events.count++ ? "," : "") + line;
+      events.lines.push_back(line);
     } else {
       ++events.malformed;
     }
@@ -202,7 +210,7 @@ Events ReadEvents(const std::string& path) {
 
 base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
   co_await base::OnWorker();
-  auto [json, count, malformed] = ReadEvents(path);
+  auto [json, count, malformed, lines] = ReadEvents(path);
   if (count == 0) {
     if (malformed) DeleteFile(path);
     co_return;
@@ -229,6 +237,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   if (response.IsSuccess()) {
     Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
     shared->everyTick = 0;
+    AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
     DeleteFile(path);
   } else if (response.status == 400) {
     Log().ErrorTag("Tracker",
@@ -236,12 +245,14 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
                    "more information.",
                    count, "False");  // only whole lines are sent
     Log().ErrorTag("Tracker", "The server says: {}", response.body.substr(0, 500));
+    AnalyticsEventLogger::LogEventsSentError(std::move(lines), "400 " + response.body.substr(0, 500));
     DeleteFile(path);
   } else {
     shared->SlowDown();
     shared->QueueAgain(path);
-    Log().WarnTag("Analytics - Sender", "Error when sending events: {} {}{}", response.status, response.reason,
-                  failure);
+    const std::string error = base::Format("{} {}{}", response.status, response.reason, failure);
+    AnalyticsEventLogger::LogEventsSentError(std::move(lines), error);
+    Log().WarnTag("Analytics - Sender", "Error when sending events: {}", error);
   }
 }
 

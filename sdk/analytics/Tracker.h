@@ -30,12 +30,13 @@ class Tracker {
 
   void TrackEvent(const std::string& name, std::string line);
   void Start();       // looks for files to send every few seconds, less often while the server fails
+  void Stop();        // until the next Start
   void SendEvents();  // now
 
  private:
   struct Shared;  // with the requests that are under way
   static base::SharedTask<> SendFile(std::shared_ptr<Shared> shared, std::string path);
-  static base::SharedTask<> SendRegularly(std::shared_ptr<Shared> shared);
+  static base::SharedTask<> SendRegularly(std::shared_ptr<Shared> shared, int start);
   static void SendAll(const std::shared_ptr<Shared>& shared);
   std::shared_ptr<Shared> shared_;
 };

@@ -77,7 +77,9 @@ class PersistentData {
   Texts& Data() {  // read when it is first needed
     if (!data_) {
       data_.emplace();
-      if (!Read(FilePath())) Read(FilePath() + ".bak");
+      if (!Read(FilePath()) && !Read(FilePath() + ".bak")) {
+        Log().InfoTag("Blackboard/FileIO", "Blackboard has no persistent data, returning empty data.");
+      }
     }
     return *data_;
   }

@@ -12,8 +12,8 @@
 namespace sdk {
 
 // Named values that others watch. Those set with SetPersistent are there again after the next start. A value has one
-// type for as long as the program runs: bool, int, int64_t, float, double or std::string. From any thread; subscribers
-// are called on the thread that sets the value.
+// type for as long as the program runs: bool, uint8_t, int, int64_t, float, double or std::string. From any thread;
+// subscribers are called on the thread that sets the value.
 class Blackboard {
  public:
   template <class T>
@@ -28,7 +28,7 @@ class Blackboard {
   template <class T>
   static void SetPersistent(const std::string& key, T value) {
     Set(key, value);
-    Store(key, base::JsonOf(value));
+    Store(key, base::JsonOf(Plain<T>(value)));
   }
 
   // Called when the value changes, not at once. The answer ends the subscription.
@@ -51,6 +51,8 @@ class Blackboard {
   struct Entry {
     virtual ~Entry() = default;
   };
+  template <class T>  // as it is stored
+  using Plain = std::conditional_t<std::is_same_v<T, std::uint8_t>, int, T>;
   template <class T>
   struct Value : Entry {
     T Read() const {
@@ -79,7 +81,9 @@ class Blackboard {
     if (!entry) {
       auto fresh = std::make_shared<Value<T>>();
       const std::string stored = Stored(key);
-      const bool known = !stored.empty() && base::FromJsonValue(stored, fresh->current);
+      Plain<T> plain{};
+      const bool known = !stored.empty() && base::FromJsonValue(stored, plain) && plain == Plain<T>(T(plain));
+      if (known) fresh->current = T(plain);
       if (!known && !stored.empty()) LogUnreadable(key);
       if (!known && !create) return Session().erase(key), nullptr;
       entry = fresh;

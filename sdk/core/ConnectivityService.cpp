@@ -12,7 +12,13 @@ ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                          std::unique_ptr<IConnectivityProvider> provider)
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
-      provider_(base::Given(std::move(provider), "provider")) {}
+      provider_(base::Given(std::move(provider), "provider")) {
+  if (!base::MainThread::IsCurrent()) {
+    throw base::InvalidOperation(
+        "ConnectivityService must be constructed on the main thread with a valid SynchronizationContext. Provider "
+        "callbacks may arrive on background threads and would otherwise invoke subscribers off the main thread.");
+  }
+}
 
 NetworkState ConnectivityService::CurrentState() const {
   return state_ == NetworkState::Disconnected ? NetworkState::Disconnected : NetworkState::Connected;
@@ -79,17 +85,22 @@ base::Routine PollingConnectivityProvider::Watch() {
   }
 }
 
-base::SharedTask<bool> ReachabilityProvider::IsOnline() const { co_return engine::Device::IsOnline(); }
+base::SharedTask<bool> ApplicationReachabilityProvider::IsOnline() const { co_return engine::Device::IsOnline(); }
 
 base::SharedTask<bool> ConnectivityProbeProvider::IsOnline() const {
-  const std::string expected = settings_.expectedResponse;
-  const HttpRequest request{.url = settings_.url, .timeoutSeconds = static_cast<double>(settings_.timeoutSeconds)};
+  const Probe probe = probe_;
   try {
-    const HttpResponse response = co_await Http::Send(request).Anywhere();
-    co_return response.IsSuccess() && base::HasInAnyCase(response.body, expected);
+    co_return co_await probe().Anywhere();
   } catch (const std::exception&) {
     co_return false;
   }
+}
+
+base::SharedTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings) {
+  const HttpResponse response =
+      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)})
+          .Anywhere();
+  co_return response.IsSuccess() && base::HasInAnyCase(response.body, settings.expectedResponse);
 }
 
 }  // namespace sdk

@@ -36,6 +36,7 @@ class IConnectivityProvider {
 
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
  public:
+  // Main thread only.
   ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                       std::unique_ptr<IConnectivityProvider> provider);
   ~ConnectivityService() override { StopMonitoring(); }
@@ -78,8 +79,8 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   base::RoutineHandle watch_;
 };
 
-// Asks the device.
-class ReachabilityProvider : public PollingConnectivityProvider {
+// Asks the device, which on phones also knows it from the system's own monitor.
+class ApplicationReachabilityProvider : public PollingConnectivityProvider {
  public:
   using PollingConnectivityProvider::PollingConnectivityProvider;
 
@@ -96,12 +97,16 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings)
-      : PollingConnectivityProvider(std::move(lifecycle), settings.intervalMs), settings_(settings) {}
+  using Probe = std::function<base::SharedTask<bool>()>;  // true: the device is online; a failure says it is not
+  ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings,
+                            Probe probe = nullptr)
+      : PollingConnectivityProvider(std::move(lifecycle), settings.intervalMs),
+        probe_(probe ? std::move(probe) : [settings] { return FetchPage(settings); }) {}
 
  private:
   base::SharedTask<bool> IsOnline() const override;
-  Settings settings_;
+  static base::SharedTask<bool> FetchPage(Settings settings);
+  const Probe probe_;
 };
 
 }  // namespace sdk

@@ -8,6 +8,7 @@
 #include "sdk/core/MainThreadRunner.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PersistenceRoots.h"
+#include "sdk/core/PlatformUtils.h"
 #include "sdk/core/TrustedTimeService.h"
 
 namespace sdk {
@@ -16,8 +17,8 @@ using Services = MorvikTevlaServices;
 void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
-  Services::Add<DiagnosticsService>(
-      std::make_shared<DiagnosticsService>(settings.logVerbosity, settings.logAddTimestamp));
+  const LogVerbosity verbosity = PlatformUtils::IsForStores ? settings.logVerbosityRelease : settings.logVerbosity;
+  Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(verbosity, settings.logAddTimestamp));
   Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
 }
@@ -46,14 +47,15 @@ void CorePackage::Initialize() {
         ConnectivityProbeProvider::Settings{settings.connectivityProbeUrl, settings.connectivityProbeExpectedResponse,
                                             settings.pollingIntervalMs, settings.requestTimeoutSeconds});
   } else {
-    provider = std::make_unique<ReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
+    provider = std::make_unique<ApplicationReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
   }
   const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
   if (settings.enableConnectivityService && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();
   Services::Add<IConnectivityService>(connectivity);
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(
-      lifecycle, connectivity, TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
+      lifecycle, connectivity, std::make_shared<OstraTrustedTimeProvider>(),
+      TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
   // The keychain has a second copy too: without its key no encrypted file can be read.

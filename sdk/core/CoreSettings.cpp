@@ -2,7 +2,8 @@
 
 namespace sdk {
 ENUM_NAMES(LogVerbosity, Debug, Info, Warning, Error)
-RECORD_FIELDS(CoreSettings, bundleId, version, versionCode, installMode, enableConnectivityService, pollingIntervalMs,
+RECORD_FIELDS(CoreSettings, bundleId, versionCode, installMode, enableConnectivityService, pollingIntervalMs,
               requestTimeoutSeconds, connectivityProbeUrl, connectivityProbeExpectedResponse, autoStartNetworkMonitor,
-              mainThreadFrameBudgetMs, logAddTimestamp, logVerbosity, timeHeaderUrls, timeServerUrl)
+              mainThreadFrameBudgetMs, logAddTimestamp, logVerbosity, logVerbosityRelease, timeHeaderUrls,
+              timeServerUrl)
 }  // namespace sdk

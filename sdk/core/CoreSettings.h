@@ -11,7 +11,6 @@ const base::EnumNames& NamesOf(LogVerbosity);
 // Settings of the SDK's core. Addresses that are empty are not used.
 struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
-  std::string version = "1.0.0";
   std::string versionCode = "0";
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
   // Watches the network from the start: a page is probed or, without an address, the device is asked. Otherwise the
@@ -25,9 +24,10 @@ struct CoreSettings {
   bool autoStartNetworkMonitor = true;
   int mainThreadFrameBudgetMs = 4;
   bool logAddTimestamp = false;
-  LogVerbosity logVerbosity = LogVerbosity::Info;
-  std::vector<std::string> timeHeaderUrls;  // pages whose "date" header tells the time
-  std::string timeServerUrl;                // answers {"epoch_seconds": 1}
+  LogVerbosity logVerbosity = LogVerbosity::Info;         // while the game is developed
+  LogVerbosity logVerbosityRelease = LogVerbosity::Info;  // of the game in the stores
+  std::vector<std::string> timeHeaderUrls;                // pages whose "date" header tells the time
+  std::string timeServerUrl;                              // answers {"epoch_seconds": 1}
   static const base::Record& Fields();
 };
 

@@ -8,22 +8,39 @@
 namespace sdk {
 
 // A clock that the player cannot move. Only `Timestamp` is trusted: `UtcNow` and `LocalNow` follow the device's clock.
-// Main thread only; `Timestamp`, `TrustedUtcNow` and `TimeZoneId` from any thread.
+// Formats are those of strftime, such as "%H:%M:%S". Main thread only; `Timestamp`, `Trusted`, `TrustedUtcNow` and
+// `TimeZoneId` from any thread.
 class ITrustedTimeService {
  public:
   virtual ~ITrustedTimeService() = default;
 
-  virtual std::int64_t Timestamp() const = 0;  // Unix seconds
-  virtual bool Trusted() const = 0;            // it comes from a server and not from the device
-  virtual base::Date UtcNow() const = 0;
-  virtual base::Date LocalNow() const = 0;
-  virtual std::string TimeZoneId() const = 0;                        // "Europe/Paris"; may be empty
-  virtual void SetGameTimeEndpoint(const std::string& address) = 0;  // https; empty for none
-  virtual void AddDebugTime(std::int64_t seconds) = 0;               // moves the trusted clock
+  virtual std::int64_t Timestamp() const = 0;                    // Unix seconds
+  virtual bool Trusted() const = 0;                              // it comes from a server and not from the device
+  virtual base::Date UtcNow() const = 0;                         // with `Offset` while `DebugOverrideDateTime` is on
+  virtual std::string TimeZoneId() const = 0;                    // "Europe/Paris"; may be empty
+  virtual void SetGameTimeEndpoint(const std::string& url) = 0;  // https; empty for none
 
   base::Date TrustedUtcNow() const { return base::Date::FromUnixSeconds(Timestamp()); }
+  base::Date LocalNow() const { return UTCToLocal(UtcNow()); }
+  std::int64_t TimestampFromNow(double seconds) const { return Timestamp() + static_cast<std::int64_t>(seconds); }
   bool IsExpired(std::int64_t timestamp) const { return timestamp < Timestamp(); }
-  std::string GetRemainingTimeFormatted(std::int64_t timestamp) const;  // "02:03:04"
+  std::string ToString(std::int64_t timestamp, const std::string& format) const;  // in UTC
+  std::string GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format = "%H:%M:%S") const;
+
+  // The empty date for one before 2000 or after 2200.
+  static base::Date UTCToLocal(base::Date date);
+  static base::Date LocalToUTC(base::Date date);
+
+  // For testers. The offset, in seconds, stays between starts.
+  virtual bool DebugUsed() const { return false; }  // the trusted clock has been moved
+  virtual double Offset() const { return 0; }
+  virtual void IncreaseOffset(double /*seconds*/) {}
+  virtual void ResetOffset() {}
+  virtual bool DebugOverrideDateTime() const { return false; }
+  virtual void SetDebugOverrideDateTime(bool /*on*/) {}
+  virtual void DEBUG_addTime(double /*seconds*/) {}
+  void DEBUG_addHours(int hours) { DEBUG_addTime(3600.0 * hours); }
+  virtual void DEBUG_resetTime() {}  // back to the device's clock, and asks the servers again
 
   base::SharedEvent<void(std::int64_t)> OnServerTimeSynced{"OnServerTimeSynced"};
 };

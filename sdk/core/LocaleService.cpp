@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/Letters.h"
+#include "engine/platform/Device.h"
 
 namespace sdk {
 
@@ -13,13 +14,13 @@ LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std
   lifecycle.OnApplicationFocusEvent.Add(this, &LocaleService::Refresh);
 }
 
-std::string LocaleService::DeviceTag() {
+std::string DeviceLocaleResolver::GetDeviceLocale() {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* setting = std::getenv(variable);
     const std::string tag = setting ? setting : "";
     if (!tag.empty()) return tag == "C" || tag == "POSIX" || tag.starts_with("C.") ? "" : tag;
   }
-  return "";
+  return engine::Device::Language();  // phones have no such variables
 }
 
 std::string LocaleService::Normalize(std::string tag) {

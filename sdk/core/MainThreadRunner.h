@@ -21,9 +21,12 @@ class MainThreadRunner : public base::Referable, public Disposable {
   using Milliseconds = std::chrono::milliseconds;
   using Answer = Result<Done, MainThreadRunnerError>;
 
-  explicit MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget = Milliseconds(4));
+  static constexpr Milliseconds DefaultFrameBudget{4};
+
+  explicit MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget = DefaultFrameBudget);
   void Dispose() override;  // accepts nothing more; who waits gets the answer Disposed
 
+  static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
   Answer PostOrRun(std::function<void()> action);  // at once when this is the main thread
 

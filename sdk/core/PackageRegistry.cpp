@@ -21,9 +21,12 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
   const IPackage& added = *package;
   for (const auto& other : packages_) {
     const IPackage& known = *other;
-    if (typeid(known) == typeid(added) || known.Name() == added.Name()) {
+    if (typeid(known) == typeid(added)) {
       throw base::ArgumentError(base::Format("Package {0} was already registered", base::TypeName(typeid(added))),
                                 "package");
+    }
+    if (known.Name() == added.Name() && known.Priority() == added.Priority()) {
+      throw base::ArgumentError("There is another package " + added.Name() + " of the same priority", "package");
     }
   }
   CoreLog().Info("Adding package {}", package->Name());
@@ -39,7 +42,7 @@ void PackageRegistry::Initialize() {
     CoreLog().Info("Initializing package {}", package->Name());
     try {
       package->Initialize();
-      started_.insert(package->Name());
+      started_.insert(package.get());
       const auto report = [&](const std::exception_ptr& error) {
         CoreLog().Exception(error, "PackageInitialized handler failed for package '" + package->Name() + "'.");
       };
@@ -68,20 +71,35 @@ void PackageRegistry::Shutdown() {
   initialized_ = false;
 }
 
+bool PackageRegistry::IsPackageInitialized(const std::string& name) const {
+  return std::ranges::any_of(started_, [&](const IPackage* package) { return package->Name() == name; });
+}
+
 void PackageRegistry::WhenPackageInitialized(const std::string& name, std::function<void(IPackage&)> callback) {
-  const auto found = std::ranges::find(packages_, name, [](const auto& package) { return package->Name(); });
-  if (found == packages_.end()) throw base::InvalidOperation("Package '" + name + "' is not registered.");
-  if (started_.contains(name)) return Guard([&] { callback(**found); });
+  if (!callback) throw base::ArgumentNullError("callback");
+  if (std::ranges::none_of(packages_, [&](const auto& package) { return package->Name() == name; })) {
+    throw base::InvalidOperation("Package '" + name + "' is not registered.");
+  }
+  WhenInitialized([name](const IPackage& package) { return package.Name() == name; }, std::move(callback));
+}
+
+void PackageRegistry::WhenInitialized(std::function<bool(const IPackage&)> isWanted,
+                                      std::function<void(IPackage&)> callback) {
+  for (const auto& package : packages_) {
+    if (started_.contains(package.get()) && isWanted(*package)) return Guard([&] { callback(*package); });
+  }
   const auto number = std::make_shared<base::Subscription>();
-  *number = PackageInitialized.Add([this, number, name, callback = std::move(callback)](IPackage& package) {
-    if (package.Name() != name) return;
-    const auto call = callback;  // the next line destroys this function
-    PackageInitialized.Remove(*number);
-    Guard([&] { call(package); });
-  });
+  *number = PackageInitialized.Add(
+      [this, number, isWanted = std::move(isWanted), callback = std::move(callback)](IPackage& package) {
+        if (!isWanted(package)) return;
+        const auto call = callback;  // the next line destroys this function
+        PackageInitialized.Remove(*number);
+        Guard([&] { call(package); });
+      });
 }
 
 void PackageRegistry::WhenAllPackagesInitialized(std::function<void()> callback) {
+  if (!callback) throw base::ArgumentNullError("callback");
   if (initialized_) return Guard(callback);
   const auto number = std::make_shared<base::Subscription>();
   *number = AllPackagesInitialized.Add([this, number, callback = std::move(callback)] {

@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "base/Errors.h"
 #include "base/Event.h"
+#include "base/Text.h"
 
 namespace sdk {
 
@@ -25,7 +27,8 @@ class IPackage {
 // Starts all packages once, in order. One that fails is logged, and the others still start. Main thread only.
 class PackageRegistry {
  public:
-  // Throws when one of the same class, or of the same name, is there. One that is added after Initialize stays idle.
+  // Throws when one of the same class, or of the same name and priority, is there. One that is added after Initialize
+  // stays idle.
   void AddPackage(std::shared_ptr<IPackage> package);
   template <class Package>
   std::shared_ptr<Package> TryGetPackage() const {
@@ -39,9 +42,24 @@ class PackageRegistry {
   bool IsInitialized() const { return initialized_; }
   void Initialize();
   void Shutdown();
-  bool IsPackageInitialized(const std::string& name) const { return started_.contains(name); }
+  template <class Package>
+  bool IsPackageInitialized() const {
+    return started_.contains(TryGetPackage<Package>().get());
+  }
+  bool IsPackageInitialized(const std::string& name) const;
 
-  // Call back once: now, or when it has happened. A package that fails never does.
+  // Call back once: now, or when it has happened. A package that fails never does. They throw when there is no such
+  // package, or nothing to call.
+  template <class Package>
+  void WhenPackageInitialized(std::function<void(Package&)> callback) {
+    if (!callback) throw base::ArgumentNullError("callback");
+    const auto package = TryGetPackage<Package>();
+    if (!package) {
+      throw base::InvalidOperation("Package of type " + base::TypeName(typeid(Package)) + " is not registered.");
+    }
+    WhenInitialized([package](const IPackage& one) { return &one == package.get(); },
+                    [callback = std::move(callback)](IPackage& one) { callback(static_cast<Package&>(one)); });
+  }
   void WhenPackageInitialized(const std::string& name, std::function<void(IPackage&)> callback);
   void WhenAllPackagesInitialized(std::function<void()> callback);
 
@@ -49,8 +67,10 @@ class PackageRegistry {
   base::Event<> AllPackagesInitialized;
 
  private:
+  void WhenInitialized(std::function<bool(const IPackage&)> isWanted, std::function<void(IPackage&)> callback);
+
   std::vector<std::shared_ptr<IPackage>> packages_;  // in the order of their start
-  std::set<std::string> started_;
+  std::set<const IPackage*> started_;
   bool initialized_ = false;
 };
 

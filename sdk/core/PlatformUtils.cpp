@@ -1,5 +1,6 @@
 #include "sdk/core/PlatformUtils.h"
 
+#include "engine/platform/Device.h"
 #include "sdk/core/CoreSettings.h"
 
 namespace sdk {
@@ -9,7 +10,9 @@ static const CoreSettings& Settings() {
   return settings;
 }
 
-std::string PlatformUtils::Version() { return Settings().version; }
+std::string PlatformUtils::Version() { return engine::Device::AppVersion(); }
+std::string PlatformUtils::Platform() { return engine::Device::PlatformName(); }
+std::string PlatformUtils::DeviceModel() { return engine::Device::Model(); }
 std::string PlatformUtils::VersionCode() { return Settings().versionCode; }
 std::string PlatformUtils::InstallMode() {
   const std::string& chosen = Settings().installMode;

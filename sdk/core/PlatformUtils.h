@@ -3,9 +3,12 @@
 
 namespace sdk {
 
-// What this build calls itself. From the settings of the core.
+// What this build calls itself. From the device, and the settings of the core.
 struct PlatformUtils {
+  static std::string Platform();  // "Android"
   static std::string PlatformString() { return "android"; }
+  static std::string DeviceModel();
+  static constexpr bool IsEditor = false;
   static std::string Version();      // "1.0.0"
   static std::string VersionCode();  // "17"
   static std::string BundleId();     // "com.morvik.tower"

@@ -2,73 +2,89 @@
 
 #include <curl/curl.h>
 
-#include <chrono>
+#include <charconv>
+#include <cmath>
 #include <ctime>
-#include <filesystem>
 
+#include "base/Errors.h"
 #include "base/Log.h"
-#include "base/Record.h"
-#include "base/Time.h"
+#include "engine/platform/Preferences.h"
+#include "sdk/core/TimeZoneResolver.h"
 
 namespace sdk {
+using engine::Preferences;
+
 namespace {
-constexpr double refreshSeconds = 14400;
+constexpr double ServerRefreshInSec = 14400;
+constexpr double day = 86400;
+constexpr auto offsetKey = "TrustedTime_offset";
+constexpr auto overrideKey = "TrustedTime_overrideDateTime";
 
-struct ServerTime {
-  std::int64_t epoch_seconds = 0;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(ServerTime, epoch_seconds)
-
-std::int64_t FromHeader(const std::string& url, const HttpResponse& response) {
-  if (!response.IsSuccess()) throw std::runtime_error("ERROR in Trusted Time from " + url + ": " + response.reason);
-  const std::string date = response.Header("date");
-  const std::time_t seconds = curl_getdate(date.c_str(), nullptr);
-  if (seconds < 1) throw std::runtime_error("ERROR parsing date header from " + url + ": " + date);
-  return seconds;
+bool IsConvertible(base::Date date) {
+  static const base::Date first = base::Date::Parse("2000-01-01"), last = base::Date::Parse("2200-01-01");
+  return date >= first && date <= last;
 }
 
-std::int64_t FromServer(const std::string&, const HttpResponse& response) {
-  ServerTime time;
-  if (!response.IsSuccess()) throw std::runtime_error("ERROR in Morvik Trusted Time: " + response.reason);
-  if (!base::FromJson(response.body, time) || time.epoch_seconds < 1) {
-    throw std::runtime_error("ERROR invalid epoch settings in Morvik response: " + response.body.substr(0, 200));
-  }
-  return time.epoch_seconds;
+std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
+  const std::time_t time = unixSeconds;
+  std::tm parts{};
+  char text[256];
+  if (!gmtime_r(&time, &parts)) return "";
+  return std::string(text, std::strftime(text, sizeof text, format.c_str(), &parts));
 }
 
-// The name behind the link of the system's time zone, such as "Europe/Paris".
-std::string DeviceZone() {
-  const char* setting = std::getenv("TZ");
-  std::string name = setting ? setting : "";
-  if (name.empty()) {
-    std::error_code error;
-    const std::string path = std::filesystem::read_symlink("/etc/localtime", error).string();
-    const std::size_t start = path.find("zoneinfo/");
-    if (start != path.npos) name = path.substr(start + 9);
-  }
-  return name == "Local" || name.find(' ') != name.npos ? "" : name;
+double ReadOffset() {
+  const std::string text = Preferences::GetText(offsetKey);
+  double seconds = 0;
+  std::from_chars(text.data(), text.data() + text.size(), seconds);
+  return std::isfinite(seconds) ? seconds : 0;
+}
+
+bool IsSecureUrl(const std::string& text) {
+  const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+  if (curl_url_set(url.get(), CURLUPART_URL, text.c_str(), 0) != CURLUE_OK) return false;
+  char* scheme = nullptr;
+  if (curl_url_get(url.get(), CURLUPART_SCHEME, &scheme, 0) != CURLUE_OK) return false;
+  const bool isSecure = std::string_view(scheme) == "https";
+  curl_free(scheme);
+  return isSecure;
 }
 }  // namespace
 
-std::string ITrustedTimeService::GetRemainingTimeFormatted(std::int64_t timestamp) const {
-  const std::int64_t left = std::max<std::int64_t>(timestamp - Timestamp(), 0);
-  return base::Format("{:02}:{:02}:{:02}", left / 3600 % 24, left / 60 % 60, left % 60);
+base::Date ITrustedTimeService::UTCToLocal(base::Date date) {
+  return IsConvertible(date) ? date.ToLocal() : base::Date();
+}
+base::Date ITrustedTimeService::LocalToUTC(base::Date date) {
+  return IsConvertible(date) ? date.FromLocal() : base::Date();
+}
+
+std::string ITrustedTimeService::ToString(std::int64_t timestamp, const std::string& format) const {
+  return FormatDate(timestamp, format);
+}
+
+std::string ITrustedTimeService::GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format) const {
+  static const std::int64_t emptyDate = base::Date().UnixSeconds();
+  return FormatDate(emptyDate + std::max<std::int64_t>(futureTime - Timestamp(), 0), format);
 }
 
 double TrustedTimeService::SecondsSinceBoot() {
+  if (pretended_) return base::Date::UtcNow().SecondsSince({});
   timespec time{};
   clock_gettime(CLOCK_BOOTTIME, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
-                                       std::shared_ptr<IConnectivityService> connectivity, Sources sources,
+                                       std::shared_ptr<IConnectivityService> connectivity,
+                                       std::shared_ptr<ITrustedTimeProvider> provider, Sources sources,
                                        std::function<double()> secondsSinceBoot)
-    : lifecycle_(std::move(lifecycle)),
-      connectivity_(std::move(connectivity)),
+    : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
+      connectivity_(base::Given(std::move(connectivity), "connectivityService")),
+      provider_(base::Given(std::move(provider), "trustedTimeProvider")),
       sources_(std::move(sources)),
-      secondsSinceBoot_(std::move(secondsSinceBoot)) {
+      secondsSinceBoot_(std::move(secondsSinceBoot)),
+      overridesDate_(Preferences::GetInt(overrideKey) == 1),
+      offset_(ReadOffset()) {
   RefreshZone(true);
   Restart();
   lifecycle_->OnUpdate.Add(this, &TrustedTimeService::Update);
@@ -102,7 +118,7 @@ void TrustedTimeService::Update() {
   Advance(passed);
   untilSync_ -= passed;
   if (untilSync_ > 0 || sync_.IsRunning()) return;
-  untilSync_ = refreshSeconds;
+  untilSync_ = ServerRefreshInSec;
   sync_ = base::Routines::Start(Synchronize(), this);
 }
 
@@ -121,37 +137,37 @@ void TrustedTimeService::SetConnectivity(NetworkState state) {
   if (state == NetworkState::Connected) Restart();
 }
 
-void TrustedTimeService::AddDebugTime(std::int64_t seconds) { seconds_ += seconds; }
-
-void TrustedTimeService::SetGameTimeEndpoint(const std::string& address) {
-  if (!address.empty() && !address.starts_with("https://")) {
-    return base::LogWarning("[TrustedTime] Ignoring game time endpoint '{}': an absolute https URL is required.",
-                            address);
+void TrustedTimeService::SetGameTimeEndpoint(const std::string& url) {
+  if (!url.empty() && !IsSecureUrl(url)) {
+    return base::LogWarning("[TrustedTime] Ignoring game time endpoint '{}': an absolute https URL is required.", url);
   }
-  if (std::exchange(gameEndpoint_, address) != address && !address.empty() && !trusted_) untilSync_ = 0;
+  if (std::exchange(gameEndpoint_, url) != url && !url.empty() && !trusted_) untilSync_ = 0;
 }
 
 base::Routine TrustedTimeService::Synchronize() {
-  struct Source {
-    std::string url;
-    const char* method;
-    std::int64_t (*read)(const std::string&, const HttpResponse&);
-  };
-  std::vector<Source> sources;
-  for (const std::string& url : sources_.headerUrls) sources.push_back({url, "HEAD", FromHeader});
-  for (const std::string& url : {gameEndpoint_, sources_.serverUrl}) {
-    if (!url.empty()) sources.push_back({url, "GET", FromServer});
-  }
-  for (const Source& source : sources) {
+  if (pretended_) co_return;
+  for (const std::string& url : sources_.headerUrls) {
     try {
-      const HttpResponse response =
-          co_await Http::Send({.url = source.url, .method = source.method, .timeoutSeconds = 30});
-      SetSynced(source.read(source.url, response));
-      co_return;
+      co_return SetSynced(co_await provider_->GetTimeFromUrl(url));
     } catch (const std::exception& error) {
       trusted_ = false;
       base::LogWarning("[TrustedTime] {}. Falling back.", error.what());
     }
+  }
+  if (const std::string url = gameEndpoint_; !url.empty()) {
+    try {
+      co_return SetSynced(co_await provider_->GetMorvikTime(url));
+    } catch (const std::exception& error) {
+      trusted_ = false;
+      base::LogWarning("[TrustedTime] {}: {}. Falling back.", url, error.what());
+    }
+  }
+  if (sources_.serverUrl.empty()) co_return;
+  try {
+    SetSynced(co_await provider_->GetMorvikTime(sources_.serverUrl));
+  } catch (const std::exception& error) {
+    trusted_ = false;
+    base::LogError("[TrustedTime] {}", error.what());
   }
 }
 
@@ -162,14 +178,44 @@ void TrustedTimeService::SetSynced(std::int64_t seconds) {
   OnServerTimeSynced.Raise(seconds);
 }
 
-void TrustedTimeService::RefreshZone(bool) {
-  const std::lock_guard lock(zoneMutex_);
-  zone_ = DeviceZone();
+void TrustedTimeService::RefreshZone(bool) { TimeZoneResolver::Refresh(); }
+std::string TrustedTimeService::TimeZoneId() const { return TimeZoneResolver::GetIanaId(); }
+
+base::Date TrustedTimeService::UtcNow() const {
+  const base::Date now = base::Date::UtcNow();
+  if (!overridesDate_) return now;
+  if (offset_ > 3650 * day) {
+    base::LogError("[TrustedTime] Time debug offset is too large ({0} years). Resetting to 0.",
+                   static_cast<std::int64_t>(offset_ / day) / 365);
+    offset_ = 0;
+  }
+  return now.AddSeconds(offset_);
 }
 
-std::string TrustedTimeService::TimeZoneId() const {
-  const std::lock_guard lock(zoneMutex_);
-  return zone_;
+void TrustedTimeService::IncreaseOffset(double seconds) {
+  offset_ += seconds;
+  if (offset_ == 0) return ResetOffset();
+  Preferences::Set(offsetKey, base::Format("{}", offset_));
+}
+
+void TrustedTimeService::ResetOffset() {
+  offset_ = 0;
+  Preferences::Delete(offsetKey);
+}
+
+void TrustedTimeService::SetDebugOverrideDateTime(bool on) {
+  overridesDate_ = on;
+  Preferences::Set(overrideKey, on ? 1 : 0);
+}
+
+void TrustedTimeService::DEBUG_addTime(double seconds) {
+  seconds_ += static_cast<std::int64_t>(seconds);
+  debugUsed_ = true;
+}
+
+void TrustedTimeService::DEBUG_resetTime() {
+  Restart();
+  debugUsed_ = true;
 }
 
 }  // namespace sdk

@@ -2,11 +2,12 @@
 #include <atomic>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <optional>
+#include <vector>
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/TrustedTimeProvider.h"
 
 namespace sdk {
 
@@ -19,19 +20,28 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
     std::string serverUrl;                // answers {"epoch_seconds": 1}; asked last
   };
   TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
-                     std::shared_ptr<IConnectivityService> connectivity, Sources sources,
-                     std::function<double()> secondsSinceBoot = SecondsSinceBoot);
+                     std::shared_ptr<IConnectivityService> connectivity, std::shared_ptr<ITrustedTimeProvider> provider,
+                     Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot);
   ~TrustedTimeService() override;
 
   std::int64_t Timestamp() const override { return seconds_; }
   bool Trusted() const override { return trusted_; }
-  base::Date UtcNow() const override { return base::Date::UtcNow(); }
-  base::Date LocalNow() const override { return base::Date::Now(); }
+  base::Date UtcNow() const override;
   std::string TimeZoneId() const override;
-  void SetGameTimeEndpoint(const std::string& address) override;
-  void AddDebugTime(std::int64_t seconds) override;
+  void SetGameTimeEndpoint(const std::string& url) override;
+
+  bool DebugUsed() const override { return debugUsed_; }
+  double Offset() const override { return offset_; }
+  void IncreaseOffset(double seconds) override;
+  void ResetOffset() override;
+  bool DebugOverrideDateTime() const override { return overridesDate_; }
+  void SetDebugOverrideDateTime(bool on) override;
+  void DEBUG_addTime(double seconds) override;
+  void DEBUG_resetTime() override;
 
   static double SecondsSinceBoot();  // also counts while the device sleeps
+  // For driven runs: from now on all of these ask no server, and what passes in a pause is what the calendar says.
+  static void Pretend() { pretended_ = true; }
 
  private:
   void Update();
@@ -43,8 +53,10 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
   base::Routine Synchronize();
   void SetSynced(std::int64_t seconds);
 
+  inline static std::atomic<bool> pretended_ = false;
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   std::shared_ptr<IConnectivityService> connectivity_;
+  std::shared_ptr<ITrustedTimeProvider> provider_;
   const Sources sources_;
   const std::function<double()> secondsSinceBoot_;
   std::atomic<std::int64_t> seconds_ = 0;
@@ -55,8 +67,10 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
   double untilSync_ = 0;
   std::string gameEndpoint_;
   base::RoutineHandle sync_;
-  mutable std::mutex zoneMutex_;
-  std::string zone_;
+
+  bool debugUsed_ = false;
+  bool overridesDate_ = false;
+  mutable double offset_ = 0;
 };
 
 }  // namespace sdk

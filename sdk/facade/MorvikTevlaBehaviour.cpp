@@ -10,6 +10,7 @@
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/StartState.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrMediationAdapter.h"
@@ -100,6 +101,7 @@ void MorvikTevlaBehaviour::Stop() {
   LyrWrapper::Close();
   LyrAmbit::Connect(nullptr);
   LyrSdk::Connect(nullptr);
+  MtParamsBridge::Close();
   MorvikAnalyticsManager::Close();
   CorePackage::ShutdownPackages();
   MorvikTevlaServices::Clear();

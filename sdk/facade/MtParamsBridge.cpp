@@ -1,48 +1,107 @@
 #include "sdk/facade/MtParamsBridge.h"
 
-#include "base/Letters.h"
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "base/Log.h"
+#include "base/Time.h"
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/CorePackage.h"
-#include "sdk/facade/MorvikTevla.h"
+#include "sdk/facade/NakamaMtParamsGenerator.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
+namespace {
+using Parameters = std::map<std::string, std::string>;
+using Pending = std::map<std::string, base::SharedTask<std::string>>;
 
-// "pt-BR" gives "PT".
-static std::string LanguageOf(const std::string& locale) {
-  const std::string language = base::ToUpper(locale.substr(0, locale.find_first_of("-_", 1)));
-  return language == "IV" ? "" : language;
+struct Generators {
+  std::vector<std::shared_ptr<IMtParamsGenerator>> quick;
+  std::vector<std::shared_ptr<IMtParamsGeneratorAsync>> slow;
+};
+Generators& generators = *new Generators;
+
+DeviceFacts Facts() {
+  DeviceFacts facts;
+  StartState::SendSafely([&facts] {
+    if (const auto& device = StartState::Get().vendors.device) facts = device->Current();
+  });
+  return facts;
 }
 
-base::SharedTask<std::map<std::string, std::string>> MtParamsBridge::GetMtParamsAsync(std::int64_t patienceMs) {
-  const KelSessionInfo& session = AnalyticsSessionManager::Instance().SessionInfo();
+void AddPlayer(Parameters& parameters) {
   const AnalyticsStorageHelper& counters = AnalyticsStorageHelper::Instance();
-  const std::string model = engine::Device::Model();
-  std::map<std::string, std::string> parameters = {
-      {"session_id", session.id},
-      {"sessions_count", std::to_string(session.count)},
-      {"app_open_count", std::to_string(counters.GetAppLaunchCount())},
-      {"games_count", std::to_string(counters.GetGameCount())},
-      {"activity_days", std::to_string(counters.GetActivityDays())},
-      {"days_since_install", std::to_string(counters.GetDaysSinceInstall())},
-      {"last_active_since", std::to_string(counters.GetDaysSinceLastSession())},
-      {"user_id", AnalyticsUserIdHelper::GetUserId()},
-      {"device_model", model},
-      {"device_manufacturer", model.substr(0, model.find(' '))},
-      {"mt_version", CorePackage().Version()},
-  };
-  if (const std::string language = LanguageOf(engine::Device::Language()); !language.empty()) {
-    parameters["locale"] = language;
+  parameters["sessions_count"] = std::to_string(AnalyticsSessionManager::Instance().SessionInfo().count);
+  parameters["app_open_count"] = std::to_string(counters.GetAppLaunchCount());
+  parameters["games_count"] = std::to_string(counters.GetGameCount());
+  parameters["activity_days"] = std::to_string(counters.GetActivityDays());
+  parameters["days_since_install"] = std::to_string(counters.GetDaysSinceInstall());
+  parameters["last_active_since"] = std::to_string(counters.GetDaysSinceLastSession());
+  parameters["user_id"] = AnalyticsUserIdHelper::GetUserId();
+  if (counters.HasCurrentLevel()) parameters["level"] = counters.GetCurrentLevel();
+  if (counters.HasWinRate()) parameters["win_rate"] = base::Format("{}", counters.GetWinRate());
+  if (counters.HasGameHighestScore()) {
+    parameters["best_score"] = std::to_string(std::llround(counters.GetGameHighestScore()));
   }
-  if (!StartState::Get().vendors.attribution) patienceMs = 0;  // nobody will answer
-  const base::SharedCompletion<std::string> id;
-  MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); });
-  co_await base::EndsWithin(id.Task(), patienceMs);
-  id.TrySucceed("00000000-0000-0000-0000-000000000000");
-  parameters["adjust_ad_Id"] = id.Task().Result();
+}
+
+void AddDevice(Parameters& parameters) {
+  const std::string model = engine::Device::Model();
+  const DeviceFacts facts = Facts();
+  parameters["device_model"] = model;
+  parameters["device_manufacturer"] =
+      facts.manufacturer.empty() ? model.substr(0, model.find(' ')) : facts.manufacturer;
+  if (!facts.advertisingId.empty()) parameters["advertising_id"] = facts.advertisingId;
+  if (!facts.developerDeviceId.empty()) parameters["developer_device_id"] = facts.developerDeviceId;
+}
+
+// A generator that throws adds nothing.
+void AddGenerated(Parameters& parameters, IMtParamsGenerator& generator) try {
+  for (auto& [key, value] : generator.GetParameters()) parameters[key] = value;
+} catch (...) {
+  base::LogException("a generator of tuning parameters");
+}
+void AddPending(Pending& pending, IMtParamsGeneratorAsync& generator) try {
+  for (auto& [key, value] : generator.GetParametersAsync()) pending.insert_or_assign(key, value);
+} catch (...) {
+  base::LogException("a generator of tuning parameters");
+}
+}  // namespace
+
+void MtParamsBridge::Register(std::shared_ptr<IMtParamsGenerator> generator) {
+  if (generator) generators.quick.push_back(std::move(generator));
+}
+void MtParamsBridge::RegisterAsync(std::shared_ptr<IMtParamsGeneratorAsync> generator) {
+  if (generator) generators.slow.push_back(std::move(generator));
+}
+void MtParamsBridge::Close() { generators = {}; }
+
+base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patienceMs) {
+  Parameters parameters = {{"mt_version", CorePackage().Version()}};
+  AddPlayer(parameters);
+  AddDevice(parameters);
+  Pending pending;
+  NakamaMtParamsGenerator own(patienceMs);
+  AddGenerated(parameters, own);
+  AddPending(pending, own);
+  for (const auto& generator : generators.quick) AddGenerated(parameters, *generator);
+  for (const auto& generator : generators.slow) AddPending(pending, *generator);
+
+  // They keep an eye on the time themselves, so that theirs comes first.
+  const double end = base::Uptime() + static_cast<double>(patienceMs) / 1000 + 0.5;
+  for (const auto& [key, value] : pending) {
+    const double left = std::max(end - base::Uptime(), 0.0);
+    if (value) co_await base::EndsWithin(value, static_cast<std::int64_t>(left * 1000));
+    if (value && value.HasSucceeded()) {
+      parameters[key] = value.Result();
+    } else {
+      base::LogWarning("The parameter {} did not come", key);
+    }
+  }
   co_return parameters;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/Event.h"
@@ -38,6 +39,8 @@ struct DeviceFacts {
   std::string advertisingId = {};
   bool limitsAdTracking = false;
   std::string trackingAuthorization = {};
+  std::optional<double> batteryLevel = {}, volume = {};  // 0 to 1
+  std::optional<int> thermalState = {};                  // as Android numbers it
 };
 
 class DeviceProvider {
@@ -81,8 +84,8 @@ struct Vendors {
   std::unique_ptr<DeviceProvider> device;
   std::unique_ptr<AttributionProvider> attribution;
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
-  std::unique_ptr<LyrPlugin> lyr;           // our own advert network
-  std::unique_ptr<LyrAmbitPlatform> ambit;  // none where the partner has no library for the device
+  std::unique_ptr<LyrPlugin> lyr;    // our own advert network
+  std::unique_ptr<ILyrAmbit> ambit;  // none where the partner has no library for the device
 
   // What the player does may leave the device. He can change his mind at any time.
   bool MayShareUsage() const;

@@ -11,6 +11,7 @@ namespace server {
 struct JwtClaims {
   std::optional<std::int64_t> ExpirationUnixTimeSeconds = {};
   std::string UserId = {};  // may be empty
+  bool HasExpiration() const { return ExpirationUnixTimeSeconds.has_value(); }
 };
 
 class JwtTokenExpiry {

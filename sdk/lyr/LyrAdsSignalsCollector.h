@@ -1,69 +1,66 @@
 #pragma once
-#include <string>
-#include <vector>
+#include <memory>
 
-#include "base/Record.h"
-#include "sdk/ads/AdEvents.h"
-#include "sdk/analytics/Properties.h"
+#include "sdk/lyr/LyrAppContextProvider.h"
+#include "sdk/lyr/LyrSignalsRecords.h"
 
 namespace sdk {
 
-// One advert, as it is kept between starts. What is not known is empty or -1.
-struct LyrAdData {
-  std::string Id;
-  std::string Placement;  // "fs" or "rv"
-  std::string AdNetwork;
-  double Cpm = -1;
-  std::string CreativeId, ReviewCreativeId;
-  bool IsShown = false;
-  int IsClicked = -1;
-  int Duration = -1;  // seconds
-  int IsSkipped = -1;
-  std::string Date;
-  std::string PromotedAppId;
-  static const base::Record& Fields();
-
-  Properties ToSignals() const;
-  void Update(const LyrAdData& newer);  // of the same advert
+struct LyrAdsIndex {
+  int FsIndex = 1, RvIndex = 1;
 };
-
-// One value for interstitials and one for rewarded videos.
-struct LyrAdsAmount {
-  double FsAmount = 0, RvAmount = 0;
-  static const base::Record& Fields();
-  double& Of(AdFormat format) { return format == AdFormat::Interstitial ? FsAmount : RvAmount; }
-  Properties ToSignals() const { return {{"fs", FsAmount}, {"rv", RvAmount}}; }
+struct LyrImpressionIds {  // of the latest requests
+  std::string FsId, RvId, CurrentAdId;
 };
 
 // Keeps account of the adverts that the player sees, clicks and skips, and of what they earn. Lists, totals and clicks
 // stay between starts.
 class LyrAdsSignalsCollector {
  public:
-  LyrAdsSignalsCollector();
-  void Collect(const AdReport& report);
-  void CollectPromotedApp(AdFormat format, const std::string& app);  // what the next advert to close was for
+  explicit LyrAdsSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);
 
-  void AddSignals(Properties& signals) const;
+  void CollectAdLoadRequestSignals(LyrAdFormat format, const std::string& adId);
+  void CollectAdLoadedSignals(LyrAdFormat format, const LyrLoadedAdData& data);
+  void CollectAdShownSignals(LyrAdFormat format);
+  void CollectAdClickedSignals(LyrAdFormat format);
+  void CollectAdRevenueSignals(LyrAdFormat format, std::optional<double> revenue);
+  void CollectAdReviewCreativeIdSignals(LyrAdFormat format, const std::string& reviewCreativeId);
+  void CollectAdPromotedAppSignals(LyrAdFormat format, const std::string& app);  // of the next one to close
+  void CollectAdClosedSignals(LyrAdFormat format, const LyrClosedAdData& data);
+
+  int LoadRequestCount() const { return loadRequestCount_; }  // in this session, as the next two
+  LyrAdsIndex AdLoadedIndex() const { return {fs_.loadIndex, rv_.loadIndex}; }
+  const LyrImpressionIds& AdImpressionIds() const { return impressionIds_; }
+  std::vector<Properties> FirstSessionsAds() const;  // since the installation
+  std::vector<Properties> ActiveSessionAds() const;
+  const std::vector<Properties>& PreviousSessionAds() const { return previous_; }
+  std::optional<int> InterstitialCountSinceInstall() const;
+  std::optional<int> RewardedVideoCountSinceInstall() const;
+  int InterstitialClickCountSinceInstall() const { return fs_.clicks; }
+  int RewardedVideoClickCountSinceInstall() const { return rv_.clicks; }
+  bool HasSkippedRv() const { return isSkipped_; }  // the latest advert to close gave no reward
+  Properties AdsClick() const;                      // whether the latest one of each format was clicked
+  Properties AdsSessionRevenue() const { return sessionRevenue_.ToDictionary(); }
+  Properties AdsRevenueSinceInstall() const { return totalRevenue_.ToDictionary(); }
 
  private:
-  static constexpr std::size_t capacity = 20;
   struct Latest {  // of one format
     int loadIndex = 1, clicks = 0;
-    std::string requestedId, reviewCreativeId, promotedApp;
     bool isClicked = false;
     double cpm = 0;
+    std::string reviewCreativeId, promotedApp;
   };
-  Latest& Of(AdFormat format) { return format == AdFormat::Interstitial ? fs_ : rv_; }
-  void CollectLoaded(const AdReport& report);
-  void CollectClosed(const AdReport& report);
-  void Keep(const LyrAdData& ad);
+  Latest& Of(LyrAdFormat format) { return format == LyrAdFormat::Interstitial ? fs_ : rv_; }
+  void Merge(const LyrAdData& ad);
 
-  std::vector<LyrAdData> session_, first_, previous_;  // first_: since the installation
+  const std::shared_ptr<ILyrAppContextProvider> provider_;
+  std::vector<LyrAdData> session_, first_;
+  std::vector<Properties> previous_;
   LyrAdsAmount sessionRevenue_, totalRevenue_;
+  LyrImpressionIds impressionIds_;
   Latest fs_, rv_;
-  std::string requestedId_;
-  int requests_ = 0;
-  bool wasSkipped_ = false;  // the latest advert to close gave no reward
+  int loadRequestCount_ = 0;
+  bool isSkipped_ = false;
 };
 
 }  // namespace sdk

@@ -1,8 +1,14 @@
 #include "sdk/lyr/LyrAmbit.h"
 
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
 #include <mutex>
+#include <optional>
 #include <utility>
 
+#include "base/Letters.h"
 #include "sdk/lyr/LyrLogger.h"
 
 namespace sdk {
@@ -10,9 +16,9 @@ RECORD_FIELDS(LyrAmbitConfiguration, enabled, delay)
 RECORD_FIELDS(AmbitConfiguration, enabled, delay)
 
 namespace {
-std::unique_ptr<LyrAmbitPlatform> platform;
+std::unique_ptr<ILyrAmbit> platform;
 bool isInitialized = false;
-LyrAmbitConfiguration loadedConfig;
+LyrAmbitConfig loadedConfig;
 
 // The partner answers on its own thread.
 struct Latest {
@@ -26,13 +32,23 @@ Latest Copy() {
   const std::lock_guard lock(mutex);
   return latest;
 }
-void SaveSignals(Properties signals) {
+}  // namespace
+
+LyrAmbitConfig LyrAmbitConfiguration::ToConfig() const {
+  constexpr std::int64_t longest = std::numeric_limits<std::uint32_t>::max();
+  return {.enabled = enabled, .delay = static_cast<std::uint32_t>(std::clamp<std::int64_t>(delay, 0, longest))};
+}
+
+void LyrAmbit::SavePlacement(const std::string& placement) {
+  const std::lock_guard lock(mutex);
+  latest.placement = placement;
+}
+void LyrAmbit::SaveSignals(Properties signals) {
   const std::lock_guard lock(mutex);
   latest.signals = std::move(signals);
 }
-}  // namespace
 
-void LyrAmbit::Connect(std::unique_ptr<LyrAmbitPlatform> wanted) {
+void LyrAmbit::Connect(std::unique_ptr<ILyrAmbit> wanted) {
   platform = std::move(wanted);
   isInitialized = false;
   loadedConfig = {};
@@ -40,7 +56,7 @@ void LyrAmbit::Connect(std::unique_ptr<LyrAmbitPlatform> wanted) {
   latest = {};
 }
 
-void LyrAmbit::Initialize(const LyrAmbitConfiguration& configuration) {
+void LyrAmbit::Initialize(const LyrAmbitConfig& configuration) {
   if (isInitialized) return;
   loadedConfig = configuration;
   if (!configuration.enabled) {
@@ -53,10 +69,7 @@ void LyrAmbit::Initialize(const LyrAmbitConfiguration& configuration) {
 
 void LyrAmbit::RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement) {
   if (!isInitialized) return;
-  {
-    const std::lock_guard lock(mutex);
-    latest.placement = placement;
-  }
+  SavePlacement(placement);
   if (platform) platform->GetSignals(trigger, adId, placement, SaveSignals);
 }
 
@@ -66,8 +79,35 @@ Properties LyrAmbit::GetLatestSignals() {
 
 bool LyrAmbit::IsSdkInitialized() { return platform && platform->IsInitialized(); }
 std::string LyrAmbit::SDKVersion() { return platform ? platform->Version() : ""; }
-LyrAmbitConfiguration LyrAmbit::LoadedAmbitConfig() { return loadedConfig; }
+LyrAmbitConfig LyrAmbit::LoadedAmbitConfig() { return loadedConfig; }
 Properties LyrAmbit::LatestSignals() { return Copy().signals; }
 std::string LyrAmbit::LatestPlacement() { return Copy().placement; }
+
+// ---- answers that are texts ----
+
+template <class Number>
+static std::optional<Number> Parse(std::string_view text) {
+  if (text.size() > 1 && text.front() == '+' && text[1] != '-') text.remove_prefix(1);
+  Number number = 0;
+  const char* end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
+}
+
+static Value ToTypedValue(const std::string& text) {
+  const std::string_view trimmed = base::Trim(text);
+  for (const bool truth : {true, false}) {
+    if (base::IsSameInAnyCase(trimmed, truth ? "true" : "false")) return truth;
+  }
+  if (const auto whole = Parse<std::int32_t>(trimmed)) return *whole;
+  if (const auto number = Parse<float>(trimmed); number && std::isfinite(*number)) return *number;
+  return text;
+}
+
+Properties LyrAmbitSdkUtils::ConvertToTypedValues(const std::map<std::string, std::string>& texts) {
+  Properties values;
+  for (const auto& [key, text] : texts) values[key] = ToTypedValue(text);
+  return values;
+}
 
 }  // namespace sdk

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -9,11 +10,18 @@
 
 namespace sdk {
 
-// When the partner is asked, and how long it may take. Two remote-tuning items have the same values; the second one is
-// older.
+// Whether the partner is asked, and how long it may take.
+struct LyrAmbitConfig {
+  static constexpr std::uint32_t DefaultDelay = 150;
+  bool enabled = true;
+  std::uint32_t delay = DefaultDelay;  // milliseconds
+};
+
+// The same as remote-tuning items, of which the second one is older.
 struct LyrAmbitConfiguration {
   bool enabled = true;
-  int delay = 150;  // milliseconds
+  std::int64_t delay = LyrAmbitConfig::DefaultDelay;
+  LyrAmbitConfig ToConfig() const;
   static const base::Record& Fields();
 };
 struct AmbitConfiguration : LyrAmbitConfiguration {
@@ -21,10 +29,10 @@ struct AmbitConfiguration : LyrAmbitConfiguration {
 };
 
 // The partner's own library, for devices that have it.
-class LyrAmbitPlatform {
+class ILyrAmbit {
  public:
-  virtual ~LyrAmbitPlatform() = default;
-  virtual void Initialize(const LyrAmbitConfiguration& configuration) = 0;
+  virtual ~ILyrAmbit() = default;
+  virtual void Initialize(const LyrAmbitConfig& configuration) = 0;
   virtual bool IsInitialized() const = 0;
   virtual std::string Version() const = 0;
   // Answers on any thread, or never.
@@ -37,20 +45,29 @@ class LyrAmbitPlatform {
 // library there are no signals.
 class LyrAmbit {
  public:
-  static void Initialize(const LyrAmbitConfiguration& configuration);
+  static void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is what happens, such as "ad_load_request".
   static void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   static Properties GetLatestSignals();  // of the partner; none unless it is in use
 
+  // What the partner answers; from any thread.
+  static void SavePlacement(const std::string& placement);
+  static void SaveSignals(Properties signals);
+
   // For testers.
   static bool IsSdkInitialized();
   static std::string SDKVersion();
-  static LyrAmbitConfiguration LoadedAmbitConfig();  // the latest one, also when it switches the partner off
-  static Properties LatestSignals();                 // the latest answer
-  static std::string LatestPlacement();              // "rv", "interstitial"; empty for none
+  static LyrAmbitConfig LoadedAmbitConfig();  // the latest one, also when it switches the partner off
+  static Properties LatestSignals();          // the latest answer
+  static std::string LatestPlacement();       // "rv", "interstitial"; empty for none
 
   // For the start-up. None at the end.
-  static void Connect(std::unique_ptr<LyrAmbitPlatform> platform);
+  static void Connect(std::unique_ptr<ILyrAmbit> platform);
+};
+
+// For a partner's library that answers with texts: "true", "42" and "1.5" become what they say.
+struct LyrAmbitSdkUtils {
+  static Properties ConvertToTypedValues(const std::map<std::string, std::string>& texts);
 };
 
 }  // namespace sdk

@@ -1,39 +1,60 @@
 #pragma once
-#include <string>
+#include <memory>
 
-#include "base/Record.h"
-#include "base/Time.h"
-#include "sdk/analytics/Properties.h"
-#include "sdk/facade/Vendors.h"
+#include "sdk/lyr/LyrAppContextProvider.h"
+#include "sdk/lyr/LyrSignalsRecords.h"
 
 namespace sdk {
 
-struct LyrGameOutcome {
-  int durationSeconds = 0;
-  bool won = false;
+struct LyrGameCount {
+  int TotalSinceInstall = 0, SessionCount = 0;
 };
 
-struct LyrPerfMetrics {
-  int badFrames = 0, terribleFrames = 0;
-};
-
-// Keeps account of the player's sessions and games. The start of the session and where the player came from stay
-// between starts.
+// Keeps account of the app, the player's session and his games. The start of the session and where the player came from
+// stay between starts. Without a provider, what it would know is none or empty.
 class LyrAppSignalsCollector {
  public:
-  LyrAppSignalsCollector();
-  void Collect(const LyrGameOutcome& game);
-  void Collect(const LyrPerfMetrics& metrics) { metrics_ = metrics; }
-  void Collect(const Attribution& attribution);
+  explicit LyrAppSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);
 
-  void AddSignals(Properties& signals) const;
+  void CollectGamePlaySignals(const LyrGameOutcome& game);
+  void CollectAttributionSignals(const LyrAttributionData& attribution);
+  void CollectPerfMetricsSignals(const LyrPerfMetrics& metrics) { perfMetrics_ = metrics; }
+
+  // As they were when the collector was made.
+  const std::string& OstraVersion() const { return ostraVersion_; }
+  const std::string& HostVersion() const { return hostVersion_; }
+  const std::string& FirstAppLaunchDate() const { return firstAppLaunchDate_; }
+  const std::string& UserId() const { return userId_; }
+  const std::string& SessionStartDate() const { return sessionStartDate_; }
+  const std::string& PreviousSessionStartDate() const { return previousSessionStartDate_; }
+  std::optional<int> AppOpenCountSinceInstall() const { return appOpenCountSinceInstall_; }
+  const std::string& AppStoreId() const { return appStoreId_; }
+
+  // As they are now.
+  int PlayTime() const { return playTime_; }  // seconds of finished games in this session
+  int GameWonCount() const { return gameWonCount_; }
+  int TimeSinceStartup() const;  // seconds
+  std::string SessionId() const;
+  std::optional<int> SessionCount() const;
+  std::string AttributionUserId() const;
+  std::optional<LyrGameCount> GameCount() const;
+  Properties PerfMetrics() const { return perfMetrics_.ToDictionary(); }
+  Properties AttributionData() const { return attributionData_.ToDictionary(); }
 
  private:
-  base::Date start_ = base::Date::UtcNow();
-  std::string previousStart_;
-  int gamesAtStart_, playTime_ = 0, wins_ = 0;
-  LyrPerfMetrics metrics_;
-  Attribution attribution_;
+  template <class Answer>
+  Answer Ask(Answer (ILyrAppContextProvider::*question)()) const {
+    return provider_ ? ((*provider_).*question)() : Answer();
+  }
+
+  const base::Date startTime_ = base::Date::UtcNow();
+  const std::shared_ptr<ILyrAppContextProvider> provider_;
+  LyrPerfMetrics perfMetrics_;
+  LyrAttributionData attributionData_;
+  std::optional<int> initialGameCount_, appOpenCountSinceInstall_;
+  std::string ostraVersion_, hostVersion_, firstAppLaunchDate_, userId_, appStoreId_;
+  std::string sessionStartDate_, previousSessionStartDate_;
+  int playTime_ = 0, gameWonCount_ = 0;
 };
 
 }  // namespace sdk

@@ -7,4 +7,24 @@ LogCategory& AdsLog() {
   return ads;
 }
 
+void LyrCustomLogger::Log(const std::string& tag, const std::string& message, LyrLogLevel level) {
+  switch (level) {
+    case LyrLogLevel::Error:
+      return AdsLog().ErrorTag(tag, "{}", message);
+    case LyrLogLevel::Warning:
+      return AdsLog().WarnTag(tag, "{}", message);
+    case LyrLogLevel::Debug:
+      return AdsLog().InfoTag(tag, "{}", message);
+    case LyrLogLevel::None:
+      return;
+  }
+}
+
+void LyrLogger::Log(const std::string& message, LyrLogLevel level) {
+  static LyrCustomLogger& own = *new LyrCustomLogger;
+  if (level == LyrLogLevel::None || CurrentLogLevel < level) return;
+  ILyrCustomLogger* custom = CustomLogger;
+  (custom ? *custom : own).Log("LyrSdk", message, level);
+}
+
 }  // namespace sdk

@@ -1,4 +1,9 @@
 #pragma once
+#include <atomic>
+#include <exception>
+#include <string>
+
+#include "base/Text.h"
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
@@ -7,21 +12,38 @@ LogCategory& AdsLog();
 
 enum class LyrLogLevel { None, Error, Warning, Debug };
 
-// What the advert network has to say, in the log of the adverts. From any thread.
+// Where the lines of LyrLogger go. Called from any thread.
+class ILyrCustomLogger {
+ public:
+  virtual ~ILyrCustomLogger() = default;
+  virtual void Log(const std::string& tag, const std::string& message, LyrLogLevel level) = 0;
+};
+
+// The log of the adverts.
+class LyrCustomLogger : public ILyrCustomLogger {
+ public:
+  void Log(const std::string& tag, const std::string& message, LyrLogLevel level) override;
+};
+
+// What the advert network has to say. From any thread.
 struct LyrLogger {
   inline static std::atomic<LyrLogLevel> CurrentLogLevel = LyrLogLevel::Debug;  // with None not even errors are written
+  inline static std::atomic<ILyrCustomLogger*> CustomLogger = nullptr;          // none is a LyrCustomLogger
+
+  static void Log(const std::string& message, LyrLogLevel level);
 
   template <class... Values>
   static void LogError(std::string_view text, const Values&... values) {
-    if (CurrentLogLevel >= LyrLogLevel::Error) AdsLog().ErrorTag("LyrSdk", text, values...);
+    Log(base::Format(text, values...), LyrLogLevel::Error);
   }
+  static void LogError(const std::exception& error) { Log(error.what(), LyrLogLevel::Error); }
   template <class... Values>
   static void LogWarning(std::string_view text, const Values&... values) {
-    if (CurrentLogLevel >= LyrLogLevel::Warning) AdsLog().WarnTag("LyrSdk", text, values...);
+    Log(base::Format(text, values...), LyrLogLevel::Warning);
   }
   template <class... Values>
   static void LogDebug(std::string_view text, const Values&... values) {
-    if (CurrentLogLevel >= LyrLogLevel::Debug) AdsLog().InfoTag("LyrSdk", text, values...);
+    Log(base::Format(text, values...), LyrLogLevel::Debug);
   }
 };
 

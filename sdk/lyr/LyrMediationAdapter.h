@@ -1,8 +1,9 @@
 #pragma once
-#include <array>
 #include <memory>
 
+#include "sdk/ads/AdMediation.h"
 #include "sdk/ads/AdProvider.h"
+#include "sdk/lyr/LyrAdAdapter.h"
 
 namespace sdk {
 
@@ -12,19 +13,24 @@ class LyrMediationAdapter : public AdProvider {
   LyrMediationAdapter();
   ~LyrMediationAdapter() override;
 
+  MediationType GetMediationType() const { return MediationType::Lyr; }
+  LyrAdAdapter& GetInterstitialAdapter() const { return *interstitialAdapter_; }
+  LyrAdAdapter& GetRewardedVideoAdapter() const { return *rewardedVideoAdapter_; }
+
   void Initialize(bool consent) override;
-  void Load(AdFormat format) override;
-  bool IsLoaded(AdFormat format) const override;
-  MorvikAdInfo Info(AdFormat format) const override;
+  void Load(AdFormat format) override { Of(format).LoadAd(); }
+  bool IsLoaded(AdFormat format) const override { return Of(format).IsLoaded(); }
+  MorvikAdInfo Info(AdFormat format) const override { return Of(format).GetInfo(); }
   bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) override;
   bool IsShowing() const override;
   bool ShowBanner() override { return false; }
   void HideBanner() override {}
 
  private:
-  class Unit;
-  Unit& Of(AdFormat format) const { return *units_[static_cast<std::size_t>(format)]; }
-  std::array<std::shared_ptr<Unit>, 2> units_;
+  LyrAdAdapter& Of(AdFormat format) const {
+    return format == AdFormat::Interstitial ? *interstitialAdapter_ : *rewardedVideoAdapter_;
+  }
+  const std::shared_ptr<LyrAdAdapter> interstitialAdapter_, rewardedVideoAdapter_;
 };
 
 }  // namespace sdk

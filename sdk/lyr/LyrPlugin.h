@@ -6,7 +6,8 @@
 namespace sdk {
 
 // The native half of the advert network: the Android class "io.lyr.ostraplugin.publisher.LyrOstraPlugin". Each
-// operation is its static method of the same name. None of them waits: what they lead to is told to `onEvent`.
+// operation is its static method of the same name, as "loadInterstitial". None of them waits: what they lead to is told
+// to `onEvent`, which stands for the method "onEvent" of its "io.lyr.ostraplugin.publisher.LyrOstraCallback".
 class LyrPlugin {
  public:
   virtual ~LyrPlugin() = default;

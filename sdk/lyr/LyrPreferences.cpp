@@ -7,9 +7,14 @@ using engine::Preferences;
 
 static const std::string testAds = "lyr_test_ads_enabled", debugMode = "lyr_debug_mode_enabled";
 
-bool LyrPreferences::IsTestAdsEnabled() { return Preferences::GetInt(testAds) == 1; }
-void LyrPreferences::SetTestAdsEnabled(bool enabled) { Preferences::Set(testAds, enabled ? 1 : 0); }
-bool LyrPreferences::IsDebugModeEnabled() { return Preferences::GetInt(debugMode) == 1; }
-void LyrPreferences::SetDebugModeEnabled(bool enabled) { Preferences::Set(debugMode, enabled ? 1 : 0); }
+bool LyrPreferences::GetBool(const std::string& key, bool otherwise) {
+  return Preferences::Has(key) ? Preferences::GetInt(key) == 1 : otherwise;
+}
+void LyrPreferences::SetBool(const std::string& key, bool value) { Preferences::Set(key, value ? 1 : 0); }
+
+bool LyrPreferences::IsTestAdsEnabled() { return GetBool(testAds); }
+void LyrPreferences::SetTestAdsEnabled(bool enabled) { SetBool(testAds, enabled); }
+bool LyrPreferences::IsDebugModeEnabled() { return GetBool(debugMode); }
+void LyrPreferences::SetDebugModeEnabled(bool enabled) { SetBool(debugMode, enabled); }
 
 }  // namespace sdk

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 namespace sdk {
 
@@ -8,6 +9,10 @@ struct LyrPreferences {
   static void SetTestAdsEnabled(bool enabled);
   static bool IsDebugModeEnabled();
   static void SetDebugModeEnabled(bool enabled);
+
+  // The same for any key.
+  static bool GetBool(const std::string& key, bool otherwise = false);
+  static void SetBool(const std::string& key, bool value);
 };
 
 }  // namespace sdk

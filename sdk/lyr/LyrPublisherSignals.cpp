@@ -1,99 +1,57 @@
 #include "sdk/lyr/LyrPublisherSignals.h"
 
-#include <optional>
-
-#include "sdk/core/CorePackage.h"
-#include "sdk/core/PlatformUtils.h"
-#include "sdk/lyr/LyrAdsSignalsCollector.h"
-#include "sdk/lyr/LyrSdk.h"
+#include "sdk/lyr/LyrSignalsCollector.h"
 
 namespace sdk {
-namespace {
-struct Collectors {
-  LyrAppSignalsCollector app;
-  LyrAdsSignalsCollector ads;
-};
-struct State {
-  bool isInitialized = false;
-  std::optional<Collectors> collectors;  // only with consent
-  std::string last;
-};
-State& state = *new State;
 
-void Send(const Properties& signals) {
-  state.last = signals.ToJson();
-  LyrSdk::SetPublisherSignals(state.last);
+static std::unique_ptr<LyrSignalsCollector> signalsCollector;
+
+void LyrPublisherSignals::Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider,
+                                     const LyrAmbitConfig& partner) {
+  if (!signalsCollector) signalsCollector = std::make_unique<LyrSignalsCollector>();
+  signalsCollector->Initialize(consent, std::move(provider), partner);
 }
-
-void SendAll() {
-  Properties signals = {{"plugin_version", LyrSdk::PluginVersion}};
-  state.collectors->app.AddSignals(signals);
-  state.collectors->ads.AddSignals(signals);
-  signals["ambit_signals"] = LyrAmbit::GetLatestSignals();
-  Send(signals);
+void LyrPublisherSignals::Close() { signalsCollector.reset(); }
+std::string LyrPublisherSignals::GetLastCollectedSignals() {
+  return signalsCollector ? signalsCollector->LastCollectedSignals() : "";
 }
-
-// What the partner is told about it; none for what does not interest him.
-const char* TriggerOf(AdMoment moment) {
-  switch (moment) {
-    case AdMoment::LoadRequested:
-      return "ad_load_request";
-    case AdMoment::Loaded:
-      return "ad_loaded";
-    case AdMoment::Shown:
-      return "ad_shown";
-    case AdMoment::ShowFailed:
-      return "ad_show_failed";
-    case AdMoment::Clicked:
-      return "ad_clicked";
-    case AdMoment::Closed:
-      return "ad_closed";
-    case AdMoment::Impression:
-    case AdMoment::Reviewed:
-      return nullptr;
-  }
-  return nullptr;
-}
-}  // namespace
-
-void LyrPublisherSignals::Initialize(bool consent, const LyrAmbitConfiguration& partner) {
-  if (std::exchange(state.isInitialized, true)) return;
-  if (!consent) {
-    return Send({{"plugin_version", LyrSdk::PluginVersion},
-                 {"ostra_version", PlatformUtils::Version()},
-                 {"mtevla_version", CorePackage().Version()}});
-  }
-  state.collectors.emplace();
-  LyrAmbit::Initialize(partner);
-  SendAll();
-}
-
-void LyrPublisherSignals::Close() { state = {}; }
-std::string LyrPublisherSignals::GetLastCollectedSignals() { return state.last; }
 
 void LyrPublisherSignals::OnGameFinishedEvent(const LyrGameOutcome& game) {
-  if (state.collectors) state.collectors->app.Collect(game);
+  if (signalsCollector) signalsCollector->CollectGameFinished(game);
+}
+void LyrPublisherSignals::OnAttributionChangedEvent(const LyrAttributionData& attribution) {
+  if (signalsCollector) signalsCollector->CollectAttribution(attribution);
 }
 void LyrPublisherSignals::OnTrackPerformanceMetricsEvent(const LyrPerfMetrics& metrics) {
-  if (state.collectors) state.collectors->app.Collect(metrics);
+  if (signalsCollector) signalsCollector->CollectPerformanceMetrics(metrics);
 }
-void LyrPublisherSignals::OnAttributionChangedEvent(const Attribution& attribution) {
-  if (state.collectors) state.collectors->app.Collect(attribution);
+void LyrPublisherSignals::OnAdLoadRequestEvent(LyrAdFormat format, const std::string& adId) {
+  if (signalsCollector) signalsCollector->CollectAdLoadRequest(format, adId);
 }
-
-void LyrPublisherSignals::OnAdEvent(const AdReport& report) {
-  if (!state.collectors) return;
-  if (const char* trigger = TriggerOf(report.moment)) {
-    const char* placement = report.format == AdFormat::Interstitial ? "interstitial" : "rv";
-    LyrAmbit::RefreshSignal(trigger, report.impressionId, placement);
-    if (report.moment == AdMoment::Closed) LyrAmbit::RefreshSignal("before_bid_request", "unknown", placement);
-  }
-  state.collectors->ads.Collect(report);
-  if (report.moment == AdMoment::LoadRequested || report.moment == AdMoment::Loaded) SendAll();
+void LyrPublisherSignals::OnAdLoadedEvent(LyrAdFormat format, const LyrLoadedAdData& data) {
+  if (signalsCollector) signalsCollector->CollectAdLoaded(format, data);
 }
-
-void LyrPublisherSignals::OnAdPromotedAppDetectedEvent(AdFormat format, const std::string& app) {
-  if (state.collectors) state.collectors->ads.CollectPromotedApp(format, app);
+void LyrPublisherSignals::OnAdShowEvent(LyrAdFormat format, const std::string& adId) {
+  if (signalsCollector) signalsCollector->CollectAdShown(format, adId);
+}
+void LyrPublisherSignals::OnAdShowFailedEvent(LyrAdFormat format, const std::string& adId) {
+  if (signalsCollector) signalsCollector->CollectAdShowFailed(format, adId);
+}
+void LyrPublisherSignals::OnAdRevenuePaidEvent(LyrAdFormat format, const std::string&, std::optional<double> revenue) {
+  if (signalsCollector) signalsCollector->CollectAdRevenuePaid(format, revenue);
+}
+void LyrPublisherSignals::OnAdReviewCreativeIdGeneratedEvent(LyrAdFormat format, const std::string&,
+                                                             const std::string& reviewCreativeId) {
+  if (signalsCollector) signalsCollector->CollectAdReviewCreativeIdGenerated(format, reviewCreativeId);
+}
+void LyrPublisherSignals::OnAdPromotedAppDetectedEvent(LyrAdFormat format, const std::string&, const std::string& app) {
+  if (signalsCollector) signalsCollector->CollectAdPromotedAppDetected(format, app);
+}
+void LyrPublisherSignals::OnAdClickedEvent(LyrAdFormat format, const std::string& adId) {
+  if (signalsCollector) signalsCollector->CollectAdClicked(format, adId);
+}
+void LyrPublisherSignals::OnAdHiddenEvent(LyrAdFormat format, const LyrClosedAdData& data) {
+  if (signalsCollector) signalsCollector->CollectAdHidden(format, data);
 }
 
 }  // namespace sdk

@@ -1,25 +1,34 @@
 #pragma once
+#include <memory>
+#include <optional>
 #include <string>
 
-#include "sdk/ads/AdEvents.h"
 #include "sdk/lyr/LyrAmbit.h"
-#include "sdk/lyr/LyrAppSignalsCollector.h"
+#include "sdk/lyr/LyrAppContextProvider.h"
+#include "sdk/lyr/LyrSignalsRecords.h"
 
 namespace sdk {
 
-// Tells the advert network about the player and his session, so that it can choose its adverts: at the start, and with
-// each request for an advert and each one that is loaded. Without consent it hears three versions, once, and nothing is
-// collected until the next start. Main thread only.
-class LyrPublisherSignals {
- public:
-  static void Initialize(bool consent, const LyrAmbitConfiguration& partner);  // the first call counts
-  static std::string GetLastCollectedSignals();                                // the JSON that the network heard last
+// Tells the advert network about the player and his session, so that it can choose its adverts; see
+// LyrSignalsCollector. Whatever is told before Initialize is ignored. Main thread only.
+struct LyrPublisherSignals {
+  // The first call counts.
+  static void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
+  static std::string GetLastCollectedSignals();  // the JSON that the network heard last
 
   static void OnGameFinishedEvent(const LyrGameOutcome& game);
+  static void OnAttributionChangedEvent(const LyrAttributionData& attribution);
   static void OnTrackPerformanceMetricsEvent(const LyrPerfMetrics& metrics);
-  static void OnAttributionChangedEvent(const Attribution& attribution);
-  static void OnAdEvent(const AdReport& report);
-  static void OnAdPromotedAppDetectedEvent(AdFormat format, const std::string& app);
+  static void OnAdLoadRequestEvent(LyrAdFormat format, const std::string& adId);
+  static void OnAdLoadedEvent(LyrAdFormat format, const LyrLoadedAdData& data);
+  static void OnAdShowEvent(LyrAdFormat format, const std::string& adId);
+  static void OnAdShowFailedEvent(LyrAdFormat format, const std::string& adId);
+  static void OnAdRevenuePaidEvent(LyrAdFormat format, const std::string& adId, std::optional<double> revenue);
+  static void OnAdReviewCreativeIdGeneratedEvent(LyrAdFormat format, const std::string& adId,
+                                                 const std::string& reviewCreativeId);
+  static void OnAdPromotedAppDetectedEvent(LyrAdFormat format, const std::string& adId, const std::string& app);
+  static void OnAdClickedEvent(LyrAdFormat format, const std::string& adId);
+  static void OnAdHiddenEvent(LyrAdFormat format, const LyrClosedAdData& data);
 
   static void Close();  // for the end of the program
 };

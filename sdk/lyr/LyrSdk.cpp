@@ -52,17 +52,19 @@ void LyrSdk::SetPublisherSignals(const std::string& json) {
 }
 std::optional<std::string> LyrSdk::LogSdkStateSnapshot() { return plugin ? plugin->LogSdkDebugInfo() : std::nullopt; }
 
-void LyrSdk::Load(AdFormat format) {
-  if (!plugin) return;
-  format == AdFormat::Interstitial ? plugin->LoadInterstitial() : plugin->LoadRewardedAd();
+void LyrSdk::LoadInterstitial() {
+  if (plugin) plugin->LoadInterstitial();
 }
-bool LyrSdk::IsReady(AdFormat format) {
-  if (!plugin) return false;
-  return format == AdFormat::Interstitial ? plugin->IsInterstitialReady() : plugin->IsRewardedAdReady();
+bool LyrSdk::IsInterstitialReady() { return plugin && plugin->IsInterstitialReady(); }
+void LyrSdk::ShowInterstitial() {
+  if (plugin) plugin->ShowInterstitial();
 }
-void LyrSdk::Show(AdFormat format) {
-  if (!plugin) return;
-  format == AdFormat::Interstitial ? plugin->ShowInterstitial() : plugin->ShowRewardedAd();
+void LyrSdk::LoadRewardedAd() {
+  if (plugin) plugin->LoadRewardedAd();
+}
+bool LyrSdk::IsRewardedAdReady() { return plugin && plugin->IsRewardedAdReady(); }
+void LyrSdk::ShowRewardedAd() {
+  if (plugin) plugin->ShowRewardedAd();
 }
 
 }  // namespace sdk

@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "sdk/ads/AdProvider.h"
 #include "sdk/lyr/LyrPlugin.h"
 
 namespace sdk {
@@ -24,9 +23,12 @@ class LyrSdk {
   static void SetPublisherSignals(const std::string& json);  // all of them; see LyrPublisherSignals
   static std::optional<std::string> LogSdkStateSnapshot();   // the plug-in's report about itself
 
-  static void Load(AdFormat format);
-  static bool IsReady(AdFormat format);
-  static void Show(AdFormat format);
+  static void LoadInterstitial();
+  static bool IsInterstitialReady();
+  static void ShowInterstitial();
+  static void LoadRewardedAd();
+  static bool IsRewardedAdReady();
+  static void ShowRewardedAd();
 
   // For the start-up.
   static void Connect(std::unique_ptr<LyrPlugin> plugin);  // none at the end

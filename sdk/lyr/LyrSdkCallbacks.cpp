@@ -6,10 +6,11 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/MainThread.h"
 #include "base/Record.h"
 #include "sdk/lyr/LyrLogger.h"
+#include "sdk/lyr/LyrOstraThreadExecutor.h"
 
 namespace sdk {
 
@@ -92,20 +93,30 @@ LyrSdkCallbacks::Format& LyrSdkCallbacks::Rewarded() {
 }
 
 template <class Handlers>
-static void WarnOfManySubscribers(const Handlers& handlers) {
-  if (handlers.size() <= 5) return;
-  LyrLogger::LogWarning("Event {} has too many subscribers (>5)", handlers.back().Name());
+static bool CanInvokeEvent(const Handlers& handlers) {
+  if (handlers.size() > 5) {
+    LyrLogger::LogWarning("Event {} has too many subscribers (>5)", handlers.back().Name());
+  }
+  return !handlers.empty();
 }
 
-// To those who are subscribed now.
+// At once on this thread, or on the main thread in its next frame, to those who are subscribed now.
 template <class... Args, class... Values>
-static void RaiseNextFrame(const base::SharedEvent<void(Args...)>& event, const Values&... values) {
-  auto handlers = event.Handlers();
-  WarnOfManySubscribers(handlers);
-  if (handlers.empty()) return;
-  base::MainThread::Post([handlers = std::move(handlers), ... values = values] {
-    for (const auto& handler : handlers) handler(values...);
-  });
+static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std::string& name, bool inBackground,
+                        const Values&... values) {
+  const auto handlers = event.Handlers();
+  if (!CanInvokeEvent(handlers)) return;
+  for (const auto& handler : handlers) {
+    if (!inBackground) {
+      LyrOstraThreadExecutor::ExecuteOnUpdate([handler, ... values = values] { handler(values...); });
+      continue;
+    }
+    try {
+      handler(values...);
+    } catch (...) {
+      LyrLogger::LogError("Error in event: {0}, {1}", name, base::Describe(std::current_exception()));
+    }
+  }
 }
 
 void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
@@ -117,7 +128,7 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
   const std::string name = values.GetText("name");
   if (name.empty()) return LyrLogger::LogError("Event name is missing in the forwarded event data");
   if (name == "OnSdkInitializedEvent") {
-    return RaiseNextFrame(OnSdkInitialized(), values.GetBool("isSuccessfullyInitialized", false));
+    return InvokeEvent(OnSdkInitialized(), name, false, values.GetBool("isSuccessfullyInitialized", false));
   }
 
   // "OnInterstitialLoadedEvent", "OnRewardedAdLoadedEvent"
@@ -130,18 +141,22 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
   const LyrAdInfo ad{name, values.GetText("id"), values.GetText("adFormat"), values.GetDouble("revenue", 0),
                      values.GetText("creativeId")};
   if (event == "LoadedEvent") {
-    RaiseNextFrame(format.OnAdLoaded, ad);
+    InvokeEvent(format.OnAdLoaded, name, false, ad);
   } else if (event == "LoadFailedEvent") {
-    RaiseNextFrame(format.OnAdLoadFailed, LyrErrorInfo{values.GetInt("errorCode", -1), values.GetText("errorMessage")});
+    InvokeEvent(format.OnAdLoadFailed, name, false,
+                LyrErrorInfo{values.GetInt("errorCode", -1), values.GetText("errorMessage")});
   } else if (event == "DisplayedEvent") {
-    RaiseNextFrame(format.OnAdDisplayed, ad);
+    InvokeEvent(format.OnAdDisplayed, name, false, ad);
   } else if (event == "ClickedEvent") {
-    RaiseNextFrame(format.OnAdClicked, ad);
+    InvokeEvent(format.OnAdClicked, name, false, ad);
   } else if (event == "HiddenEvent") {
-    RaiseNextFrame(format.OnAdHidden, isRewarded && values.GetBool("rewardUser", true), ad);
+    const bool rewardsUser = isRewarded && values.GetBool("rewardUser", true);
+    if (isRewarded && !format.OnAdHidden.Handlers().empty()) {
+      LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
+    }
+    InvokeEvent(format.OnAdHidden, name, false, rewardsUser, ad);
   } else if (event == "ImpressionEvent") {
-    WarnOfManySubscribers(format.OnAdImpression.Handlers());
-    format.OnAdImpression.Raise(ad);
+    InvokeEvent(format.OnAdImpression, name, true, ad);
   } else {
     LyrLogger::LogWarning("Unknown LYR Ads event fired: {}", name);
   }

@@ -7,15 +7,25 @@
 #include "server/core/NakamaLogger.h"
 
 namespace server {
+using Services = sdk::MorvikTevlaServices;
 
 void AutoAuthNakamaPackage::SignIn() {
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  const auto api = Services::TryGet<INakamaApiService>();
   if (!api) return;
   if (!NakamaAutoAuthSuppress::IsSuppressed()) return sdk::Forget(api->InitializeAsync());
   NakamaLogger::Auth().Info(
       "Auto Auth skipped: suppressed until an explicit InitializeAsync / StartAuthentificationForDevice / SignInAsync "
       "(TryLogoutAsync with SuppressAutoAuthUntilExplicitLogin). Boot reports SignedOut.");
-  if (const auto service = std::dynamic_pointer_cast<NakamaApiService>(api)) service->ReportAutoAuthSuppressedAtBoot();
+  if (const auto service = TryGetSdkService()) return service->ReportAutoAuthSuppressedAtBoot();
+  NakamaLogger::Auth().Warn(
+      "Auto Auth suppressed but the SignedOut boot result cannot be reported: the registered INakamaApiService does "
+      "not wrap the SDK's service. LastInitResult stays null until the game signs in.");
+}
+
+// The game may have put a wrapper of its own in its place.
+std::shared_ptr<NakamaApiService> AutoAuthNakamaPackage::TryGetSdkService() {
+  if (auto service = std::dynamic_pointer_cast<NakamaApiService>(Services::TryGet<INakamaApiService>())) return service;
+  return std::dynamic_pointer_cast<NakamaApiService>(Services::TryGet<ISessionRecovery>());
 }
 
 }  // namespace server

@@ -1,7 +1,9 @@
 #pragma once
 #include "sdk/core/PackageRegistry.h"
+#include "server/core/PackageInfo.h"
 
 namespace server {
+class NakamaApiService;
 
 // Signs in as soon as everything else of the SDK has started. Only added when the settings ask for it; else the game
 // calls SignIn when it wants to. Main thread.
@@ -9,11 +11,14 @@ class AutoAuthNakamaPackage : public sdk::IPackage {
  public:
   std::string Name() const override { return "io.morvik.nakama.AutoAuth"; }
   std::string DisplayName() const override { return "Nakama Auto Auth"; }
-  std::string Version() const override { return "0.11.2"; }
+  std::string Version() const override { return PackageInfo::Version; }
   int Priority() const override { return INT_MAX; }
   void Initialize() override { SignIn(); }
 
   static void SignIn();  // nobody waits for it; a player who wants to stay signed out does
+
+ private:
+  static std::shared_ptr<NakamaApiService> TryGetSdkService();
 };
 
 }  // namespace server

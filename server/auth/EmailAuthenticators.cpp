@@ -6,125 +6,171 @@
 #include "server/core/RpcStatus.h"
 
 namespace server {
-namespace {
-constexpr const char* noVerifier =
-    "No IEmailCodeVerifier registered. Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...) before "
-    "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.";
 
-std::shared_ptr<IEmailCodeVerifier> FindVerifier() { return sdk::MorvikTevlaServices::TryGet<IEmailCodeVerifier>(); }
-std::shared_ptr<IEmailCodeVerifier> GetVerifierToSignIn() {
-  if (auto verifier = FindVerifier()) return verifier;
-  throw base::InvalidOperation(
-      "Email code authentication requires IEmailCodeVerifier when VerificationCode is not set (including merge re-auth "
-      "after a link conflict). Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...).",
-      std::make_exception_ptr(base::InvalidOperation(noVerifier)));
-}
-}  // namespace
+// ---- both ----
 
-// ---- signing in ----
+EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase(Settings settings, Identity identityService,
+                                                           std::shared_ptr<EmailLinkCache> linkCache)
+    : NakamaAuthenticatorBase(std::move(settings), std::move(identityService)),
+      linkCache_(linkCache ? std::move(linkCache) : std::make_shared<EmailLinkCache>()) {}
 
-base::SharedTask<SessionRef> EmailNakamaAuthenticator::AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info,
-                                                                         Token token) {
-  const bool hasPassword = proof_ == Proof::Password;
-  const auto require = [&](const std::string& text, const char* what) {
-    if (!text.empty()) return;
-    NakamaLogger::Auth().ErrorTag(Tag(), "{} is not set. Set the {} property before calling AuthenticateAsync.", what,
-                                  what);
-    throw base::InvalidOperation(base::Format("{} must be set before authenticating with email {}.", what,
-                                              hasPassword ? "and password" : "verification code"));
-  };
-  require(info.Email, "Email");
-  if (hasPassword) require(info.Password, "Password");
-  const base::SharedTask<SessionRef> signingIn = hasPassword
-                                                     ? client->AuthenticateEmailAsync(info.Email, info.Password, token)
-                                                     : SignInWithCodeAsync(client, info, token);
+base::SharedTask<SessionRef> EmailNakamaAuthenticatorBase::EndSignInAsync(base::SharedTask<SessionRef> signingIn,
+                                                                          const char* ifCancelled, Token token) {
   co_await base::Settled(signingIn);
   if (HasStatus(signingIn.Failure(), StatusCode::Cancelled)) {
-    throw base::Cancelled(token, hasPassword ? "Email authentication cancelled." : "Email verification cancelled.",
-                          signingIn.Failure());
+    throw base::Cancelled(token, ifCancelled, signingIn.Failure());
   }
   co_return signingIn.Result();
 }
 
-base::SharedTask<SessionRef> EmailNakamaAuthenticator::SignInWithCodeAsync(ApiClient client,
-                                                                           NakamaAuthenticatorInfo info, Token token) {
+base::SharedTask<LinkResult> EmailNakamaAuthenticatorBase::EndLinkAsync(base::SharedTask<LinkResult> linking) {
+  co_await base::Settled(linking);
+  const std::exception_ptr error = linking.Failure();
+  if (IsCancellation(error)) co_return LinkResult::Cancel;
+  if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
+  if (base::As<base::RpcError>(error)) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to link email (RpcException): {}", base::Describe(error));
+  } else if (error) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to link email {}", base::MessageOf(error));
+  }
+  const LinkResult result = linking.Result();
+  if (result == LinkResult::Success) linkCache_->SetLinked(true);
+  co_return result;
+}
+
+base::SharedTask<bool> EmailNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
+  const base::SharedTask<> unlinking = client->UnlinkEmailAsync(token);
+  co_await base::Settled(unlinking);
+  if (unlinking.Failure()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
+    co_return false;
+  }
+  linkCache_->SetLinked(false);
+  co_return true;
+}
+
+base::SharedTask<bool> EmailNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
+  const base::SharedTask<Account> reading = client->GetAccountAsync(token);
+  co_await base::Settled(reading);
+  if (reading.Failure()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to check email link status: {}",
+                                  base::MessageOf(reading.Failure()));
+    co_return false;
+  }
+  const bool isLinked = !reading.Result().Email.empty();
+  linkCache_->SetLinked(isLinked);
+  co_return isLinked;
+}
+
+// ---- with a password ----
+
+base::SharedTask<SessionRef> EmailPasswordNakamaAuthenticator::AuthenticateAsync(ApiClient client,
+                                                                                 NakamaAuthenticatorInfo info,
+                                                                                 Token token) {
+  if (info.Email.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(),
+                                  "Email is not set. Set the Email property before calling AuthenticateAsync.");
+    throw base::InvalidOperation("Email must be set before authenticating with email and password.");
+  }
+  if (info.Password.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(),
+                                  "Password is not set. Set the Password property before calling AuthenticateAsync.");
+    throw base::InvalidOperation("Password must be set before authenticating with email and password.");
+  }
+  co_return co_await EndSignInAsync(client->AuthenticateEmailAsync(info.Email, info.Password, token),
+                                    "Email authentication cancelled.", token);
+}
+
+base::SharedTask<LinkResult> EmailPasswordNakamaAuthenticator::LinkAsync(AccountClient client,
+                                                                         NakamaAuthenticatorInfo info, Token token) {
+  if (info.Email.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Email is null or empty.");
+    co_return LinkResult::Fail;
+  }
+  if (info.Password.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Password is null or empty.");
+    co_return LinkResult::Fail;
+  }
+  const auto send = [](AccountClient to, NakamaAuthenticatorInfo who, Token limit) -> base::SharedTask<LinkResult> {
+    co_await to->LinkEmailAsync(who.Email, who.Password, limit);
+    co_return LinkResult::Success;
+  };
+  co_return co_await EndLinkAsync(send(client, info, token));
+}
+
+// ---- with a code ----
+
+std::shared_ptr<IEmailCodeVerifier> EmailCodeNakamaAuthenticator::GetVerifier() {
+  if (Verifier verifier = sdk::MorvikTevlaServices::TryGet<IEmailCodeVerifier>()) return verifier;
+  throw base::InvalidOperation(
+      "No IEmailCodeVerifier registered. Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...) before "
+      "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.");
+}
+
+base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::AuthenticateAsync(ApiClient client,
+                                                                             NakamaAuthenticatorInfo info,
+                                                                             Token token) {
+  if (info.Email.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(),
+                                  "Email is not set. Set the Email property before calling AuthenticateAsync.");
+    throw base::InvalidOperation("Email must be set before authenticating with email verification code.");
+  }
+  Verifier verifier;
+  try {
+    if (info.VerificationCode.empty()) verifier = GetVerifier();  // before anything is sent
+  } catch (const base::InvalidOperation& error) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), error.what());
+    throw base::InvalidOperation(
+        "Email code authentication requires IEmailCodeVerifier when VerificationCode is not set (including merge "
+        "re-auth after a link conflict). Register one via MorvikTevlaServices.Add<IEmailCodeVerifier>(...).",
+        std::current_exception());
+  }
+  co_return co_await EndSignInAsync(SignInAsync(client, verifier, info, token), "Email verification cancelled.", token);
+}
+
+base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::SignInAsync(ApiClient client, Verifier verifier,
+                                                                       NakamaAuthenticatorInfo info, Token token) {
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    const auto verifier = GetVerifierToSignIn();  // before anything is sent
     co_await client->AuthenticateEmailRequestCodeAsync(info.Email, token);
     code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
     if (code.empty()) {
-      NakamaLogger::Auth().WarnTag(Tag(), "Email verification cancelled (no code provided).");
+      NakamaLogger::Auth().WarnTag(LogTag(), "Email verification cancelled (no code provided).");
       throw base::Cancelled(token, "Email verification cancelled.");
     }
   }
   co_return co_await client->AuthenticateEmailVerifyCodeAsync(info.Email, code, token);
 }
 
-// ---- linking ----
-
-base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
-                                                                 Token token) {
-  const sdk::LogCategory& log = NakamaLogger::Auth();
-  const bool lacksPassword = proof_ == Proof::Password && info.Password.empty();
-  if (info.Email.empty() || lacksPassword) {
-    log.ErrorTag(Tag(), "{} is null or empty.", info.Email.empty() ? "Email" : "Password");
+base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
+                                                                     Token token) {
+  if (info.Email.empty()) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), "Email is null or empty.");
     co_return LinkResult::Fail;
   }
-  if (proof_ == Proof::Code && info.VerificationCode.empty() && !FindVerifier()) {
-    log.ErrorTag(Tag(), noVerifier);
+  Verifier verifier;
+  try {
+    if (info.VerificationCode.empty()) verifier = GetVerifier();
+  } catch (const base::InvalidOperation& error) {
+    NakamaLogger::Auth().ErrorTag(LogTag(), error.what());
     co_return LinkResult::Fail;
   }
-  const base::SharedTask<LinkResult> linking = LinkWithCodeAsync(client, info, token);
-  co_await base::Settled(linking);
-  const std::exception_ptr error = linking.Failure();
-  if (IsCancellation(error)) co_return LinkResult::Cancel;
-  if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
-  if (error) {
-    log.ErrorTag(
-        Tag(), base::As<base::RpcError>(error) ? "Failed to link email (RpcException): {}" : "Failed to link email {}",
-        base::MessageOf(error));
-  }
-  co_return linking.Result();
+  co_return co_await EndLinkAsync(SendLinkAsync(client, verifier, info, token));
 }
 
-base::SharedTask<LinkResult> EmailNakamaAuthenticator::LinkWithCodeAsync(AccountClient client,
+base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::SendLinkAsync(AccountClient client, Verifier verifier,
                                                                          NakamaAuthenticatorInfo info, Token token) {
-  if (proof_ == Proof::Password) {
-    co_await client->LinkEmailAsync(info.Email, info.Password, token);
-    co_return LinkResult::Success;
-  }
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    const auto verifier = FindVerifier();
     co_await client->LinkEmailRequestCodeAsync(info.Email, token);
     code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
     if (code.empty()) {
-      NakamaLogger::Auth().InfoTag(Tag(), "Email link cancelled (no code provided).");
+      NakamaLogger::Auth().InfoTag(LogTag(), "Email link cancelled (no code provided).");
       co_return LinkResult::Cancel;
     }
   }
   co_await client->LinkEmailVerifyCodeAsync(info.Email, code, token);
   co_return LinkResult::Success;
-}
-
-base::SharedTask<bool> EmailNakamaAuthenticator::UnlinkAsync(AccountClient client, Info, Token token) {
-  const base::SharedTask<> unlinking = client->UnlinkEmailAsync(token);
-  co_await base::Settled(unlinking);
-  if (unlinking.Failure()) {
-    NakamaLogger::Auth().ErrorTag(Tag(), "Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
-  }
-  co_return unlinking.HasSucceeded();
-}
-
-base::SharedTask<bool> EmailNakamaAuthenticator::IsLinkedAsync(AccountClient client, Token token) {
-  const base::SharedTask<Account> reading = client->GetAccountAsync(token);
-  co_await base::Settled(reading);
-  if (reading.Failure()) {
-    NakamaLogger::Auth().ErrorTag(Tag(), "Failed to check email link status: {}", base::MessageOf(reading.Failure()));
-    co_return false;
-  }
-  co_return !reading.Result().Email.empty();
 }
 
 }  // namespace server

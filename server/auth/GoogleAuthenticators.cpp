@@ -2,7 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/Time.h"
+#include "server/auth/IdentityPlatformAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 
@@ -10,125 +10,253 @@ namespace server {
 
 bool IsUserCancelled(const std::string& error) { return base::HasInAnyCase(error, "cancel"); }
 
-static std::string StatusNameOf(const std::exception_ptr& error) {
+namespace {
+std::string StatusNameOf(const std::exception_ptr& error) {
   const auto* refusal = base::As<base::RpcError>(error);
   return refusal ? base::NameOf(static_cast<StatusCode>(refusal->status)) : base::TypeNameOf(error);
 }
 
-// The server takes it in another form, if at all.
-static bool MayBeTheOtherKind(const std::exception_ptr& error) {
+// The server takes it by the other call, if at all.
+bool MayBeTheOtherKind(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::InvalidArgument) || HasStatus(error, StatusCode::Unauthenticated);
 }
 
-GoogleNakamaAuthenticator::GoogleNakamaAuthenticator(Provider provider,
-                                                     std::shared_ptr<IIdentityService> identityService)
-    : provider_(provider), identity_(std::move(identityService)) {
-  if (!identity_) throw base::ArgumentNullError("identityService");
+// None when something broke.
+std::optional<LinkResult> ResultOf(const base::SharedTask<>& linking) {
+  if (linking.HasSucceeded()) return LinkResult::Success;
+  if (IsCancellation(linking.Failure())) return LinkResult::Cancel;
+  if (HasStatus(linking.Failure(), StatusCode::AlreadyExists)) return LinkResult::AnotherAccountAlreadyExists;
+  return std::nullopt;
+}
+}  // namespace
+
+struct GoogleAuthenticatorTexts {
+  const char *refreshFailed, *refreshedNone, *refreshed;  // of the token to sign in with
+  const char *fetchFailed, *fetchedNone;                  // of the one to link with
+  const char *unlinking, *unlinked, *unlinkFailed;
+  const char* checkFailed;
+};
+
+static constexpr GoogleAuthenticatorTexts signInTexts = {
+    .refreshFailed = "Failed to refresh Google Sign-In token for merge re-auth: {}",
+    .refreshedNone = "Identity returned an empty Google Sign-In token for merge re-auth.",
+    .refreshed = "Fetched a fresh Google Sign-In token from Identity for merge re-auth (userId: {}).",
+    .fetchFailed = "Failed to get Google Sign-In auth info: {}",
+    .fetchedNone = "Google Sign-In token is still empty after identity fetch.",
+    .unlinking = "Unlinking Google Sign-In...",
+    .unlinked = "Google Sign-In unlinked.",
+    .unlinkFailed = "Failed to unlink Google Sign-In: {}",
+    .checkFailed = "Failed to check Google Sign-In link status: {}",
+};
+static constexpr GoogleAuthenticatorTexts playGamesTexts = {
+    .refreshFailed = "Failed to refresh Google token for merge re-auth: {}",
+    .refreshedNone = "Identity returned an empty Google token for merge re-auth.",
+    .refreshed = "Fetched a fresh Google token from Identity for merge re-auth (userId: {}).",
+    .fetchFailed = "Failed to get user and token auth info. {}",
+    .fetchedNone = "Google Play Games token is still empty after identity fetch.",
+    .unlinking = "Unlinking Google Play Games...",
+    .unlinked = "Google Play Games unlinked.",
+    .unlinkFailed = "Failed to unlink Google Play Games: {}",
+    .checkFailed = "Failed to check Google Play Games link status: {}",
+};
+
+// ---- both ----
+
+GoogleNakamaAuthenticatorBase::GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService,
+                                                             AuthProviderType provider,
+                                                             const GoogleAuthenticatorTexts& texts)
+    : NakamaAuthenticatorBase(std::move(settings), identityService),
+      identityService_(std::move(identityService)),
+      provider_(provider),
+      texts_(texts) {}
+
+base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const UserAuthInfoResult result = co_await identityService_->GetUserAuthInfoAsync(provider_, token);
+  if (!result.Success) {
+    log.ErrorTag(LogTag(), texts_.refreshFailed, result.Error);
+    throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
+  }
+  if (!result.UserAuthInfo || result.UserAuthInfo->Token.empty()) {
+    log.ErrorTag(LogTag(), texts_.refreshedNone);
+    throw base::InvalidOperation("Identity returned an empty platform token for merge.");
+  }
+  log.InfoTag(LogTag(), texts_.refreshed, result.UserAuthInfo->UserId);
+  co_return result.UserAuthInfo->Token;
 }
 
-base::SharedTask<SessionRef> GoogleNakamaAuthenticator::AuthenticateAsync(ApiClient client,
-                                                                          NakamaAuthenticatorInfo info, Token token) {
+base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  std::string credential = info.Token;
-  if (credential.empty()) {
-    log.InfoTag(Tag(), "{} token missing for merge re-auth; fetching a fresh token from Identity.", Name());
-    const UserAuthInfoResult result = co_await identity_->GetUserAuthInfoAsync(Type(), token);
-    if (!result.Success) {
-      log.ErrorTag(Tag(), "Failed to refresh {} token for merge re-auth: {}", Name(), result.Error);
-      throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
-    }
-    credential = result.UserAuthInfo ? result.UserAuthInfo->Token : "";
-    if (credential.empty()) {
-      log.ErrorTag(Tag(), "Identity returned an empty {} token for merge re-auth.", Name());
-      throw base::InvalidOperation("Identity returned an empty platform token for merge.");
-    }
-    log.InfoTag(Tag(), "Fetched a fresh {} token from Identity for merge re-auth (userId: {}).", Name(),
-                result.UserAuthInfo->UserId);
-  }
-  const bool sendsCode = SendsCodes();
-  log.InfoTag(Tag(), "Authenticating with {} token (mode={})", Name(), sendsCode ? "AuthCode" : "IdToken");
-  const auto send = [&](bool asCode) {
-    return asCode ? client->AuthenticateGoogleWithCodeAsync(credential, token)
-                  : client->AuthenticateGoogleAsync(credential, token);
+  const auto ask = [](Identity whom, AuthProviderType of, Token limit) -> base::SharedTask<UserAuthInfoResult> {
+    co_return co_await whom->GetUserAuthInfoAsync(of, limit);  // whatever it throws at the call fails the task
   };
-  const base::SharedTask<SessionRef> first = send(sendsCode);
-  co_await base::Settled(first);
-  if (!IsSignIn() || !MayBeTheOtherKind(first.Failure())) co_return first.Result();
-  log.WarnTag(Tag(), "Primary Google auth RPC failed ({}); trying alternate token mode.",
-              StatusNameOf(first.Failure()));
-  co_return co_await send(!sendsCode);
+  const base::SharedTask<UserAuthInfoResult> asking = ask(identityService_, provider_, token);
+  co_await base::Settled(asking);
+  if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
+  const UserAuthInfoResult result = asking.Result();
+  if (!result.Success && IsUserCancelled(result.Error)) co_return Fetched{.otherwise = LinkResult::Cancel};
+  if (!result.Success) {
+    log.ErrorTag(LogTag(), texts_.fetchFailed, result.Error);
+    co_return Fetched();
+  }
+  if (!result.UserAuthInfo || result.UserAuthInfo->Token.empty()) {
+    log.ErrorTag(LogTag(), texts_.fetchedNone);
+    co_return Fetched();
+  }
+  co_return Fetched{.token = result.UserAuthInfo->Token};
 }
 
-base::SharedTask<LinkResult> GoogleNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
-                                                                  Token token) {
+base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  std::string credential = info.Token;
-  if (credential.empty()) {
-    log.InfoTag(Tag(), "Token absent in authenticator info; fetching from Identity.");
-    const base::SharedTask<UserAuthInfoResult> asking = identity_->GetUserAuthInfoAsync(Type(), token);
-    co_await base::Settled(asking);
-    if (asking.WasCancelled()) co_return LinkResult::Cancel;
-    const UserAuthInfoResult result = asking.Result();
-    if (!result.Success && IsUserCancelled(result.Error)) co_return LinkResult::Cancel;
-    credential = result.Success && result.UserAuthInfo ? result.UserAuthInfo->Token : "";
-    if (credential.empty()) {
-      result.Success ? log.ErrorTag(Tag(), "{} token is still empty after identity fetch.", Name())
-                     : log.ErrorTag(Tag(), "Failed to get {} auth info: {}", Name(), result.Error);
-      co_return LinkResult::Fail;
-    }
-  }
-  constexpr const char *withToken = "LinkGoogleAsync", *withCode = "LinkGoogleWithCodeAsync";
-  bool asCode = SendsCodes();
-  for (int call = 0;; ++call, asCode = !asCode) {
-    const base::SharedTask<> linking =
-        asCode ? client->LinkGoogleWithCodeAsync(credential, token) : client->LinkGoogleAsync(credential, token);
-    co_await base::Settled(linking);
-    const std::exception_ptr error = linking.Failure();
-    if (!error) co_return LinkResult::Success;
-    if (IsCancellation(error)) co_return LinkResult::Cancel;
-    if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
-    if (call == 0 && MayBeTheOtherKind(error)) {
-      log.WarnTag(Tag(), "{} failed ({}). Trying {} fallback.", asCode ? withCode : withToken, StatusNameOf(error),
-                  asCode ? withToken : withCode);
-      continue;
-    }
-    log.WarnTag(Tag(), "Failed to link {}: {}", Name(), base::MessageOf(error));
-    std::rethrow_exception(error);
-  }
-}
-
-base::SharedTask<bool> GoogleNakamaAuthenticator::UnlinkAsync(AccountClient client, Info, Token token) {
-  const sdk::LogCategory& log = NakamaLogger::Auth();
-  log.InfoTag(Tag(), "Unlinking {}...", Name());
+  log.InfoTag(LogTag(), texts_.unlinking);
   const base::SharedTask<> unlinking = client->UnlinkGoogleAsync(token);
   co_await base::Settled(unlinking);
-  unlinking.Failure() ? log.ErrorTag(Tag(), "Failed to unlink {}: {}", Name(), base::MessageOf(unlinking.Failure()))
-                      : log.InfoTag(Tag(), "{} unlinked.", Name());
-  co_return unlinking.HasSucceeded();
+  if (unlinking.Failure()) {
+    log.ErrorTag(LogTag(), texts_.unlinkFailed, base::MessageOf(unlinking.Failure()));
+    co_return false;
+  }
+  log.InfoTag(LogTag(), texts_.unlinked);
+  co_return true;
 }
 
-base::SharedTask<bool> GoogleNakamaAuthenticator::IsLinkedAsync(AccountClient client, Token token) {
+base::SharedTask<bool> GoogleNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
   const base::SharedTask<Account> reading = client->GetAccountAsync(token);
   co_await base::Settled(reading);
   if (reading.Failure()) {
-    NakamaLogger::Auth().ErrorTag(Tag(), "Failed to check {} link status: {}", Name(),
-                                  base::MessageOf(reading.Failure()));
+    NakamaLogger::Auth().ErrorTag(LogTag(), texts_.checkFailed, base::MessageOf(reading.Failure()));
     co_return false;
   }
   const Account account = reading.Result();
   co_return account.User && !account.User->GoogleId.empty();
 }
 
-base::SharedTask<std::string> GoogleNakamaAuthenticator::GetCurrentPlatformUserIdAsync(int budgetMs, Token token) {
-  constexpr std::int64_t pollMs = 250;
-  const auto provider = identity_->GetUserAuthProvider(Type());
-  if (!provider) co_return "";
-  const double end = base::Uptime() + (IsSignIn() ? 0 : budgetMs / 1000.0);
-  for (;;) {
-    const std::string id = provider->IsAuthenticated() ? provider->GetCachedUserId() : "";
-    if (!id.empty() || base::Uptime() >= end) co_return id;
-    co_await base::Delay(pollMs, token);
+base::SharedTask<GoogleNakamaAuthenticatorBase::Link> GoogleNakamaAuthenticatorBase::SendLinkAsync(
+    AccountClient client, std::string credential, bool asCode, const char* refused, Token token) {
+  const auto send = [&](bool code) {
+    return code ? client->LinkGoogleWithCodeAsync(credential, token) : client->LinkGoogleAsync(credential, token);
+  };
+  const base::SharedTask<> primary = send(asCode);
+  co_await base::Settled(primary);
+  if (!MayBeTheOtherKind(primary.Failure())) co_return Link{primary};
+  NakamaLogger::Auth().WarnTag(LogTag(), refused, StatusNameOf(primary.Failure()));
+  const base::SharedTask<> fallback = send(!asCode);
+  co_await base::Settled(fallback);
+  co_return Link{fallback, true};
+}
+
+// ---- Google Sign-In ----
+
+GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator(Settings settings, Identity identityService)
+    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService), AuthProviderType::GoogleSignIn,
+                                    signInTexts) {}
+
+base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateAsync(ApiClient client,
+                                                                                NakamaAuthenticatorInfo info,
+                                                                                Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  std::string credential = info.Token;
+  if (credential.empty()) {
+    log.InfoTag(LogTag(), "Google Sign-In token missing for merge re-auth; fetching a fresh token from Identity.");
+    credential = co_await RefreshTokenAsync(token);
   }
+  log.InfoTag(LogTag(), "Authenticating with Google Sign-In token (mode={})",
+              base::NameOf(GoogleSignInAuthConfig::TokenMode));
+  co_return co_await AuthenticateWithConfiguredModeAsync(client, credential, token);
+}
+
+base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateWithConfiguredModeAsync(
+    ApiClient client, std::string credential, Token token) {
+  const bool isCode = GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
+  const auto send = [&](bool asCode) {
+    return asCode ? client->AuthenticateGoogleWithCodeAsync(credential, token)
+                  : client->AuthenticateGoogleAsync(credential, token);
+  };
+  const base::SharedTask<SessionRef> primary = send(isCode);
+  co_await base::Settled(primary);
+  if (!MayBeTheOtherKind(primary.Failure())) co_return primary.Result();
+  NakamaLogger::Auth().WarnTag(LogTag(), "Primary Google auth RPC failed ({}); trying alternate token mode.",
+                               StatusNameOf(primary.Failure()));
+  co_return co_await send(!isCode);
+}
+
+base::SharedTask<LinkResult> GoogleSignInNakamaAuthenticator::LinkAsync(AccountClient client,
+                                                                        NakamaAuthenticatorInfo info, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  std::string credential = info.Token;
+  if (credential.empty()) {
+    log.InfoTag(LogTag(), "Token absent in authenticator info; fetching from Identity.");
+    const Fetched fetched = co_await FetchTokenAsync(token);
+    if (fetched.token.empty()) co_return fetched.otherwise;
+    credential = fetched.token;
+  }
+  const bool isCode = GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
+  const Link link =
+      co_await SendLinkAsync(client, credential, isCode,
+                             isCode ? "LinkGoogleWithCodeAsync failed ({}). Trying LinkGoogleAsync fallback."
+                                    : "LinkGoogleAsync failed ({}). Trying LinkGoogleWithCodeAsync fallback.",
+                             token);
+  if (const auto result = ResultOf(link.last)) co_return *result;
+  const std::exception_ptr error = link.last.Failure();
+  if (link.isFallback && base::As<base::RpcError>(error)) {
+    log.WarnTag(LogTag(),
+                isCode ? "LinkGoogleAsync fallback failed: {}:{}" : "LinkGoogleWithCodeAsync fallback failed: {}:{}",
+                StatusNameOf(error), base::Describe(error));
+  }
+  log.WarnTag(LogTag(), "Failed to link Google Sign-In: {}", base::MessageOf(error));
+  std::rethrow_exception(error);
+}
+
+base::SharedTask<std::string> GoogleSignInNakamaAuthenticator::GetCurrentPlatformUserIdAsync(int, Token token) {
+  return IdentityPlatformAccount::ReadAsync(identityService_, "GoogleSignIn", 0, std::move(token));
+}
+
+// ---- Play Games ----
+
+GooglePlayGamesNakamaAuthenticator::GooglePlayGamesNakamaAuthenticator(Settings settings, Identity identityService)
+    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService), AuthProviderType::Google,
+                                    playGamesTexts) {}
+
+base::SharedTask<SessionRef> GooglePlayGamesNakamaAuthenticator::AuthenticateAsync(ApiClient client,
+                                                                                   NakamaAuthenticatorInfo info,
+                                                                                   Token token) {
+  std::string code = info.Token;
+  if (code.empty()) {
+    NakamaLogger::Auth().InfoTag(LogTag(),
+                                 "Google token missing for merge re-auth; fetching a fresh token from Identity.");
+    code = co_await RefreshTokenAsync(token);
+  }
+  NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with Google platform token.");
+  co_return co_await client->AuthenticateGoogleWithCodeAsync(code, token);
+}
+
+base::SharedTask<LinkResult> GooglePlayGamesNakamaAuthenticator::LinkAsync(AccountClient client,
+                                                                           NakamaAuthenticatorInfo info, Token token) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  std::string code = info.Token;
+  if (code.empty()) {
+    log.ErrorTag(LogTag(), "Server token is null or empty. Try to auth first.");
+    const Fetched fetched = co_await FetchTokenAsync(token);
+    if (fetched.token.empty()) co_return fetched.otherwise;
+    code = fetched.token;
+  }
+  const Link link = co_await SendLinkAsync(
+      client, code, true, "LinkGoogleWithCodeAsync failed ({}); trying LinkGoogleAsync fallback.", token);
+  if (const auto result = ResultOf(link.last)) co_return *result;
+  const std::exception_ptr error = link.last.Failure();
+  if (!link.isFallback) {
+    log.ErrorTag(LogTag(), "Failed to link Google Play Games: {}", base::MessageOf(error));
+  } else if (base::As<base::RpcError>(error)) {
+    log.WarnTag(LogTag(), "Fallback LinkGoogleAsync also failed (RpcException): {}:{}.", StatusNameOf(error),
+                base::Describe(error));
+  } else {
+    log.WarnTag(LogTag(), "Fallback LinkGoogleAsync failed: {}", base::MessageOf(error));
+  }
+  std::rethrow_exception(error);
+}
+
+base::SharedTask<std::string> GooglePlayGamesNakamaAuthenticator::GetCurrentPlatformUserIdAsync(int budgetMs,
+                                                                                                Token token) {
+  return IdentityPlatformAccount::ReadOrRestoreAsync(identityService_, "Google", budgetMs, std::move(token));
 }
 
 }  // namespace server

@@ -1,38 +1,69 @@
 #pragma once
-#include <memory>
-
-#include "sdk/identity/IIdentityService.h"
-#include "server/auth/INakamaAuthenticator.h"
+#include "server/auth/NakamaAuthenticatorBase.h"
 
 namespace server {
 
-// Signs in with a Google account, through the platform's Google Sign-In or Play Games. The identity service gets the
-// token when the caller has none. The server takes tokens and codes by different calls: when it refuses one kind, the
-// other is tried once.
-class GoogleNakamaAuthenticator : public INakamaAuthenticator,
-                                  public IPlatformAccountSource,
-                                  public std::enable_shared_from_this<GoogleNakamaAuthenticator> {
- public:
-  enum class Provider { SignIn, PlayGames };
-  GoogleNakamaAuthenticator(Provider provider, std::shared_ptr<IIdentityService> identityService);
+struct GoogleAuthenticatorTexts;
 
-  std::string AuthenticatorId() const override { return IsSignIn() ? "GoogleSignIn" : "GooglePlayGames"; }
-  base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
-  base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
+// What both logins with a Google account share. The identity service gets the token when the caller has none. To the
+// server both are the same account.
+class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPlatformAccountSource {
+ public:
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
-  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
+
+ protected:
+  GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
+                                const GoogleAuthenticatorTexts& texts);
+
+  // To sign in with. Throws base::InvalidOperation when the platform gives none.
+  base::SharedTask<std::string> RefreshTokenAsync(Token token);
+  // To link with, or how the link has ended without one.
+  struct Fetched {
+    std::string token = {};
+    LinkResult otherwise = LinkResult::Fail;
+  };
+  base::SharedTask<Fetched> FetchTokenAsync(Token token);
+
+  // The server takes tokens and codes by different calls: when it refuses one kind, the other is tried once.
+  struct Link {
+    base::SharedTask<> last;
+    bool isFallback = false;
+  };
+  base::SharedTask<Link> SendLinkAsync(AccountClient client, std::string credential, bool asCode, const char* refused,
+                                       Token token);
+
+  const Identity identityService_;
 
  private:
-  bool IsSignIn() const { return provider_ == Provider::SignIn; }
-  bool SendsCodes() const {
-    return !IsSignIn() || GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
-  }
-  const char* Name() const { return IsSignIn() ? "Google Sign-In" : "Google Play Games"; }
-  std::string Tag() const { return AuthenticatorId() + "NakamaAuthenticator"; }
-  AuthProviderType Type() const { return IsSignIn() ? AuthProviderType::GoogleSignIn : AuthProviderType::Google; }
-  const Provider provider_;
-  const std::shared_ptr<IIdentityService> identity_;
+  const AuthProviderType provider_;
+  const GoogleAuthenticatorTexts& texts_;
+};
+
+// Through Google Sign-In, whose credential is a token or a code, as GoogleSignInAuthConfig says.
+class GoogleSignInNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
+ public:
+  GoogleSignInNakamaAuthenticator(Settings settings, Identity identityService);
+  std::string AuthenticatorId() const override { return "GoogleSignIn"; }
+  std::string LogTag() const override { return "GoogleSignInNakamaAuthenticator"; }
+  base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
+  base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
+  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;  // looks once
+
+ private:
+  base::SharedTask<SessionRef> AuthenticateWithConfiguredModeAsync(ApiClient client, std::string credential,
+                                                                   Token token);
+};
+
+// Through Play Games, whose credential is a code. To sign in, no other kind is tried.
+class GooglePlayGamesNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
+ public:
+  GooglePlayGamesNakamaAuthenticator(Settings settings, Identity identityService);
+  std::string AuthenticatorId() const override { return "GooglePlayGames"; }
+  std::string LogTag() const override { return "GooglePlayGamesNakamaAuthenticator"; }
+  base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
+  base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
+  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
 };
 
 bool IsUserCancelled(const std::string& error);  // the player has closed the platform's sign-in

@@ -24,6 +24,10 @@ constexpr Method<api::AuthenticateEmailRequestCodeRequest, Nothing> authenticate
     service, "AuthenticateEmailRequestCode"};
 constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenticateEmailVerifyCode{
     service, "AuthenticateEmailVerifyCode"};
+
+void Refuse(bool isEmpty, const char* message, const char* parameter) {
+  if (isEmpty) throw base::ArgumentError(message, parameter);
+}
 }  // namespace
 
 // These go without a session, in the name of the game.
@@ -35,9 +39,11 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Re
   co_return std::make_shared<const Session>(session.token(), session.refresh_token(), session.user_id());
 }
 
-base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) {
-  co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+base::SharedTask<EchoResponse> GrpcNakamaApiClient::EchoAsync(Token token) {
+  const auto answer = co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+  co_return EchoResponse{{answer.ips().begin(), answer.ips().end()}};
 }
+base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)).Anywhere(); }
 
 base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
   const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token)).Anywhere();
@@ -45,10 +51,10 @@ base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) 
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::string refreshToken, Token token) {
-  Require(refreshToken, "Refresh token", "refreshToken");
+  Refuse(refreshToken.empty(), "Refresh token cannot be null or empty", "refreshToken");
   api::SessionRefreshRequest request;
   request.set_token(refreshToken);
-  return SignInAsync(sessionRefresh, request, std::move(token));
+  co_return co_await SignInAsync(sessionRefresh, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
@@ -62,41 +68,49 @@ base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
-  Require(login.deviceId, "Device ID", "deviceId");
+  Refuse(login.deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
   api::AuthenticateDeviceRequest request;
   request.mutable_account()->set_id(login.deviceId);
   request.set_morvik_id(login.morvikId);
   request.set_previous_device_id(login.previousDeviceId);
-  request.set_preferred_id(login.preferredId);
-  return SignInAsync(authenticateDevice, request, std::move(token));
+  request.set_preferred_id(login.previousDeviceId.empty() ? login.preferredId : "");
+  co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
+}
+
+base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
+                                                                                         std::string morvikId,
+                                                                                         std::string preferredId,
+                                                                                         Token token) {
+  return AuthenticateDeviceAsync({.deviceId = deviceId, .morvikId = morvikId, .preferredId = preferredId},
+                                 std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
                                                                          Token token) {
-  Require(email, "Email", "email");
-  Require(password, "Password", "password");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Refuse(password.empty(), "Password cannot be null or empty", "password");
   api::AuthenticateEmailRequest request;
   request.mutable_account()->set_email(email);
   request.mutable_account()->set_password(password);
-  return SignInAsync(authenticateEmail, request, std::move(token));
+  co_return co_await SignInAsync(authenticateEmail, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
-  Require(googleToken, "Token", "token");
+  Refuse(googleToken.empty(), "Token cannot be null or empty", "token");
   api::AuthenticateGoogleRequest request;
   request.mutable_account()->set_token(googleToken);
-  return SignInAsync(authenticateGoogle, request, std::move(token));
+  co_return co_await SignInAsync(authenticateGoogle, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
-  Require(code, "Code", "code");
+  Refuse(code.empty(), "Code cannot be null or empty", "code");
   api::AuthenticateGoogleWithCodeRequest request;
   request.set_code(code);
-  return SignInAsync(authenticateGoogleWithCode, request, std::move(token));
+  co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
-  Require(email, "Email", "email");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
   api::AuthenticateEmailRequestCodeRequest request;
   request.set_email(email);
   co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token)).Anywhere();
@@ -104,12 +118,12 @@ base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::s
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
                                                                                    Token token) {
-  Require(email, "Email", "email");
-  Require(code, "Code", "code");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Refuse(code.empty(), "Code cannot be null or empty", "code");
   api::AuthenticateEmailVerifyCodeRequest request;
   request.set_email(email);
   request.set_code(code);
-  return SignInAsync(authenticateEmailVerifyCode, request, std::move(token));
+  co_return co_await SignInAsync(authenticateEmailVerifyCode, request, std::move(token)).Anywhere();
 }
 
 }  // namespace server

@@ -4,8 +4,9 @@
 
 namespace server {
 
-class GrpcNakamaApiClient : public INakamaApiClient, public GrpcNakamaClientBase {
+class GrpcNakamaApiClient : public INakamaApiClient, public IPreferredIdDeviceAuthClient, public GrpcNakamaClientBase {
  public:
+  base::SharedTask<EchoResponse> EchoAsync(Token token = {});
   base::SharedTask<> WarmupAsync(Token token) override;
   base::SharedTask<std::string> GetVersionAsync(Token token) override;
   base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token) override;
@@ -17,6 +18,8 @@ class GrpcNakamaApiClient : public INakamaApiClient, public GrpcNakamaClientBase
   base::SharedTask<> AuthenticateEmailRequestCodeAsync(std::string email, Token token) override;
   base::SharedTask<SessionRef> AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
                                                                 Token token) override;
+  base::SharedTask<SessionRef> AuthenticateDeviceWithPreferredIdAsync(std::string deviceId, std::string morvikId,
+                                                                      std::string preferredId, Token token) override;
 
  private:
   template <class Request, class Response>

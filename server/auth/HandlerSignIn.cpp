@@ -7,7 +7,6 @@
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
@@ -117,18 +116,17 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetrie
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDeviceIdAsync(Token token) {
   co_await deviceAuth_->DrainNativeDeviceAuthAsync(token);
-  INakamaApiClient::DeviceLogin login;
+  const auto client = GetApiClient();
+  std::function<base::SharedTask<SessionRef>(Token)> signIn;
   if (legacyMigration_->IsPending()) {
-    login = co_await legacyMigration_->ChooseLoginAsync(GetApiClient(), token);
+    const INakamaApiClient::DeviceLogin login = co_await legacyMigration_->ChooseLoginAsync(client, token);
+    if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+    signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
-    login = {.deviceId = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService),
-             .morvikId = needs_.identityService->GetMorvikId(),
-             .preferredId = PreferredIdStore::GetOrMint()};
+    signIn = [client, by = providers_.GetPlatformAuthenticator()](Token limit) {
+      return by->AuthenticateAsyncWithDeviceId(client, std::move(limit));
+    };
   }
-  if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
-  const auto signIn = [client = GetApiClient(), login](Token limit) {
-    return client->AuthenticateDeviceAsync(login, std::move(limit));
-  };
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
 }
 

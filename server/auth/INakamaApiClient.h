@@ -2,13 +2,14 @@
 #include <string>
 
 #include "base/SharedTask.h"
+#include "server/core/Account.h"
 #include "server/core/INakamaClient.h"
 #include "server/core/Session.h"
 
 namespace server {
 
 // The calls that get a session, and those about the server itself. They log nothing and try once; an empty text where
-// one is needed throws base::ArgumentError.
+// one is needed fails the task with base::ArgumentError, and nothing is sent.
 class INakamaApiClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
@@ -17,7 +18,8 @@ class INakamaApiClient : public virtual INakamaClient {
   virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;  // for the current session
 
-  // The account of the device is made when there is none; then with the preferred user id, if it is free.
+  // The account of the device is made when there is none; then with the preferred user id, if it is free. The server is
+  // told of a previous id or of a preferred one: a player who had an account keeps that.
   struct DeviceLogin {
     std::string deviceId = {};
     std::string morvikId = {};
@@ -32,6 +34,16 @@ class INakamaApiClient : public virtual INakamaClient {
   virtual base::SharedTask<> AuthenticateEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
                                                                         Token token = {}) = 0;
+};
+
+// What an API client may also be: the same sign-in for those who have a preferred id and nothing else.
+class IPreferredIdDeviceAuthClient {
+ public:
+  virtual ~IPreferredIdDeviceAuthClient() = default;
+  virtual base::SharedTask<SessionRef> AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
+                                                                              std::string morvikId,
+                                                                              std::string preferredId,
+                                                                              base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

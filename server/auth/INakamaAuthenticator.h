@@ -38,6 +38,8 @@ class INakamaAuthenticator {
 
   virtual ~INakamaAuthenticator() = default;
   virtual std::string AuthenticatorId() const = 0;
+  // In to the account of this device. The platform's authenticator does it at each start and recovery of the session.
+  virtual base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info,
                                                          Token token = {}) = 0;
   virtual base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,

@@ -1,51 +1,85 @@
 #include "server/auth/NakamaAuthProviderManager.h"
 
-#include "server/auth/EmailAuthenticators.h"
-#include "server/auth/GoogleAuthenticators.h"
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
 using Type = NakamaLoginType;
 
-NakamaAuthProviderManager::NakamaAuthProviderManager(const std::shared_ptr<IIdentityService>& identityService,
+static constexpr Type builtIn[] = {Type::GoogleSignIn, Type::EmailPassword, Type::EmailCode};
+
+NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
+                                                     std::shared_ptr<IIdentityService> identityService,
                                                      const Authenticators& customAuthenticators) {
-  using Email = EmailNakamaAuthenticator;
-  using Google = GoogleNakamaAuthenticator;
-  const Authenticators builtIn = {std::make_shared<Google>(Google::Provider::SignIn, identityService),
-                                  std::make_shared<Email>(Email::Proof::Password),
-                                  std::make_shared<Email>(Email::Proof::Code)};
-  const sdk::LogCategory& log = NakamaLogger::Auth();
-  for (const auto& one : builtIn) {
-    authenticators_[one->AuthenticatorId()] = one;
-    log.Info("Registered authenticator for {}", one->AuthenticatorId());
-  }
+  Build(base::Given(std::move(settings), "settings"), base::Given(std::move(identityService), "identityService"));
   for (const auto& custom : customAuthenticators) {
-    if (!custom) continue;
-    const INakamaAuthenticator& one = *custom;
-    const std::string id = one.AuthenticatorId(), type = base::TypeName(typeid(one));
-    if (id.empty()) {
-      log.Warn("Custom authenticator {} has a null or empty AuthenticatorId, skipping.", type);
-      continue;
-    }
-    if (authenticators_.contains(id)) {
-      log.Warn("An authenticator with id '{}' is already registered. The custom authenticator {} will override it.", id,
-               type);
-    }
-    authenticators_[id] = custom;
-    log.Info("Registered custom authenticator '{}' ({})", id, type);
+    if (custom) Merge(custom);
   }
 }
 
-std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticator(NakamaLoginType loginType) const {
-  return loginType == Type::Device ? nullptr : GetAuthenticator(NakamaLoginTypeNames::ToName(loginType));
+void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
+                                      const std::shared_ptr<IIdentityService>& identityService) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was proved
+  for (const Type loginType : builtIn) {
+    const std::string name = NakamaLoginTypeNames::ToName(loginType);
+    log.Debug("Building authenticator for {}", name);
+    if (!NakamaAuthenticatorBuilder::IsAvailable(loginType)) {
+      log.Warn("Login type {} is not available on this platform, skipping.", name);
+      continue;
+    }
+    const auto one = NakamaAuthenticatorBuilder::Create(loginType, settings, identityService, emailLinkCache);
+    if (!one) continue;
+    authenticators_[loginType] = authenticatorsByStringId_[one->AuthenticatorId()] = one;
+    log.Info("Registered authenticator for {}", name);
+  }
+  if (authenticators_.empty()) log.Error("No authenticators were registered. Authentication will fail.");
+}
+
+void NakamaAuthProviderManager::Merge(const std::shared_ptr<INakamaAuthenticator>& custom) {
+  const sdk::LogCategory& log = NakamaLogger::Auth();
+  const INakamaAuthenticator& one = *custom;
+  const std::string id = one.AuthenticatorId(), type = base::TypeName(typeid(one));
+  if (id.empty()) {
+    log.Warn("Custom authenticator {} has a null or empty AuthenticatorId, skipping.", type);
+    return;
+  }
+  if (authenticatorsByStringId_.contains(id)) {
+    log.Warn("An authenticator with id '{}' is already registered. The custom authenticator {} will override it.", id,
+             type);
+  }
+  authenticatorsByStringId_[id] = custom;
+  const auto replaced =
+      std::ranges::find_if(authenticators_, [&](const auto& entry) { return entry.second->AuthenticatorId() == id; });
+  if (replaced != authenticators_.end()) replaced->second = custom;
+  log.Info("Registered custom authenticator '{}' ({})", id, type);
+}
+
+std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticator(Type loginType) const {
+  const auto found = authenticators_.find(loginType);
+  return found == authenticators_.end() ? nullptr : found->second;
 }
 std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetAuthenticator(const std::string& id) const {
-  const auto found = authenticators_.find(id);
-  return found == authenticators_.end() ? nullptr : found->second;
+  const auto found = authenticatorsByStringId_.find(id);
+  return found == authenticatorsByStringId_.end() ? nullptr : found->second;
+}
+std::shared_ptr<INakamaAuthenticator> NakamaAuthProviderManager::GetPlatformAuthenticator() const {
+  return GetAuthenticator(NakamaAuthenticatorBuilder::GetPlatformLoginType());
+}
+
+bool NakamaAuthProviderManager::IsSupported(Type loginType) const {
+  return loginType != Type::Device && authenticators_.contains(loginType);
+}
+bool NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(Type loginType) {
+  return std::ranges::find(builtIn, loginType) != std::end(builtIn) &&
+         NakamaAuthenticatorBuilder::IsAvailable(loginType);
 }
 
 void NakamaAuthProviderManager::InvalidateLinkedCaches() const {
-  for (const auto& [id, authenticator] : authenticators_) {
+  for (const auto& [id, authenticator] : authenticatorsByStringId_) {
     try {
       authenticator->InvalidateLinkedCache();
     } catch (...) {

@@ -6,26 +6,35 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
+#include "server/core/NakamaSettingsAsset.h"
 
 namespace server {
 
-// The ways to sign in that this build has, and those that the game adds: one with the id of a built-in one replaces it.
+// The ways to sign in that this build has, and those that the game adds: one with the id of a built-in one replaces it,
+// any other is found by its id only.
 class NakamaAuthProviderManager {
  public:
   using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;
-  explicit NakamaAuthProviderManager(const std::shared_ptr<IIdentityService>& identityService,
-                                     const Authenticators& customAuthenticators = {});
+  NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
+                            std::shared_ptr<IIdentityService> identityService,
+                            const Authenticators& customAuthenticators = {});
 
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;  // none when there is none
-  // For those of the game whose id is no login type.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
-  bool IsSupported(NakamaLoginType loginType) const { return GetAuthenticator(loginType) != nullptr; }
-  void InvalidateLinkedCaches() const;  // the player has changed
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // signs the device in, too
+  bool IsSupported(NakamaLoginType loginType) const;
+  static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // without those of the game
+  void InvalidateLinkedCaches() const;                                     // the player has changed
   // Which one belongs to this platform; analytics name device sign-ins by it, too.
   static constexpr NakamaLoginType PlatformLoginType = NakamaLoginType::GoogleSignIn;
 
  private:
-  std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticators_;  // by id
+  void Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
+             const std::shared_ptr<IIdentityService>& identityService);
+  void Merge(const std::shared_ptr<INakamaAuthenticator>& custom);
+
+  std::map<NakamaLoginType, std::shared_ptr<INakamaAuthenticator>> authenticators_;
+  std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticatorsByStringId_;
 };
 
 // Which group of identities a login type leads to, and whether the account has one of it.

@@ -73,7 +73,7 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                            .deviceAuth = deviceAuth_,
                                            .deviceIdGate = deviceIdGate_,
                                            .legacyMigration = legacyMigration_})),
-      providers_(needs_.identityService, needs_.customAuthenticators),
+      providers_(needs_.settings, needs_.identityService, needs_.customAuthenticators),
       platformAccounts_(
           std::
               make_shared<PlatformAccountTracker>(

@@ -8,7 +8,7 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/Text.h"
+#include "base/MainThread.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Crypto.h"
@@ -32,10 +32,16 @@ std::string UuidV7::Create(std::int64_t unixTimeMs, std::array<std::uint8_t, 10>
   if (unixTimeMs < 0 || unixTimeMs >> 48 != 0) {
     throw base::ArgumentRangeError("Must fit in 48 bits", "unixTimeMs", std::to_string(unixTimeMs));
   }
-  random[0] = static_cast<std::uint8_t>((random[0] & 0x0F) | 0x70);
-  random[2] = static_cast<std::uint8_t>((random[2] & 0x3F) | 0x80);
-  std::string text =
-      base::Format("{:012x}", unixTimeMs) + sdk::Crypto::ToHex(std::string(random.begin(), random.end()));
+  std::array<std::uint8_t, 16> bytes{};
+  for (std::size_t i = 0; i < 6; ++i) bytes[i] = static_cast<std::uint8_t>(unixTimeMs >> (40 - 8 * i));
+  std::ranges::copy(random, bytes.begin() + 6);
+  bytes[6] = static_cast<std::uint8_t>((bytes[6] & 0x0F) | 0x70);
+  bytes[8] = static_cast<std::uint8_t>((bytes[8] & 0x3F) | 0x80);
+  return Format(bytes);
+}
+
+std::string UuidV7::Format(const std::array<std::uint8_t, 16>& bytes) {
+  std::string text = sdk::Crypto::ToHex(std::string(bytes.begin(), bytes.end()));
   for (const std::size_t place : {20u, 16u, 12u, 8u}) text.insert(place, "-");
   return text;
 }
@@ -56,10 +62,6 @@ constexpr const char* key = "nakama.preferred_id";
 std::mutex mutex;
 std::string cached;
 
-std::string Cached() {
-  const std::lock_guard lock(mutex);
-  return cached;
-}
 std::string Keep(const std::string& id) {
   const std::lock_guard lock(mutex);
   return cached = id;
@@ -67,6 +69,14 @@ std::string Keep(const std::string& id) {
 
 // The stored id counts only while this file is there: on a full disk it cannot be replaced, but a file can be removed.
 std::string UnspentMark() { return engine::Files::PlayerFolder() + "/preferred_id_unspent"; }
+
+constexpr const char* wrongThread = "the preferences can be used on the main thread only";
+bool IsElsewhere() { return !base::MainThread::IsCurrent(); }
+void TellWrongThread(const std::string& after) {
+  NakamaLogger::Auth().Warn(
+      "Could not replace the preferred id after {} ({}); a later sign-in or logout on the main thread replaces it.",
+      after, wrongThread);
+}
 
 // False when the new one could not be stored: it is for this launch only.
 bool Mint() {
@@ -81,13 +91,19 @@ bool Mint() {
 
 std::string PreferredIdStore::GetOrMint() {
   if (const std::string known = Cached(); !known.empty()) return known;
+  if (IsElsewhere()) throw base::InvalidOperation(wrongThread);
   const std::string stored = Preferences::GetText(key);
   std::error_code ignored;
   if (UuidV7::IsCanonicalV7(stored) && std::filesystem::exists(UnspentMark(), ignored)) return Keep(stored);
   Mint();
   return Cached();
 }
+std::string PreferredIdStore::Cached() {
+  const std::lock_guard lock(mutex);
+  return cached;
+}
 void PreferredIdStore::Rotate(const std::string& after) {
+  if (IsElsewhere()) return TellWrongThread(after);
   if (Mint()) return;
   NakamaLogger::Auth().Warn(
       "Could not store a new preferred id after {}: storage is full ({}). The new id is used for this launch only, and "
@@ -95,7 +111,9 @@ void PreferredIdStore::Rotate(const std::string& after) {
       after, "the preferences cannot be written");
 }
 void PreferredIdStore::RetireIfOwnedBy(const std::string& userId, const std::string& after) {
-  if (!userId.empty() && base::IsSameInAnyCase(userId, GetOrMint())) Rotate(after);
+  if (userId.empty()) return;
+  if (IsElsewhere()) return TellWrongThread(after);
+  if (base::IsSameInAnyCase(userId, GetOrMint())) Rotate(after);
 }
 bool PreferredIdStore::IsHeldIdOf(const std::string& userId) {
   return !userId.empty() && base::IsSameInAnyCase(userId, Cached());

@@ -40,6 +40,11 @@ struct MergeAccountResult {
   std::optional<server::Account> Account;  // the one that both are now, if the server tells it
 };
 
+// What the server answers to an echo: the addresses from which it was asked.
+struct EchoResponse {
+  std::vector<std::string> Ips;
+};
+
 // How linking a login provider ended, and what the player chose when two accounts met.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
 const base::EnumNames& NamesOf(LinkResult);

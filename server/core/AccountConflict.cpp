@@ -7,9 +7,9 @@ namespace server {
 base::SharedTask<AccountConflictIncomingPreview> AccountConflict::PreviewIncomingAsync(
     base::CancellationToken token) const {
   if (!PreviewIncomingHook) {
-    throw base::InvalidOperation(
+    return base::FailedTask<AccountConflictIncomingPreview>(std::make_exception_ptr(base::InvalidOperation(
         "PreviewIncomingAsync is not available for this AccountConflict instance: it was constructed without preview "
-        "capability (e.g. via the public constructor).");
+        "capability (e.g. via the public constructor).")));
   }
   return PreviewIncomingHook(std::move(token));
 }

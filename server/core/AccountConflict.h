@@ -31,7 +31,8 @@ struct AccountConflict {
   bool RequiresFreshEmailCode = false;
   Preview PreviewIncomingHook = {};
 
-  // A look at the other account before anything is decided. InvalidOperation when this conflict cannot offer one.
+  // A look at the other account before anything is decided. Fails with InvalidOperation when this conflict
+  // cannot offer one.
   base::SharedTask<AccountConflictIncomingPreview> PreviewIncomingAsync(base::CancellationToken token = {}) const;
 };
 

@@ -2,8 +2,7 @@
 
 namespace server {
 
-// By these the tools of testers find in the service registry the API service, while its part of the work is there, and
-// the profiles.
+// By these the tools of testers find a service in the service registry, while its part of the work is there.
 class ILegacyMigrationDebugService {
  public:
   virtual ~ILegacyMigrationDebugService() = default;
@@ -15,6 +14,14 @@ class ISessionRecoveryDebugService {
 class IPlayerProfileDebugService {
  public:
   virtual ~IPlayerProfileDebugService() = default;
+};
+class IInventoryDebugService {
+ public:
+  virtual ~IInventoryDebugService() = default;
+};
+class IQDRemoteConfigDebugService {
+ public:
+  virtual ~IQDRemoteConfigDebugService() = default;
 };
 
 }  // namespace server

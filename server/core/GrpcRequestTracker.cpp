@@ -24,13 +24,13 @@ std::string ListOf(const google::protobuf::Map<std::string, std::string>& values
   return text;
 }
 
-// What both messages have. Whatever names a player or his device cannot be read.
+// What both messages have. The ids of his device can be compared, not read.
 template <class Params>
 std::string DeviceOf(const Params& params) {
   return base::Format(
-      "AppVersion={}, BundleId={}, Platform={}, UserId={}, MtVersion={}, AdvertisingId={}, AdjustAdId={}, "
+      "BundleId={}, Platform={}, UserId={}, MtVersion={}, AdvertisingId={}, AdjustAdId={}, "
       "DeveloperDeviceId={}, DeviceManufacturer={}, DeviceModel={}, Locale={}",
-      params.app_version(), params.bundle_id(), params.platform(), params.user_id(), params.mt_version(),
+      params.bundle_id(), params.platform(), params.user_id(), params.mt_version(),
       SecretLogFormat::Describe(params.advertising_id()), SecretLogFormat::Describe(params.adjust_ad_id()),
       SecretLogFormat::Describe(params.developer_device_id()), params.device_manufacturer(), params.device_model(),
       params.locale());
@@ -50,20 +50,22 @@ void LogParams(const CallContext& call, const std::string& request) {
     if (!init.has_player_context()) return log.Info("PlayerContext: none");
     const api::PlayerContext& params = init.player_context();
     log.Info(
-        "PlayerContext: {}, DeviceLocale={}, Timezone={}, {}, ActivityDays={}, DaysSinceInstall={}, "
+        "PlayerContext: AppVersion={}, {}, DeviceLocale={}, Timezone={}, {}, ActivityDays={}, DaysSinceInstall={}, "
         "LastActiveSince={}, AdNetwork={}, CampaignId={}, CreativeId={}, AndroidScope={}, FirstRvCpm={}, "
         "FirstFsCpm={}, CustomParams=[{}]",
-        DeviceOf(params), params.device_locale(), params.timezone(), PlayOf(params), params.activity_days(),
-        params.days_since_install(), params.last_active_since(), params.ad_network(), params.campaign_id(),
-        params.creative_id(), params.android_scope(), params.first_rv_cpm(), params.first_fs_cpm(),
-        ListOf(params.custom_params()));
+        params.app_version(), DeviceOf(params), params.device_locale(), params.timezone(), PlayOf(params),
+        params.activity_days(), params.days_since_install(), params.last_active_since(), params.ad_network(),
+        params.campaign_id(), params.creative_id(), params.android_scope(), params.first_rv_cpm(),
+        params.first_fs_cpm(), ListOf(params.custom_params()));
   }
   api::FeatureInstanceListReq list;
   if (call.method == "FeatureInstanceList" && list.ParseFromString(request)) {
     const api::QDParams& params = list.qd_params();
-    log.Info("QdParams: {}, {}, ActivityDaysCount={}, DaysSinceInstall={}, LastActiveSince={}, CustomParams=[{}]",
-             DeviceOf(params), PlayOf(params), params.activity_days_count(), params.days_since_install(),
-             params.last_active_since(), ListOf(params.custom_params()));
+    log.Info(
+        "QdParams: AppVersion={}, {}, {}, ActivityDaysCount={}, DaysSinceInstall={}, LastActiveSince={}, "
+        "CustomParams=[{}]",
+        params.app_version(), DeviceOf(params), PlayOf(params), params.activity_days_count(),
+        params.days_since_install(), params.last_active_since(), ListOf(params.custom_params()));
   }
 }
 }  // namespace
@@ -74,38 +76,59 @@ struct GrpcRequestTracker::Tracked {
   std::int64_t id;
   std::string method;
   double start;
-  std::shared_ptr<NakamaProfiler> profiler;
+  std::shared_ptr<INakamaProfiler> profiler;
   bool writesTraces;
 
   void End(const base::SharedTask<Message>& response) const {
-    const double milliseconds = (base::Uptime() - start) * 1000;
+    const double seconds = base::Uptime() - start;
     const std::size_t bytes = response.HasSucceeded() ? response.Result()->size() + framePrefix : 0;
     const std::exception_ptr error = response.Failure();
     const std::string reason = error ? base::MessageOf(error) : "";
     StatusCode status = StatusCode::OK;
     if (const auto* refusal = base::As<base::RpcError>(error)) {
-      status = static_cast<StatusCode>(refusal->status);
+      const bool isKnown = refusal->status >= 0 && refusal->status <= static_cast<int>(StatusCode::Unauthenticated);
+      status = isKnown ? static_cast<StatusCode>(refusal->status) : StatusCode::Unknown;
     } else if (error) {
       status = response.WasCancelled() ? StatusCode::Cancelled : StatusCode::Unknown;
     }
-    if (profiler) profiler->TrackRequestEnd(id, bytes, static_cast<std::int64_t>(milliseconds), status, reason);
+    if (profiler) {
+      profiler->TrackRequestEnd(id, bytes, seconds, MapToCallStatus(status),
+                                error && reason.empty() ? base::NameOf(status) : reason);
+    }
     if (!writesTraces) return;
     const sdk::LogCategory& log = NakamaLogger::Tracking();
     if (!error) {
       return log.Info("[{}] Request completed: {} (duration: {:.2f}ms, response size: {} bytes)", id, method,
-                      milliseconds, bytes);
+                      seconds * 1000, bytes);
     }
     const std::string text =
-        base::Format("{} - {}: {} (duration: {:.2f}ms)", method, base::NameOf(status), reason, milliseconds);
+        base::Format("{} - {}: {} (duration: {:.2f}ms)", method, base::NameOf(status), reason, seconds * 1000);
     const bool isTransient =
         status == StatusCode::Cancelled || status == StatusCode::DeadlineExceeded || status == StatusCode::Unavailable;
     isTransient ? log.Warn("[{}] Request failed (transient): {}", id, text)
                 : log.Error("[{}] Request failed: {}", id, text);
   }
+
+  // It could not even start.
+  void Break(const std::exception_ptr& error) const {
+    const double seconds = base::Uptime() - start;
+    const std::string reason = base::MessageOf(error);
+    if (profiler) profiler->TrackRequestEnd(id, 0, seconds, CallStatus::Broken, reason);
+    if (!writesTraces) return;
+    NakamaLogger::Tracking().Error("[{}] Request failed: {} - {} (duration: {:.2f}ms)", id, method, reason,
+                                   seconds * 1000);
+  }
 };
 
-GrpcRequestTracker::GrpcRequestTracker(std::shared_ptr<NakamaProfiler> profiler, bool writesTraces)
+GrpcRequestTracker::GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler, bool writesTraces)
     : profiler_(std::move(profiler)), writesTraces_(writesTraces) {}
+
+void GrpcRequestTracker::Start() {
+  if (profiler_) profiler_->Start();
+}
+void GrpcRequestTracker::Stop() {
+  if (profiler_) profiler_->Stop();
+}
 
 std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Message request,
                                                      const std::shared_ptr<ICallInvoker>& next) {
@@ -122,9 +145,7 @@ std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Messag
     response.WhenEnded([tracked, response] { tracked.End(response); });
     return call;
   } catch (...) {
-    const base::SharedCompletion<Message> failed;
-    failed.TryFail(std::current_exception());
-    tracked.End(failed.Task());
+    tracked.Break(std::current_exception());
     throw;
   }
 }

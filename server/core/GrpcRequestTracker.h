@@ -8,13 +8,15 @@ namespace server {
 // after what time, and tells the profiler. Only in the road when the settings ask for one of them.
 class GrpcRequestTracker : public ICallInterceptor {
  public:
-  GrpcRequestTracker(std::shared_ptr<NakamaProfiler> profiler /* may be none */, bool writesTraces);
+  GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be none */, bool writesTraces);
+  void Start() override;
+  void Stop() override;
   std::shared_ptr<ICall> Intercept(CallContext context, Message request,
                                    const std::shared_ptr<ICallInvoker>& next) override;
 
  private:
   struct Tracked;
-  const std::shared_ptr<NakamaProfiler> profiler_;
+  const std::shared_ptr<INakamaProfiler> profiler_;
   const bool writesTraces_;
 };
 

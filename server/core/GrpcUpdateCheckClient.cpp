@@ -13,6 +13,10 @@ static constexpr double patience = 10;
 base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobilePlatform platform,
                                                                          std::string currentVersion,
                                                                          base::CancellationToken token) {
+  if (platform != MobilePlatform::Android && platform != MobilePlatform::Ios) {
+    throw base::ArgumentRangeError("There is no such platform.", "platform",
+                                   std::to_string(static_cast<int>(platform)));
+  }
   api::UpdateCheckRequest request;
   request.set_platform(static_cast<api::MobilePlatform>(platform));
   request.set_current_version(currentVersion);

@@ -3,6 +3,8 @@
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 
+#include <cmath>
+
 #include "base/Errors.h"
 #include "sdk/core/Crypto.h"
 
@@ -10,26 +12,42 @@ namespace server {
 using google::protobuf::Struct;
 using google::protobuf::Value;
 
-// Bytes come as an object with this one member, and are a text here. What has no kind is null.
+static constexpr const char* bytesWrapper = "@nakamabytes";
+
+Value WrapBytes(std::string_view bytes) {
+  Value value;
+  (*value.mutable_struct_value()->mutable_fields())[bytesWrapper].set_string_value(sdk::Crypto::ToBase64(bytes));
+  return value;
+}
+
+bool TryUnwrapBytes(const Struct& structure, std::string& bytes) {
+  bytes.clear();
+  const auto& fields = structure.fields();
+  const auto wrapped = fields.find(bytesWrapper);
+  if (fields.size() != 1 || wrapped == fields.end() || !wrapped->second.has_string_value()) return false;
+  std::string text = wrapped->second.string_value();
+  std::erase_if(text, [](char letter) { return letter == ' ' || (letter >= '\t' && letter <= '\r'); });
+  try {
+    bytes = sdk::Crypto::FromBase64(text);
+    return true;
+  } catch (const base::InvalidData&) {
+    return false;
+  }
+}
+
+// Bytes are a text here, and what has no kind or is no number is null.
 static void Adapt(Value& value) {
-  constexpr const char* wrapper = "@nakamabytes";
-  if (value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
+  const bool isNoNumber = value.has_number_value() && !std::isfinite(value.number_value());
+  if (isNoNumber || value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
   if (value.has_list_value()) {
     for (Value& one : *value.mutable_list_value()->mutable_values()) Adapt(one);
   }
   if (!value.has_struct_value()) return;
-  auto& fields = *value.mutable_struct_value()->mutable_fields();
-  const auto bytes = fields.find(wrapper);
-  if (fields.size() == 1 && bytes != fields.end() && bytes->second.has_string_value()) {
-    const std::string text = bytes->second.string_value();
-    try {
-      sdk::Crypto::FromBase64(text);
-      value.set_string_value(text);
-      return;
-    } catch (const base::InvalidData&) {
-    }
+  if (std::string bytes; TryUnwrapBytes(value.struct_value(), bytes)) {
+    value.set_string_value(sdk::Crypto::ToBase64(bytes));
+    return;
   }
-  for (auto& [name, one] : fields) Adapt(one);
+  for (auto& [name, one] : *value.mutable_struct_value()->mutable_fields()) Adapt(one);
 }
 
 std::string JsonFromStruct(const Struct& structure) {
@@ -48,7 +66,9 @@ std::string JsonFromStruct(const Struct& structure) {
 
 Struct StructFromJson(const std::string& json) {
   Struct structure;
-  if (!google::protobuf::util::JsonStringToMessage(json, &structure).ok()) structure.Clear();
+  if (json.empty()) return structure;
+  const auto status = google::protobuf::util::JsonStringToMessage(json, &structure);
+  if (!status.ok()) throw base::InvalidData("The JSON is no structure: " + std::string(status.message()));
   return structure;
 }
 

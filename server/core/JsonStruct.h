@@ -1,15 +1,22 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 namespace google::protobuf {
 class Struct;
-}
+class Value;
+}  // namespace google::protobuf
 
 // Save data travels as the protocol's structures and is JSON here. All numbers become doubles on the way: whatever
 // needs more than 53 bits has to be a text. Only for .cpp files that know the messages.
 namespace server {
 
 std::string JsonFromStruct(const google::protobuf::Struct& structure);  // one object
-google::protobuf::Struct StructFromJson(const std::string& json);       // an empty one when it is no object
+google::protobuf::Struct StructFromJson(const std::string& json);       // throws InvalidData when it is no object
+
+// Bytes travel as a structure whose only member "@nakamabytes" is their Base64 text, which is all that JSON has of
+// them.
+google::protobuf::Value WrapBytes(std::string_view bytes);
+bool TryUnwrapBytes(const google::protobuf::Struct& structure, std::string& bytes);
 
 }  // namespace server

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "server/core/NakamaSettingsAsset.h"
 
@@ -20,9 +19,9 @@ class NakamaServerHosts {
   static std::optional<Parsed> TryParse(const std::string& host);   // none for any other address
   static std::string GameTimeEndpointFor(const std::string& host);  // the server's clock; empty for any other address
 
-  // Fills the addresses of the settings, after it has brought them into today's form: those of earlier builds have full
-  // URLs only. Gives one line for each that stays as it is.
-  static std::vector<std::string> ApplyServerConfig(NakamaSettingsAsset& settings);
+  // What the labels of custom environments begin with: the server name, unless there is a prefix of their own.
+  static std::string CustomPrefix(const std::string& serverName, const std::string& customPrefix);
+  static void Resolve(NakamaSettingsAsset& settings);  // fills the addresses that are no full URLs
 };
 
 }  // namespace server

@@ -1,46 +1,15 @@
 #include "server/core/NakamaSettings.h"
 
-#include <algorithm>
+#include <map>
 
 #include "base/Record.h"
 #include "engine/platform/Files.h"
-#include "engine/platform/Preferences.h"
-#include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/NakamaServerHosts.h"
 
 namespace server {
-using engine::Preferences;
-
 namespace {
-std::string KeyOf(const char* what) {
-  const std::string application = sdk::PlatformUtils::BundleId();
-  return base::Format("io.morvik.nakama.debugger.{}.{}", what, application.empty() ? "default" : application);
-}
-std::string EnvironmentKey() { return KeyOf("environment"); }
-std::string CustomKey() { return KeyOf("customEnvironment"); }
-
-auto FindCustom(const NakamaSettingsAsset& settings, const std::string& name) {
-  return std::ranges::find(settings.customEnvironments, name, &NakamaCustomEnvironmentDefinition::name);
-}
-
-void ApplyTestersChoice(NakamaSettingsAsset& settings) {
-  if (Preferences::Has(CustomKey())) {
-    const std::string name = Preferences::GetText(CustomKey());
-    if (FindCustom(settings, name) != settings.customEnvironments.end()) {
-      settings.activeCustomEnvironmentName = name;
-    } else {
-      Preferences::Delete(CustomKey());
-    }
-    return;
-  }
-  constexpr int development = static_cast<int>(NakamaEnvironment::Development);
-  if (Preferences::GetInt(EnvironmentKey(), -1) != development) return;
-  settings.activeCustomEnvironmentName.clear();
-  settings.environment = NakamaEnvironment::Development;
-}
-
 struct Pretence {
   std::string host;
   std::function<void(NakamaSettingsAsset&)> change;
@@ -50,11 +19,13 @@ Pretence& Pretended() {
   return pretence;
 }
 
+// {"production": "...", "development": "...", "custom": {"QA": "..."}}
 struct ServerKeys {
   std::string development, production;
+  std::map<std::string, std::string> custom;  // by the names of the environments
   static const base::Record& Fields();
 };
-RECORD_FIELDS(ServerKeys, development, production)
+RECORD_FIELDS(ServerKeys, development, production, custom)
 
 void AddServerKeys(NakamaSettingsAsset& settings) {
   ServerKeys keys;
@@ -63,18 +34,30 @@ void AddServerKeys(NakamaSettingsAsset& settings) {
   } catch (const std::exception&) {
     return;  // a build without keys
   }
-  if (settings.devServer.serverKey.empty()) settings.devServer.serverKey = keys.development;
-  if (settings.prodServer.serverKey.empty()) settings.prodServer.serverKey = keys.production;
+  const auto add = [](std::string& own, const std::string& key) {
+    if (own.empty()) own = key;
+  };
+  add(settings.devServer.serverKey, keys.development);
+  add(settings.prodServer.serverKey, keys.production);
+  for (auto& environment : settings.customEnvironments) add(environment.serverKey, keys.custom[environment.name]);
+}
+
+template <class ApplyChoice>
+std::shared_ptr<NakamaSettingsAsset> LoadWith(ApplyChoice applyChoice) {
+  const auto asset = sdk::SettingsAsset::Load<NakamaSettingsAsset>();
+  if (!asset) return nullptr;
+  const auto settings = std::make_shared<NakamaSettingsAsset>(*asset);
+  settings->ApplyServerConfig();
+  AddServerKeys(*settings);
+  applyChoice(*settings);
+  return settings;
 }
 }  // namespace
 
 std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::Load() {
-  const auto asset = sdk::SettingsAsset::Load<NakamaSettingsAsset>();
-  if (!asset) return nullptr;
-  const auto settings = std::make_shared<NakamaSettingsAsset>(*asset);
-  for (const std::string& note : NakamaServerHosts::ApplyServerConfig(*settings)) NakamaLogger::Server().Info(note);
-  AddServerKeys(*settings);
-  ApplyTestersChoice(*settings);
+  const auto settings = LoadWith(NakamaDebuggerEnvironmentOverrides::ApplyOfThisStart);
+  if (!settings) return nullptr;
+  for (const std::string& note : settings->ServerConfigMigrationNotes) NakamaLogger::Server().Info(note);
   if (!Pretended().host.empty()) {
     settings->activeCustomEnvironmentName = "pretended";
     settings->customEnvironments.push_back(
@@ -83,30 +66,12 @@ std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::Load() {
   if (Pretended().change) Pretended().change(*settings);
   return settings;
 }
+std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::LoadAsOfNextStart() {
+  return LoadWith(NakamaDebuggerEnvironmentOverrides::ApplyOfNextStart);
+}
+
 void NakamaSettings::Pretend(const std::string& host, std::function<void(NakamaSettingsAsset&)> change) {
   Pretended() = {host, std::move(change)};
-}
-
-NakamaEnvironmentDefinition NakamaSettings::EnvironmentDefinition(const NakamaSettingsAsset& settings) {
-  const auto custom = FindCustom(settings, settings.activeCustomEnvironmentName);
-  const bool isActive = !settings.activeCustomEnvironmentName.empty() && custom != settings.customEnvironments.end();
-  if (isActive && !custom->host.empty() && !custom->serverKey.empty()) {
-    return {custom->host, custom->serverKey, custom->cloudProjectNumber, custom->useFullUrl};
-  }
-  return settings.environment == NakamaEnvironment::Production ? settings.prodServer : settings.devServer;
-}
-
-void NakamaSettings::CommitFromDebugger(NakamaEnvironment environment) {
-  Preferences::Delete(CustomKey());
-  if (environment == NakamaEnvironment::Development) {
-    Preferences::Set(EnvironmentKey(), static_cast<int>(environment));
-  } else {
-    Preferences::Delete(EnvironmentKey());
-  }
-}
-void NakamaSettings::CommitCustomFromDebugger(const std::string& name) {
-  Preferences::Delete(EnvironmentKey());
-  name.empty() ? Preferences::Delete(CustomKey()) : Preferences::Set(CustomKey(), name);
 }
 
 }  // namespace server

@@ -13,10 +13,12 @@ NakamaUpdateCheckRunner::NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> 
     : server_(base::Given(std::move(server), "server")), settings_(base::Given(std::move(settings), "settings")) {}
 
 std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const std::string& name) {
-  if (name == "android") return MobilePlatform::Android;
-  if (name == "ios") return MobilePlatform::Ios;
-  NakamaLogger::Auth().Info("Update check skipped: platform '{}' is not supported.", name);
-  return std::nullopt;
+  try {
+    return MobilePlatformExtensions::FromRuntimePlatform(name);
+  } catch (const base::ArgumentRangeError&) {
+    NakamaLogger::Auth().Info("Update check skipped: platform '{}' is not supported.", name);
+    return std::nullopt;
+  }
 }
 
 // A resolver that throws at the call has failed like any other.

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "base/Errors.h"
 #include "base/Time.h"
 #include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaLogger.h"
@@ -15,21 +16,27 @@ void QuitDrain::Attach(sdk::OstraLifecycleService& lifecycle) {
 }
 
 void QuitDrain::Run() {
-  constexpr double finishSeconds = 0.3, cancelSeconds = 0.2;
-  constexpr auto streamGrace = std::chrono::milliseconds(50);
   if (std::exchange(isDone_, true)) return;
+  NakamaLogger::Server().Info("Nakama quit: draining after the application-quit event.");
+  std::string problem;
+  try {
+    problem = DrainRequests();
+  } catch (...) {
+    problem = "drain failed: " + base::Describe(std::current_exception());
+  }
+  if (!problem.empty()) NakamaLogger::Server().Warn("Nakama quit shutdown: {}", problem);
+}
+
+std::string QuitDrain::DrainRequests() {
   const double start = base::Uptime();
   InFlightRequestGate& gate = InFlightRequestGate::Process();
-  const bool isWorkDone = NakamaQuitWork::WaitForPending(finishSeconds);
-  gate.WaitForShortRequests(std::max(finishSeconds - (base::Uptime() - start), 0.0));
-  if (gate.HasOpenLongLived()) std::this_thread::sleep_for(streamGrace);
+  const bool isWorkDone = NakamaQuitWork::WaitForPending(FinishTimeout);
+  gate.WaitForShortRequests(std::max(FinishTimeout - (base::Uptime() - start), 0.0));
+  if (gate.HasOpenLongLived()) std::this_thread::sleep_for(std::chrono::duration<double>(StreamWriteGrace));
   NakamaQuitWork::MarkNetworkClosed();
-  const int stillAlive = gate.CloseAndCancel(cancelSeconds);
-  if (stillAlive > 0) {
-    NakamaLogger::Server().Warn("Nakama quit shutdown: {} response(s) still not released", stillAlive);
-  } else if (!isWorkDone) {
-    NakamaLogger::Server().Warn("Nakama quit shutdown: the quit-time storage flush did not finish in time");
-  }
+  const int stillAlive = gate.CloseAndCancel(CancelTimeout);
+  if (stillAlive > 0) return base::Format("{} response(s) still not released", stillAlive);
+  return isWorkDone ? "" : "the quit-time storage flush did not finish in time";
 }
 
 }  // namespace server

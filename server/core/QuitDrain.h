@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "sdk/core/OstraLifecycleService.h"
 
 namespace server {
@@ -7,10 +9,14 @@ namespace server {
 // cancelled. Nothing begins after it.
 class QuitDrain {
  public:
+  // Seconds: for what must be done, for what was cancelled, and for the last words of a stream.
+  static constexpr double FinishTimeout = 0.3, CancelTimeout = 0.2, StreamWriteGrace = 0.05;
+
   static void Attach(sdk::OstraLifecycleService& lifecycle);  // each life of the package once
   static void Run();                                          // blocks, about half a second at most; acts once
 
  private:
+  static std::string DrainRequests();  // what went wrong; empty when nothing did
   inline static bool isDone_ = false;
 };
 

@@ -34,6 +34,13 @@ std::vector<std::pair<int, std::string>> RefreshHeader::Parse(const std::string&
   return scopes;
 }
 
+bool RefreshHeader::TryGet(const Metadata& headers, int scope, std::string& value) {
+  const auto scopes = Read(headers);
+  const auto found = std::ranges::find(scopes, scope, &std::pair<int, std::string>::first);
+  value = found == scopes.end() ? "" : found->second;
+  return found != scopes.end();
+}
+
 void RefreshSignalService::ObserveHeader(const std::string& text) {
   if (text.empty()) return;
   {
@@ -60,7 +67,7 @@ void RefreshSignalService::Drain() {
         handler(scope, value);
       } catch (...) {
         NakamaLogger::Server().Warn("Refresh signal subscriber failed for scope {}: {}", scope,
-                                    base::MessageOf(std::current_exception()));
+                                    base::Describe(std::current_exception()));
       }
     }
     lock.lock();

@@ -16,6 +16,8 @@ class RefreshHeader {
   static std::string Find(const Metadata& headers);  // empty when there is none
   // In their order; what cannot be read is left out, and of two entries for one scope the second.
   static std::vector<std::pair<int, std::string>> Parse(const std::string& text);
+  static std::vector<std::pair<int, std::string>> Read(const Metadata& headers) { return Parse(Find(headers)); }
+  static bool TryGet(const Metadata& headers, int scope, std::string& value);  // empty when it is not there
 };
 
 // Tells once for each new value of a scope. Handlers run on any thread, but never two at a time.

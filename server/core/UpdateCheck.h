@@ -9,6 +9,10 @@ namespace server {
 
 // For which the server keeps versions apart.
 enum class MobilePlatform { Android = 0, Ios = 1 };
+struct MobilePlatformExtensions {
+  static MobilePlatform FromRuntimePlatform(
+      const std::string& runtimePlatform);  // "android"; throws for any other kind
+};
 
 // Whether the server still serves this version of the game.
 enum class UpdateCheckAction { Force = 0, Recommend = 1, None = 2 };

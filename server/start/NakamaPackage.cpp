@@ -1,215 +1,222 @@
 #include "server/start/NakamaPackage.h"
 
+#include <mutex>
+
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/ConnectivityService.h"
-#include "sdk/core/IKeychainService.h"
-#include "sdk/core/MorvikTevlaServices.h"
-#include "sdk/core/OstraLifecycleService.h"
-#include "sdk/core/PlatformUtils.h"
-#include "server/accounts/AnnouncedDeviceLink.h"
-#include "server/accounts/GrpcAccountClient.h"
-#include "server/accounts/NakamaApiService.h"
-#include "server/auth/GrpcNakamaApiClient.h"
-#include "server/auth/SessionRecoveryInterceptor.h"
+#include "base/Time.h"
+#include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/core/GrpcChannelFactory.h"
-#include "server/core/GrpcRequestTracker.h"
-#include "server/core/GrpcUpdateCheckClient.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/NakamaModuleApi.h"
 #include "server/core/NakamaQuitWork.h"
 #include "server/core/NakamaServer.h"
-#include "server/core/NakamaServerHosts.h"
-#include "server/core/NakamaSettings.h"
-#include "server/core/QuitDrain.h"
-#include "server/core/RefreshSignals.h"
-#include "server/presence/GrpcPresenceClient.h"
+#include "server/core/QdParams.h"
+#include "server/core/SettingsLoadGuard.h"
 #include "server/presence/PresenceService.h"
+#include "server/profiles/PlayerProfileService.h"
+#include "server/start/NakamaGrpcBootstrap.h"
 #include "server/start/NakamaModuleBootstrap.h"
+#include "server/storage/StorageModule.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;
 
-void NakamaPackage::Initialize() {
-  if (running_) {
-    throw base::InvalidOperation(base::Format("{} NakamaPackage instance is already initializing or initialized.",
-                                              running_ == this ? "This" : "A"));
+namespace {
+// What all packages of the process share.
+struct Lifecycle {
+  std::mutex mutex;  // also guards the flags of each package
+  const NakamaPackage* owner = nullptr;
+  base::SharedTask<> shutdown = base::AllOf({});
+  int generation = 0;  // one more with each start
+};
+Lifecycle& Life() {
+  static Lifecycle& life = *new Lifecycle;
+  return life;
+}
+
+// Of this start of the program; main thread.
+std::optional<double> bootStart;
+std::optional<bool> wantsAutoAuth;
+
+// The shutdown goes on, whatever one of its steps throws.
+template <class Step>
+void DisposeOwnedService(const char* name, Step step) {
+  try {
+    step();
+  } catch (...) {
+    NakamaLogger::Server().Exception(std::current_exception(),
+                                     std::string(name) + " disposal failed; continuing package shutdown");
   }
-  if (shutdown_ && !shutdown_.HasEnded()) {
+}
+}  // namespace
+
+NakamaPackage::NakamaPackage(std::shared_ptr<INakamaChannelFactory> channels)
+    : NakamaPackage(NakamaSettings::Load, std::move(channels)) {}
+NakamaPackage::NakamaPackage(LoadSettings loadSettings, std::shared_ptr<INakamaChannelFactory> channels)
+    : loadSettings_(base::Given(std::move(loadSettings), "loadSettings")),
+      channels_(channels ? std::move(channels) : std::make_shared<GrpcChannelFactory>()) {}
+NakamaPackage::~NakamaPackage() { ReleaseOwnership(); }
+
+base::SharedTask<> NakamaPackage::ShutdownCompletion() {
+  const std::lock_guard lock(Life().mutex);
+  return Life().shutdown;
+}
+bool NakamaPackage::IsCurrentLifecycleGeneration(int generation) {
+  const std::lock_guard lock(Life().mutex);
+  return generation == Life().generation;
+}
+
+// ---- the program's start ----
+
+void NakamaPackage::OnSubsystemRegistration() {
+  bootStart = base::Uptime();
+  ExtraAuthenticators.clear();
+  {
+    const std::lock_guard lock(Life().mutex);
+    ++Life().generation;
+    Life().owner = nullptr;
+    Life().shutdown = base::AllOf({});
+  }
+  wantsAutoAuth.reset();
+  RegisterPackage();
+}
+
+void NakamaPackage::RegisterPackage() {
+  const auto registry = Services::TryGet<sdk::PackageRegistry>();
+  if (!registry) return;
+  if (!registry->TryGetPackage<NakamaPackage>()) registry->AddPackage(std::make_shared<NakamaPackage>());
+  if (registry->TryGetPackage<AutoAuthNakamaPackage>()) return;
+  if (!wantsAutoAuth) {
+    const auto settings = NakamaSettings::Load();
+    wantsAutoAuth = settings && settings->autoAuth;
+  }
+  if (*wantsAutoAuth) registry->AddPackage(std::make_shared<AutoAuthNakamaPackage>());
+}
+
+void NakamaPackage::OnAfterSceneLoad() {
+  if (!bootStart) return;
+  const auto milliseconds =
+      static_cast<std::int64_t>((base::Uptime() - *std::exchange(bootStart, std::nullopt)) * 1000);
+  NakamaLogger::Server().Info("Boot: start-up → first scene took {0} ms (gRPC stubs: {1})", milliseconds, "lazy");
+}
+
+// ---- a life ----
+
+void NakamaPackage::TakeOwnership() {
+  const std::lock_guard lock(Life().mutex);
+  if (Life().owner) {
+    throw base::InvalidOperation(Life().owner == this
+                                     ? "This NakamaPackage instance is already initializing or initialized."
+                                     : "A NakamaPackage instance is already initializing or initialized.");
+  }
+  if (!Life().shutdown.HasEnded()) {
     throw base::InvalidOperation(
         "Nakama shutdown is still running. Await NakamaPackage.ShutdownCompletion before reinitializing.");
   }
-  running_ = this;
-  ++generation_;
-  NakamaLogger::Server().Info("Initializing");
+  Life().owner = this;
+  isShutdownStarted_ = false;
+  isInitializing_ = true;
+  ownedGeneration_ = ++Life().generation;
+}
+
+void NakamaPackage::ReleaseOwnership() {
+  const std::lock_guard lock(Life().mutex);
+  if (Life().owner == this) Life().owner = nullptr;
+  isInitializing_ = isShutdownStarted_ = false;
+}
+
+void NakamaPackage::EndInitialization() {
+  const std::lock_guard lock(Life().mutex);
+  isInitializing_ = false;
+}
+
+void NakamaPackage::Initialize() {
+  TakeOwnership();
   try {
-    Wire();
+    NakamaLogger::Server().Info("Initializing");
+    QdParamsFactory::SetMainThreadContext();
+    const auto settings = loadSettings_();
+    SettingsLoadGuard::ThrowIfNull(settings.get(), "Morvik > Nakama", "NakamaSettings");
+    const NakamaGrpcBootstrap::Needs needs{.settings = settings,
+                                           .lifecycleService = Services::Get<sdk::OstraLifecycleService>(),
+                                           .identityService = Services::Get<IIdentityService>(),
+                                           .trustedTimeService = Services::Get<sdk::ITrustedTimeService>(),
+                                           .keychainService = Services::Get<sdk::IKeychainService>(),
+                                           .connectivityService = Services::Get<sdk::IConnectivityService>(),
+                                           .onLogout = OnLogout};
+    registrar_ = std::make_shared<NakamaServiceRegistrar>(ownedGeneration_, IsCurrentLifecycleGeneration);
+    bootstrap_ = std::make_shared<NakamaGrpcBootstrap>(registrar_, ExtraAuthenticators, channels_);
+    bootstrap_->Initialize(needs);
     NakamaModuleBootstrap::Initialize();
+    EndInitialization();
   } catch (...) {
-    Shutdown();
+    EndInitialization();
+    BeginOwnedShutdown();
     throw;
   }
 }
 
-void NakamaPackage::Wire() {
-  const auto settings = NakamaSettings::Load();
-  SettingsLoadGuard::ThrowIfNull(settings.get(), "Morvik > Nakama", "NakamaSettings");
-  const auto lifecycle = Services::Get<sdk::OstraLifecycleService>();
-  const auto identity = Services::Get<IIdentityService>();
-  const auto time = Services::Get<sdk::ITrustedTimeService>();
-  const auto keychain = Services::Get<sdk::IKeychainService>();
-  const auto connectivity = Services::Get<sdk::IConnectivityService>();
-  const NakamaEnvironmentDefinition environment = NakamaSettings::EnvironmentDefinition(*settings);
-  QdParamsFactory::SetMainThreadContext();
-  if (settings->enableFcm) {
-    NakamaLogger::Fcm().Warn(
-        "'Enable FCM' is on in NakamaSettings but WITH_FIREBASE_MESSAGING is not defined for this build; the FCM "
-        "services are not compiled in");
-  }
+void NakamaPackage::Shutdown() { BeginOwnedShutdown(); }
 
-  if (!channels_) channels_ = std::make_shared<GrpcChannelFactory>();
-  const auto server = std::make_shared<NakamaServer>(channels_, time, sdk::PlatformUtils::Version());
-  server_ = server;
-  const auto trackers = std::make_shared<NakamaTrackerRegistry>();
-  trackers->Register(std::make_shared<NakamaKelEventTracker>());
-  const auto files = Services::TryGet<sdk::CompressedFileSystem>();
-  std::shared_ptr<IOwnPlayerProfileStore> ownProfile;
-  if (files) ownProfile = std::make_shared<OwnPlayerProfileFileStore>(files);
-  if (ownProfile && !settings->persistOwnPlayerProfile) {
-    ownProfile->Delete();
-    ownProfile = nullptr;
-  } else if (!files && settings->persistOwnPlayerProfile) {
-    NakamaLogger::PlayerProfile().Info(
-        "No ICompressedFileSystem is registered: the own player profile is kept in memory only.");
-  }
-  profiles_ = std::make_shared<PlayerProfileService>(settings, ownProfile);
-  const auto profiles = profiles_;
-  const auto handler = std::make_shared<NakamaAuthenticationHandler>(
-      NakamaAuthenticationHandler::Needs{.server = server,
-                                         .settings = settings,
-                                         .identityService = identity,
-                                         .keychainService = keychain,
-                                         .trackerRegistry = trackers,
-                                         .connectivityService = connectivity,
-                                         .playerProfileService = profiles,
-                                         .environment = environment,
-                                         .customAuthenticators = ExtraAuthenticators});
-  server->SetSessionProvider(handler);
-  QuitDrain::Attach(*lifecycle);
-  const std::string gameTime = NakamaServerHosts::GameTimeEndpointFor(environment.host);
-  time->SetGameTimeEndpoint(gameTime);
-  NakamaLogger::Server().Info("TrustedTime game time endpoint: {}",
-                              gameTime.empty() ? "none, the server host is off the Morvik host convention." : gameTime);
-
-  // A call passes the last one first.
-  const auto profiler = settings->enableProfiler ? std::make_shared<NakamaProfiler>() : nullptr;
-  if (profiler) Services::Add<NakamaProfiler>(profiler);
-  if (profiler || settings->enableTraceLogs) {
-    server->AddInterceptor(std::make_shared<GrpcRequestTracker>(profiler, settings->enableTraceLogs));
-  }
-  const auto refreshSignals = std::make_shared<RefreshSignalService>();
-  server->AddInterceptor(std::make_shared<RefreshSignalInterceptor>(refreshSignals));
-  server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
-      .sessionRecovery = handler,
-      .sessionProvider = handler,
-      .tryStartReplay =
-          [weak = std::weak_ptr(handler)](const SessionRef& session, const auto& start) {
-            const auto current = weak.lock();
-            return current && current->TryStartSessionReplay(session, start);
-          },
-      .getSentAt = [time] { return std::to_string(time->Timestamp()); },
-      .recoveryWaitMs = settings->ResolveInitTimeoutMs(),
-      .diagnostics = handler->RecoveryDiagnostics()}));
-
-  const auto accounts = std::make_shared<GrpcAccountClient>();
-  server->RegisterClient<IAccountClient>(accounts);
-  server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
-  server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());
-  const auto presenceClient = std::make_shared<GrpcPresenceClient>();
-  server->RegisterClient<IPresenceClient>(presenceClient);
-
-  Services::Add<NakamaTrackerRegistry>(trackers);
-  Services::Add<INakamaServer>(server);
-  Services::Add<IRefreshSignalService>(refreshSignals);
-  const auto api = std::make_shared<NakamaApiService>(NakamaApiService::Needs{.handler = handler,
-                                                                              .server = server,
-                                                                              .identityService = identity,
-                                                                              .settings = settings,
-                                                                              .trackerRegistry = trackers});
-  Services::Add<INakamaApiService>(api);
-  Services::Add<IAccountService>(api->Accounts());
-  Services::Add<ISessionRecovery>(api);
-  Services::Add<ILegacyMigrationDebugService>(api);
-  Services::Add<ISessionRecoveryDebugService>(api);
-  Services::Add<IPlayerProfileService>(profiles);
-  Services::Add<IPlayerProfileDebugService>(profiles);
-  Services::Add<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
-
-  const auto deviceLink = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
-      .accountClient = accounts, .identityService = identity, .settings = settings, .gate = handler});
-  handler->OnAccountAnnounced() = [deviceLink](const std::string& userId) { deviceLink->Start(userId); };
-  const auto forgetProfile = [profiles]() -> base::SharedTask<> {
-    profiles->DropPersistedProfile();
-    profiles->Lookup().Clear();
-    return base::AllOf({});
+bool NakamaPackage::BeginOwnedShutdown() {
+  const auto ignore = [](const char* reason) {
+    NakamaLogger::Server().Info(reason);
+    return false;
   };
-  api->OnLogout().Add("PlayerProfileService", forgetProfile);
-  api->OnClearLocalData().Add("PlayerProfileService", forgetProfile);
-
-  presence_ = PresenceService::Create(PresenceService::Needs{.client = presenceClient,
-                                                             .identityService = identity,
-                                                             .apiEvents = api,
-                                                             .settings = settings,
-                                                             .lifecycleService = lifecycle});
-  Services::Add<IPresenceService>(presence_);
-  Services::Add<IPresenceDebugService>(presence_->DebugView());
-  Services::Add<IFriendsPresenceService>(presence_->FriendsPresence());
-  Services::Add<IFriendsPresenceDebugService>(presence_->FriendsDebugView());
-}
-
-void NakamaPackage::RemoveServices() {
-  RemoveIfRegistered<IFriendsPresenceDebugService>();
-  RemoveIfRegistered<IFriendsPresenceService>();
-  RemoveIfRegistered<IPresenceDebugService>();
-  RemoveIfRegistered<IPresenceService>();
-  RemoveIfRegistered<SessionRecoveryDiagnostics>();
-  RemoveIfRegistered<ISessionRecoveryDebugService>();
-  RemoveIfRegistered<ILegacyMigrationDebugService>();
-  RemoveIfRegistered<ISessionRecovery>();
-  RemoveIfRegistered<IPlayerProfileDebugService>();
-  RemoveIfRegistered<IPlayerProfileService>();
-  RemoveIfRegistered<IAccountService>();
-  RemoveIfRegistered<INakamaApiService>();
-  RemoveIfRegistered<IRefreshSignalService>();
-  RemoveIfRegistered<INakamaServer>();
-  RemoveIfRegistered<NakamaTrackerRegistry>();
-  RemoveIfRegistered<NakamaProfiler>();
-}
-
-void NakamaPackage::Shutdown() {
-  if (running_ != this) {
-    const bool isEnding = shutdown_ && !shutdown_.HasEnded();
-    return NakamaLogger::Server().Info(
-        "NakamaPackage.Shutdown ignored because {}.",
-        isEnding ? "teardown is already running" : "this instance does not own the current registrations");
+  const base::SharedCompletion<> completion;
+  {
+    const std::lock_guard lock(Life().mutex);
+    if (Life().owner != this) {
+      return ignore("NakamaPackage.Shutdown ignored because this instance does not own the current registrations.");
+    }
+    if (isInitializing_) return ignore("NakamaPackage.Shutdown ignored because initialization is still running.");
+    if (isShutdownStarted_) return ignore("NakamaPackage.Shutdown ignored because teardown is already running.");
+    isShutdownStarted_ = true;
+    Life().shutdown = completion.Task();
   }
-  running_ = nullptr;
-  const auto presence = std::exchange(presence_, nullptr);
-  const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
-  NakamaQuitWork::Track(leaving);
-  shutdown_ = ShutdownAsync(std::exchange(server_, nullptr), std::exchange(profiles_, nullptr), leaving, generation_);
-  sdk::Forget(shutdown_);
+  const base::SharedTask<> ending = ShutdownOwnedServicesAsync(ownedGeneration_);
+  ending.WhenEnded([ending, completion] {
+    for (const std::exception_ptr& error : ending.Failures()) {
+      NakamaLogger::Server().Exception(error, "NakamaPackage shutdown failed");
+    }
+    completion.TrySucceed();
+  });
+  return true;
 }
 
-base::SharedTask<> NakamaPackage::ShutdownAsync(std::shared_ptr<INakamaServer> server,
-                                                std::shared_ptr<PlayerProfileService> profiles,
-                                                base::SharedTask<> leaving, int generation) {
-  constexpr std::int64_t patienceMs = 1000;
-  const auto isCurrent = [](int one) { return one == generation_; };
-  co_await base::EndsWithin(leaving, patienceMs).Anywhere();
-  co_await NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(server, generation, isCurrent).Anywhere();
-  if (profiles) profiles->Dispose();
-  if (isCurrent(generation)) RemoveServices();
+base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
+  constexpr std::int64_t farewellMs = 1000;
+  const auto bootstrap = bootstrap_;
+  const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
+  const auto profiles = bootstrap ? bootstrap->PlayerProfile() : nullptr;
+  if (bootstrap) bootstrap->StopListening();
+  // While this is still the main thread.
+  DisposeOwnedService("StorageModule", StorageModule::BeginShutdown);
+  if (presence) {
+    const base::SharedTask<> leaving = presence->ShutdownAsync();
+    NakamaQuitWork::Track(leaving);
+    co_await base::EndsWithin(leaving, farewellMs).Anywhere();
+    DisposeOwnedService("IPresenceService", [&] {
+      if (leaving.HasEnded() && leaving.HasFailed()) leaving.Result();
+    });
+  }
+  const base::SharedTask<> modules = NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
+      bootstrap ? bootstrap->Server() : nullptr, generation, IsCurrentLifecycleGeneration);
+  co_await base::Settled(modules).Anywhere();
+  if (IsCurrentLifecycleGeneration(generation)) {
+    if (profiles) DisposeOwnedService("IPlayerProfileService", [&] { profiles->Dispose(); });
+    if (registrar_) registrar_->RemoveOwnedRegistrations();
+    bootstrap_ = nullptr;
+    registrar_ = nullptr;
+    ReleaseOwnership();
+  }
+  modules.Result();
+}
+
+base::SharedTask<> NakamaPackage::OnLogout() {
+  const auto profiles = Services::TryGet<IPlayerProfileService>();
+  if (const auto kept = std::dynamic_pointer_cast<IPlayerProfileLocalData>(profiles)) kept->DropPersistedProfile();
+  if (profiles) profiles->ClearCache();
+  co_return;
 }
 
 }  // namespace server

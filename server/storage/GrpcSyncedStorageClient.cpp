@@ -62,11 +62,7 @@ void AddRows(Request& request, const std::vector<SyncedStorageObject>& objects) 
     api::SyncedStorageObject& row = *request.add_objects();
     row.set_key(object.Key);
     row.set_sequence(object.Sequence);
-    if (object.Data.empty()) continue;
-    *row.mutable_data() = StructFromJson(object.Data);
-    if (row.data().fields().empty() && object.Data != "{}") {  // it would replace the server's row by nothing
-      throw base::InvalidData("The data of " + object.Key + " cannot be sent.");
-    }
+    if (!object.Data.empty()) *row.mutable_data() = StructFromJson(object.Data);
   }
 }
 

@@ -104,12 +104,13 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
 TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   screen_.OpenFoldout("More", false);
   screen_.Label("Inside");
+  screen_.MenuItem("Entry", "glyphs/hammer", Hue::Grape, nullptr);
   screen_.CloseFoldout();
   screen_.Label("After");
-  EXPECT_FALSE(Find("Inside"));
+  EXPECT_FALSE(Find("Inside") || Find("Entry"));
   const float height = Find("After")->from.y;
   Tap("More");
-  EXPECT_TRUE(Find("Inside"));
+  EXPECT_TRUE(Find("Inside") && Find("Entry"));
   EXPECT_LT(Find("After")->from.y, height);
   Tap("More");
   EXPECT_FALSE(Find("Inside"));

@@ -150,7 +150,9 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
                    "sign-in). The Google identity is unlinked.");
     co_return Result::FailedAfterUnlink(from, target);
   }
-  const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, token);
+  const auto account = needs_.handler->TryGetAnnouncedAccount();
+  const base::CancellationSource until({token, account ? account->Scope : Token()});  // nobody else may get the link
+  const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, until.Token());
   co_await base::Settled(linking);
   const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
   const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;

@@ -37,7 +37,7 @@ NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetAuthenticator(Type 
   return needs_.GetAuthenticator(tag, loginType);
 }
 NakamaLinkingHandler::Authenticator NakamaLinkingHandler::GetEmailCodeAuthenticator() const {
-  return std::dynamic_pointer_cast<EmailNakamaAuthenticator>(GetAuthenticator(Type::EmailCode));
+  return std::dynamic_pointer_cast<EmailCodeNakamaAuthenticator>(GetAuthenticator(Type::EmailCode));
 }
 
 // ---- linking ----

@@ -9,13 +9,6 @@ namespace api = nakama::api;
 static constexpr Method<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp> getConfigs{"nakama.api.RemoteConfigs",
                                                                                         "RemoteConfigsGet"};
 
-static std::string RefreshTokenOf(const Metadata& headers) {
-  for (const auto& [scope, value] : RefreshHeader::Parse(RefreshHeader::Find(headers))) {
-    if (scope == IRemoteConfigClient::RefreshScope) return value;
-  }
-  return "";
-}
-
 base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
     std::map<std::string, std::string> knownVersions, base::CancellationToken token) {
   api::RemoteConfigsGetReq request;
@@ -30,7 +23,7 @@ base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
   }
   const auto headers = call->ResponseHeadersAsync();
   co_await base::Settled(headers).Anywhere();
-  if (headers.HasSucceeded()) result.RefreshToken = RefreshTokenOf(headers.Result());
+  if (headers.HasSucceeded()) RefreshHeader::TryGet(headers.Result(), RefreshScope, result.RefreshToken);
   co_return result;
 }
 

@@ -407,7 +407,7 @@ TEST_F(OfferTest, TheCountdownSaysNo) {
 struct LongAdvert : sdk::AdProvider {
   inline static std::function<void(bool)> close;
   void Initialize(bool) override {}
-  void Load(sdk::AdFormat format) override { Loaded.Raise(format, true); }
+  void Load(sdk::AdFormat format) override { Loaded.Raise(format); }
   bool IsLoaded(sdk::AdFormat) const override { return true; }
   bool Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override {
     close = std::move(closed);

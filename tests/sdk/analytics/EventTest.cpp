@@ -56,7 +56,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
       << line;
   EXPECT_EQ(Member(line, "data"), R"({"score":1.5,"text":"a\"b\n"})");
   EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true})");
-  EXPECT_TRUE(log.Has("Context Property name '1st'") && log.Has("Context Property value of 'list'"));
+  EXPECT_TRUE(log.Has("Context Property name '1st'") && log.Has("must not be an object of type Properties"));
   EXPECT_EQ(Member(line, "advertising_id"), "");
 
   const std::string identity =

@@ -7,9 +7,11 @@
 #include <map>
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Record.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/Tracker.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/sdk/LocalServer.h"
@@ -162,6 +164,14 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   tracker->Start();
   Await([&] { return Files().empty(); });
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Requests() == 6);
+
+  tracker->Stop();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  tracker->TrackEvent("a", Event("2"));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(gateway.Count("2"), 0);
+  tracker->Start();
+  Await([&] { return gateway.Count("2") == 1; });
 }
 
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
@@ -184,6 +194,35 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   Await([&] { return Files().size() == 2; });
   EXPECT_TRUE(log.Has("KEL rejected the event file (total=1 truncation_likely=False)"));
   EXPECT_EQ(gateway.Requests(), 2);
+}
+
+TEST_F(EventFiles, LiveForEverWhenTheirTimeIsEndless) {
+  config.eventLifeTimeInDays = 1'000'000;
+  const auto tracker = Open("");
+  tracker->TrackEvent("a", Event("1"));
+  EXPECT_EQ(Files().size(), 1u);
+  const auto next = Open("");  // which has its file in the queue
+  next->SendEvents();
+  EXPECT_EQ(Files().size(), 1u);
+}
+
+TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
+  base::MainThread::Adopt();
+  base::MainThread::RunPosted();  // of the tests before
+  std::string heard;
+  const base::Subscription listening = AnalyticsEventLogger::EventsSent.Add(
+      [&](const std::vector<std::string>& lines, const std::string& error) { heard += lines.at(0) + error + ";"; });
+  gateway.answers = {{500, "down"}};
+  const auto tracker = Open(gateway.server.Url());
+  tracker->TrackEvent("a", Event("1"));
+  Await([&] {
+    tracker->SendEvents();
+    base::MainThread::RunPosted();
+    return heard.ends_with("};");
+  });
+  EXPECT_TRUE(heard.starts_with(Event("1") + "500") && heard.ends_with(";" + Event("1") + ";")) << heard;
+  AnalyticsEventLogger::EventsSent.Remove(listening);
+  base::MainThread::Abandon();
 }
 
 TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {

@@ -20,15 +20,17 @@ TEST(Blackboard, KeepsTellsAndStores) {
   Blackboard::UnSubscribe<int>("count", subscription);
   for (int i = 3; i <= 12; ++i) Blackboard::SetPersistent("count", i);
   Blackboard::SetPersistent<std::string>("server", "Dev");
+  Blackboard::SetPersistent<std::uint8_t>("byte", 200);
   Blackboard::SetPersistent("gone", true);
   Blackboard::Remove("gone");
   EXPECT_EQ(heard, "12");
   EXPECT_THROW(Blackboard::Get<bool>("count"), base::InvalidOperation);
 
   Blackboard::ClearSessionCache();
-  EXPECT_EQ(engine::Files::Read(folder + "/blackboardData.json"), R"({"count":"12","server":"\"Dev\""})");
+  EXPECT_EQ(engine::Files::Read(folder + "/blackboardData.json"), R"({"byte":"200","count":"12","server":"\"Dev\""})");
   EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is no bool
   EXPECT_EQ(Blackboard::Get<int>("count"), 12);
+  EXPECT_EQ(Blackboard::Get<std::uint8_t>("byte"), 200);
   EXPECT_EQ(Blackboard::Get<std::string>("server"), "Dev");
   EXPECT_FALSE(Blackboard::HasKey("gone"));
   Blackboard::ClearPersistentCache();

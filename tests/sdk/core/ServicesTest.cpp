@@ -14,6 +14,7 @@
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
+#include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
 
@@ -165,6 +166,17 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   EXPECT_GE(calls, 5);
 }
 
+TEST_F(Core, AProbeOfOthersMayFail) {
+  int looks = 0;
+  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
+    if (++looks == 2) throw std::runtime_error("no probe");
+    return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
+  });
+  std::string heard;
+  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  FramesUntil([&] { return heard == "cdc"; });
+}
+
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
@@ -184,6 +196,7 @@ class Time : public Core {
   ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   FakeProvider* provider = nullptr;
   std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
+  std::shared_ptr<ITrustedTimeProvider> servers = std::make_shared<OstraTrustedTimeProvider>();
   double sinceBoot = 100;
 };
 
@@ -195,7 +208,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
     if (request.head.starts_with("HEAD")) return {200, "", "Date: soon\r\n"};
     return {200, R"({"epoch_seconds": 1900000000})"};
   });
-  TrustedTimeService time(lifecycle, connectivity, {{server.Url() + "/none", server.Url()}, server.Url()},
+  TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url() + "/none", server.Url()}, server.Url()},
                           [&] { return sinceBoot; });
   const std::int64_t device = base::Date::UtcNow().UnixSeconds();
   EXPECT_TRUE(!time.Trusted() && std::abs(time.Timestamp() - device) < 60);
@@ -218,13 +231,76 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
   EXPECT_EQ(time.GetRemainingTimeFormatted(5), "00:00:00");
-  time.SetGameTimeEndpoint("http://example.org");
-  EXPECT_TRUE(log.Has("Ignoring game time endpoint 'http://example.org': an absolute https URL is required."));
+  for (const std::string refused : {"http://example.org", "https://", "example.org"}) {
+    time.SetGameTimeEndpoint(refused);
+    EXPECT_TRUE(log.Has("Ignoring game time endpoint '" + refused + "': an absolute https URL is required."));
+  }
+}
+
+struct FakeServers : ITrustedTimeProvider {
+  base::SharedTask<std::int64_t> GetTimeFromUrl(std::string url) override {
+    asked += url + " ";
+    throw base::HttpError("away");
+    co_return 0;
+  }
+  base::SharedTask<std::int64_t> GetMorvikTime(std::string url) override {
+    asked += url + " ";
+    if (url != "HTTPS://game/time") throw base::HttpError("gone");
+    co_return 1900000000;
+  }
+  std::string asked;
+};
+
+TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
+  const auto fake = std::make_shared<FakeServers>();
+  TrustedTimeService time(lifecycle, connectivity, fake, {{"page"}, "maker"}, [&] { return sinceBoot; });
+  FramesUntil([&] { return log.Has("[TrustedTime] gone"); });
+  EXPECT_TRUE(log.Has("[TrustedTime] away. Falling back."));
+  time.SetGameTimeEndpoint("HTTPS://game/time");
+  FramesUntil([&] { return time.Trusted(); });
+  EXPECT_EQ(fake->asked, "page maker page HTTPS://game/time ");
+}
+
+TEST_F(Time, TestersMoveItAndGetItBack) {
+  const auto fake = std::make_shared<FakeServers>();
+  const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
+  {
+    TrustedTimeService time(lifecycle, connectivity, fake, {});
+    const std::int64_t start = time.Timestamp();
+    EXPECT_FALSE(time.DebugUsed());
+    time.DEBUG_addHours(24);
+    EXPECT_TRUE(time.DebugUsed() && time.Timestamp() >= start + 86'400);
+    time.DEBUG_resetTime();
+    EXPECT_NEAR(static_cast<double>(time.Timestamp()), static_cast<double>(start), 30);
+
+    time.IncreaseOffset(86'400);
+    EXPECT_NEAR(since(time.UtcNow()), 0, 30);  // until it is switched on
+    time.SetDebugOverrideDateTime(true);
+  }
+  TrustedTimeService time(lifecycle, connectivity, fake, {});  // the next start
+  EXPECT_NEAR(since(time.UtcNow()), 86'400, 30);
+  time.IncreaseOffset(3999 * 86'400.0);
+  EXPECT_NEAR(since(time.UtcNow()), 0, 30);
+  EXPECT_TRUE(log.Has("[TrustedTime] Time debug offset is too large (10 years). Resetting to 0."));
+  time.ResetOffset();
+  time.SetDebugOverrideDateTime(false);
+
+  EXPECT_EQ(time.ToString(86'399, "%Y %H:%M"), "1970 23:59");
+  EXPECT_EQ(time.UTCToLocal(base::Date::Parse("1999-12-31")), base::Date());
+  const base::Date summer = base::Date::Parse("2026-07-01 12:00");
+  EXPECT_EQ(time.LocalToUTC(time.UTCToLocal(summer)), summer);
+}
+
+TEST(TimeZone, IsANameOrNothing) {
+  for (const auto& [raw, id] : std::map<std::string, std::string>{
+           {" Europe/Paris\n", "Europe/Paris"}, {"Local", ""}, {"Central European Time", ""}, {" ", ""}}) {
+    EXPECT_EQ(TimeZoneResolver::Sanitize(raw), id);
+  }
 }
 
 TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
   LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{200, R"({"epoch_seconds": 0})"}; });
-  TrustedTimeService time(lifecycle, connectivity, {{}, server.Url()}, [&] { return sinceBoot; });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{}, server.Url()}, [&] { return sinceBoot; });
   FramesUntil([&] { return log.Has("ERROR invalid epoch settings"); });
   EXPECT_FALSE(time.Trusted());
 }
@@ -235,7 +311,7 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
     return down ? LocalServer::Answer{503, "", "Date: Tue, 01 Jan 2030 00:00:00 GMT\r\n"}
                 : LocalServer::Answer{200, "", "Date: Sun, 17 Mar 2030 17:46:40 GMT\r\n"};
   });
-  TrustedTimeService time(lifecycle, connectivity, {{server.Url()}, ""}, [&] { return sinceBoot; });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url()}, ""}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
   AppEvents::Pause.Raise(false);  // some devices say so at the start
   EXPECT_EQ(time.Timestamp(), device);
@@ -291,15 +367,21 @@ TEST(Packages, StartInOrderAndFailAlone) {
   EXPECT_THROW(registry.AddPackage(std::make_shared<Package<1>>("c", 1)), base::ArgumentError);
   EXPECT_THROW(registry.AddPackage(std::make_shared<Package<5>>("a", 100)), base::ArgumentError);
   EXPECT_THROW(registry.WhenPackageInitialized("none", [](IPackage&) {}), base::InvalidOperation);
+  registry.AddPackage(std::make_shared<Package<6>>("core", 200));
+  EXPECT_THROW(registry.WhenPackageInitialized<Package<5>>([](auto&) {}), base::InvalidOperation);
+  EXPECT_THROW(registry.WhenPackageInitialized("a", nullptr), base::ArgumentNullError);
+  EXPECT_THROW(registry.WhenAllPackagesInitialized(nullptr), base::ArgumentNullError);
+  registry.WhenPackageInitialized<Package<3>>([](Package<3>& package) { started += "[" + package.Name() + "]"; });
   registry.WhenPackageInitialized("a", [](IPackage& package) { started += "(" + package.Name() + ")"; });
   registry.WhenPackageInitialized("x", [](IPackage&) { started += "never"; });
   registry.WhenAllPackagesInitialized([] { started += "!"; });
   registry.Initialize();
   registry.Initialize();
-  EXPECT_EQ(started, "corea(a)b!");
+  EXPECT_EQ(started, "corea[a](a)bcore!");
   registry.WhenAllPackagesInitialized([] { started += "!"; });
+  EXPECT_TRUE(registry.IsPackageInitialized<Package<3>>() && !registry.IsPackageInitialized<Package<4>>());
   registry.Shutdown();
-  EXPECT_EQ(started, "corea(a)b!!-core-x-a-b");
+  EXPECT_EQ(started, "corea[a](a)bcore!!-core-x-a-b-core");
   EXPECT_TRUE(registry.TryGetPackage<Package<3>>() && !registry.IsPackageInitialized("a"));
   EXPECT_TRUE(log.Has("Failed to initialize package x: broken"));
 }

@@ -9,16 +9,19 @@
 #include "base/Routine.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
+#include "sdk/facade/NakamaMtParamsGenerator.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -173,6 +176,17 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   Frames();
   EXPECT_EQ(events, "start early late 0.01 USD");
 
+  struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
+    std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
+    std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override {
+      return {{"never", base::SharedCompletion<std::string>().Task()}};
+    }
+  };
+  const auto more = std::make_shared<More>();
+  MtParamsBridge::Register(more);
+  MtParamsBridge::RegisterAsync(more);
+  AnalyticsStorageHelper::Instance().UpdateCurrentLevel("12");
+  AnalyticsStorageHelper::Instance().UpdateGameHighestScore(2457);
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
   for (int i = 0; i < 5000 && !parameters.HasEnded(); ++i) {
     MainThread::RunPosted();
@@ -180,6 +194,9 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   }
   EXPECT_EQ(parameters.Result().at("adjust_ad_Id"), "00000000-0000-0000-0000-000000000000");
   EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
+  EXPECT_EQ(parameters.Result().at("level"), "12");
+  EXPECT_EQ(parameters.Result().at("best_score"), "2457");
+  EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
 TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
@@ -203,7 +220,12 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
       MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string& line) {
         if (name == "performance_metrics") metrics += line;
       });
-  MorvikTevlaBehaviour::Start();
+  struct Phone : DeviceProvider {
+    DeviceFacts Current() const override { return {.batteryLevel = 0.5, .thermalState = 2}; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.device = std::make_unique<Phone>();
+  MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   const auto frame = [](double seconds) {
     engine::Clock::BeginFrame(seconds);
@@ -214,12 +236,16 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
   engine::AppEvents::Pause.Raise(true);
   engine::AppEvents::Pause.Raise(false);
   frame(400);
+  engine::Clock::Rest();
+  frame(2);
+  engine::AppEvents::LowMemory.Raise();
   frame(0.25);
   MorvikTevla::StartTrackScenePerformance("Level");
   MorvikAnalyticsManager::Written.Remove(listening);
   EXPECT_NE(metrics.find(R"("measurement_context":"Map","measurement_duration":750,"average_fps":3.0,)"),
             std::string::npos)
       << metrics;
+  EXPECT_NE(metrics.find(R"("low_memory_warnings":1,"battery_level":0.5,"thermal_state":2})"), std::string::npos);
 }
 
 // A player who withdraws his consent step by step, on a phone that tells all about itself.
@@ -334,6 +360,16 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   AdjustWrapper::TrackEvent("late");
   EXPECT_NO_THROW(MorvikTevla::TrackCustomEventWithContext("AnyEvent"));
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
+}
+
+TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
+  for (const auto& [device, locale] : std::map<std::string, std::string>{
+           {"fr_FR", "FR"}, {"pt", "PT"}, {" en-US ", "EN"}, {"iv", ""}, {"", ""}, {" ", ""}}) {
+    engine::Device::Pretend(device, true);
+    const auto parameters = NakamaMtParamsGenerator().GetParameters();
+    EXPECT_EQ(parameters.contains("locale") ? parameters.at("locale") : "", locale) << device;
+    EXPECT_TRUE(parameters.contains("session_id"));
+  }
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/ads/AdEvents.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/lyr/LyrLogger.h"
@@ -16,6 +17,7 @@
 #include "sdk/lyr/LyrPublisherSignals.h"
 #include "sdk/lyr/LyrSdk.h"
 #include "sdk/lyr/LyrSdkCallbacks.h"
+#include "sdk/lyr/LyrSignalsStorage.h"
 #include "sdk/lyr/LyrWrapper.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -96,13 +98,16 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
 
   LyrSdk::Connect(nullptr);  // a device without it
   LyrSdk::Initialize();
-  LyrSdk::Load(AdFormat::Interstitial);
-  EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsReady(AdFormat::RewardedVideo));
+  LyrSdk::LoadInterstitial();
+  EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsRewardedAdReady());
   EXPECT_EQ(LyrSdk::LogSdkStateSnapshot(), std::nullopt);
 }
 
 TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   LyrSdk::Initialize();
+  const auto fail = [](const auto&) { throw std::runtime_error("subscriber"); };
+  const auto failing = LyrSdkCallbacks::Interstitial().OnAdImpression.Add("", fail);
+  const auto failingLater = LyrSdkCallbacks::Interstitial().OnAdLoaded.Add("", fail);
   std::vector<std::string> heard;
   auto& videos = LyrSdkCallbacks::Rewarded();
   auto& fullScreen = LyrSdkCallbacks::Interstitial();
@@ -123,8 +128,9 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
        "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=7, adFormat=, revenue=0.25, creativeId=]"},
       {R"({"name":"OnRewardedAdLoadedEvent","revenue":"n/a"})",
        "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=0, creativeId=]"},
-      {R"({"name":"OnRewardedAdHiddenEvent"})", "true"},
-      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false"},
+      {R"({"name":"OnRewardedAdHiddenEvent"})", "true",
+       "Invoking event: OnRewardedAdHiddenEvent. Params: True, [LyrAdInfo: "},
+      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false", "Params: False"},
       {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42 ","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
@@ -144,20 +150,27 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
     EXPECT_THAT(log.text, HasSubstr(logged)) << event;
     EXPECT_EQ(log.text.find("[LyrSdk]") == std::string::npos, std::string_view(logged).empty()) << event;
   }
+  const base::LogCapture log;
   RecordingPlugin::onEvent(R"({"name":"OnInterstitialImpressionEvent","creativeId":"c"})");
-  EXPECT_EQ(heard.back(), "c") << "at once";
+  EXPECT_EQ(heard.back(), "c") << "at once, though another subscriber fails";
+  RecordingPlugin::onEvent(R"({"name":"OnInterstitialLoadedEvent"})");
+  Run(0.04);
+  EXPECT_THAT(log.text, HasSubstr("Error in event: OnInterstitialImpressionEvent, subscriber"));
+  EXPECT_THAT(log.text, HasSubstr("[LyrOstraThreadExecutor] Exception during event execution: subscriber"));
 
   LyrSdkCallbacks::OnSdkInitialized().Remove(initialized);
   videos.OnAdLoaded.Remove(loaded);
   videos.OnAdHidden.Remove(hidden);
   fullScreen.OnAdLoadFailed.Remove(failed);
   fullScreen.OnAdImpression.Remove(seen);
+  fullScreen.OnAdImpression.Remove(failing);
+  fullScreen.OnAdLoaded.Remove(failingLater);
 }
 
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, false);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
-  LyrPublisherSignals::Initialize(true, {});
+  LyrPublisherSignals::Initialize(true, nullptr, {});
   ASSERT_EQ(RecordingPlugin::signals.size(), 1u);
   EXPECT_THAT(Signals(), testing::MatchesRegex(
                              R"(\{"plugin_version":"3.1.0","ostra_version":"[^"]*","mtevla_version":"[^"]*"\})"));
@@ -237,6 +250,49 @@ TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
   show("third ");
   tell(R"({"name":"OnRewardedAdHiddenEvent","rewardUser":true})");
   EXPECT_THAT(ends, ElementsAre("second false", "third true"));
+}
+
+TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
+  const std::string ads =
+      R"([{"Id":"a","Placement":"rv","AdNetwork":"N","Cpm":null,"CreativeId":null,"ReviewCreativeId":null,)"
+      R"("IsShown":true,"IsClicked":false,"Duration":7,"IsSkipped":true,"Date":"D","PromotedAppId":null}])";
+  const std::string attribution =
+      R"({"Network":"N","Campaign":null,"CostType":"cpi","CostAmount":0.5,"CostCurrency":null})";
+  engine::Preferences::Set("first_ad_sessions_key", ads);
+  engine::Preferences::Set("attribution_data_key", attribution);
+  const base::LogCapture log;
+  EXPECT_EQ(base::JsonOf(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key")), ads);
+  EXPECT_EQ(base::ToJson(LyrSignalsStorage::GetAttributionData()), attribution);
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  EXPECT_THAT(Signals(), HasSubstr(R"([{"placement":"rv","ad_network":"N","date":"D","duration":7,"is_shown":1,)"
+                                   R"("is_clicked":0,"is_skipped":1}])"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
+  EXPECT_EQ(log.text, "");
+}
+
+TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
+  EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues(
+                {{"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}, {"e", "99999999999"}})
+                .ToJson(),
+            R"({"a":true,"b":42,"c":1.5,"d":"abc","e":100000000000.0})");
+}
+
+TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
+  auto owned = std::make_unique<LyrMediationAdapter>();
+  LyrMediationAdapter& adverts = *owned;
+  MorvikAds::Initialize(std::move(owned), true);
+  std::vector<std::string> heard;
+  struct Owner : base::Referable {
+  } owner;
+  AdEvents::Reported.Add(&owner, [&](const AdReport& report) {
+    if (report.moment == AdMoment::LoadFailed)
+      heard.push_back(base::Format("{} {}", report.error.code, report.error.message));
+  });
+  AdEvents::IncidentReported.Add(&owner, [&](const AdIncident& one) { heard.push_back(one.userDefinedApplication); });
+  RecordingPlugin::onEvent(R"({"name":"OnInterstitialLoadFailedEvent","errorCode":204,"errorMessage":"no fill"})");
+  Run(0.04);
+  adverts.Incident.Raise(AdFormat::Interstitial, "USER_DEFINED_APP", "Some game");
+  EXPECT_THAT(heard, ElementsAre("204 no fill", "Some game"));
 }
 
 // Whatever the network does, the game is called back once, and goes on.

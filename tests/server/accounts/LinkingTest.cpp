@@ -253,6 +253,19 @@ TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   }
 }
 
+TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
+  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  identity->googleId = "eve";
+  accounts.ForgetRefreshTokens();
+  identity->deviceId = identity->formerId = "ben";  // to whom the next sign-in of this device leads
+  standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Unauthenticated));
+  const auto moving = linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Manual);
+  EXPECT_TRUE(time.Finish(moving).GoogleLinkRemoved);
+  EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 0u);
+}
+
 TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   const auto leave = [&](const char* nextDevice) {
     handler->Logout();

@@ -3,6 +3,7 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "server/core/Cookies.h"
 #include "server/core/GrpcRequestTracker.h"
@@ -57,11 +58,18 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   EXPECT_EQ(sent(), "node=7");
   Call(WithCookies(end));
   EXPECT_EQ(sent(), "");
-  header = "set-cookie";
-  value = "node=; Max-Age=0";
-  Call(road);
-  Call(road);
-  EXPECT_EQ(sent(), "");
+  for (const char* end : {"node=; Path=/; Max-Age=-1", "node=; path=/; expires=Thu, 01 Jan 1970 00:00:00 GMT"}) {
+    header = "set-cookie";
+    value = "node=7; Path=/; Max-Age=60; Expires=Thu, 01 Jan 1970 00:00:00 GMT";
+    Call(road);
+    value = "other=1; Path=/elsewhere";
+    Call(road);
+    EXPECT_EQ(sent(), "node=7");
+    value = end;
+    Call(road);
+    Call(road);
+    EXPECT_EQ(sent(), "") << end;
+  }
 }
 
 TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
@@ -81,6 +89,19 @@ TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
   ASSERT_EQ(profiler->Latest().size(), 1u);
   EXPECT_EQ(profiler->Latest()[0].ShortMethodName(), "OnSessionInit");
   EXPECT_EQ(profiler->Latest()[0].State, CallState::Completed);
+}
+
+TEST_F(Links, ACallThatCannotStartIsBroken) {
+  const base::LogCapture log;
+  InFlightRequestGate gate("over");
+  gate.CloseAndCancel(0);
+  const auto profiler = std::make_shared<NakamaProfiler>();
+  const auto road = Intercept(gate.Guard(end), std::make_shared<GrpcRequestTracker>(profiler, true));
+  EXPECT_THROW(road->Start({"nakama.api.Nakama", "Echo"}, std::make_shared<const std::string>()), base::Cancelled);
+  EXPECT_EQ(profiler->Latest()[0].Status, CallStatus::Broken);
+  EXPECT_TRUE(log.Has("Request failed: /nakama.api.Nakama/Echo - over (duration: ")) << log.text;
+  EXPECT_EQ(MapToCallStatus(StatusCode::Cancelled), CallStatus::Failure);
+  EXPECT_THROW(MapToCallStatus(static_cast<StatusCode>(17)), base::ArgumentRangeError);
 }
 
 TEST_F(Links, ChangedDataIsToldOnce) {
@@ -111,7 +132,9 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(StructFromJson(JsonFromStruct(StructFromJson(json))).fields().at("list").list_value().values_size(), 4);
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQI="}})")), R"({"b":"AQI="})");
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"?"}})")), R"({"b":{"@nakamabytes":"?"}})");
-  EXPECT_EQ(JsonFromStruct(StructFromJson("[1]")), "{}");
+  EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQ I="}})")), R"({"b":"AQI="})");
+  for (const char* lost : {"[1]", "{", R"({"a":1,"a":2})"})
+    EXPECT_THROW(StructFromJson(lost), base::InvalidData) << lost;
   google::protobuf::Struct withoutKind;
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");

@@ -6,11 +6,11 @@
 #include "base/Log.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/JwtTokenExpiry.h"
+#include "server/auth/GrpcNakamaApiClient.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
 #include "server/core/NakamaServerHosts.h"
-#include "server/core/NakamaSettings.h"
 #include "server/core/QdParams.h"
 #include "server/core/SecretLogFormat.h"
 
@@ -88,14 +88,15 @@ TEST(Hosts, FollowFromOneLabel) {
   NakamaSettingsAsset settings;
   settings.serverName = "tower";
   settings.customEnvironments = {{.name = "QA", .serverKey = "k", .key = "-qa"}};
-  EXPECT_TRUE(NakamaServerHosts::ApplyServerConfig(settings).empty());
+  settings.ApplyServerConfig();
+  EXPECT_TRUE(settings.ServerConfigMigrationNotes.empty());
   EXPECT_EQ(settings.prodServer.host, NakamaServerHosts::ProductionHostFor("tower"));
   EXPECT_EQ(settings.devServer.host, NakamaServerHosts::DevelopmentHostFor("tower"));
   EXPECT_EQ(settings.customEnvironments[0].host, NakamaServerHosts::DevelopmentHostFor("tower-qa"));
   settings.activeCustomEnvironmentName = "QA";
-  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.customEnvironments[0].host);
+  EXPECT_EQ(settings.EnvironmentDefinition().host, settings.customEnvironments[0].host);
   settings.customEnvironments[0].serverKey.clear();
-  EXPECT_EQ(NakamaSettings::EnvironmentDefinition(settings).host, settings.devServer.host);
+  EXPECT_EQ(settings.EnvironmentDefinition().host, settings.devServer.host);
 
   const std::string host = settings.devServer.host;
   EXPECT_THAT(NakamaServerHosts::GameTimeEndpointFor(host), testing::EndsWith("/v2/server_time"));
@@ -110,11 +111,27 @@ TEST(Hosts, SettingsOfEarlierBuildsKeepTheirServers) {
   old.prodServer.host = "https://api.elsewhere.example:443";
   old.customEnvironments = {{.name = "A", .host = NakamaServerHosts::DevelopmentHostFor("tower-a"), .serverKey = "k"},
                             {.name = "B", .host = NakamaServerHosts::DevelopmentHostFor("tower-b"), .serverKey = "k"}};
-  EXPECT_EQ(NakamaServerHosts::ApplyServerConfig(old).size(), 1u);
+  old.ApplyServerConfig();
+  EXPECT_EQ(old.ServerConfigMigrationNotes.size(), 1u);
   EXPECT_EQ(old.prodServer.host, "https://api.elsewhere.example:443");
   EXPECT_EQ(old.customEnvironmentPrefix, "tower-");
   EXPECT_EQ(old.customEnvironments[1].key, "b");
   EXPECT_EQ(old.customEnvironments[1].host, NakamaServerHosts::DevelopmentHostFor("tower-b"));
+}
+
+TEST(ApiClient, FailsItsTaskForAnEmptyArgument) {
+  const auto client = std::make_shared<GrpcNakamaApiClient>();
+  const std::pair<base::AnySharedTask, const char*> calls[] = {
+      {client->SessionRefreshAsync("", {}), "Refresh token cannot be null or empty"},
+      {client->AuthenticateDeviceWithPreferredIdAsync("", "1", "2", {}), "Device ID cannot be null or empty"},
+      {client->AuthenticateEmailAsync("a@b.example", "", {}), "Password cannot be null or empty"},
+      {client->AuthenticateEmailVerifyCodeAsync("", "1", {}), "Email cannot be null or empty"},
+      {client->AuthenticateGoogleWithCodeAsync("", {}), "Code cannot be null or empty"},
+  };
+  for (const auto& [call, message] : calls) {
+    EXPECT_TRUE(base::As<base::ArgumentError>(call.Failure())) << message;
+    EXPECT_EQ(base::MessageOf(call.Failure()), message);
+  }
 }
 
 TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {

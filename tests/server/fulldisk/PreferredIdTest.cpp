@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "server/auth/PreferredIdStore.h"
@@ -26,6 +27,7 @@ TEST(PreferredId, ASpentOneDoesNotComeBackWhenTheGameIsKilledOnAFullDisk) {
   std::string folder = testing::TempDir() + "preferred-XXXXXX";
   ASSERT_NE(mkdtemp(folder.data()), nullptr);
   engine::Files::SetPlayerFolder(folder);
+  base::MainThread::Adopt();
   EXPECT_TRUE(Play([] {
     std::ofstream(KnownFile()) << PreferredIdStore::GetOrMint();
     return true;

@@ -1,16 +1,21 @@
 // The whole client as a part of the SDK: it comes, goes, and comes again in one process.
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PackageRegistry.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/accounts/IAccountClient.h"
+#include "server/accounts/InventoryService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaSettings.h"
 #include "server/presence/PresenceService.h"
+#include "server/start/NakamaModuleBootstrap.h"
 #include "server/start/NakamaPackage.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInStorage.h"
@@ -23,7 +28,8 @@ namespace {
 struct Package : testing::Test, TestDevice {
   Package() {
     sdk::SettingsAsset::ClearCache();
-    NakamaSettings::CommitCustomFromDebugger("stand-in");
+    NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger("stand-in");
+    NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
     Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
     Services::Add<IIdentityService>(identity);
     Services::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
@@ -45,6 +51,7 @@ struct Package : testing::Test, TestDevice {
 
 TEST_F(Package, StartsStopsAndStartsAgain) {
   std::string user;
+  EXPECT_TRUE(NakamaPackage::ShutdownCompletion().HasEnded());
   for (int life = 0; life < 2; ++life) {
     const auto package = Start();
     EXPECT_THROW(NakamaPackage(standIn).Initialize(), base::InvalidOperation);
@@ -110,5 +117,56 @@ TEST_F(Package, WithoutSomethingThatItNeedsNothingStaysBehind) {
   EXPECT_THROW(Start(), base::InvalidOperation);
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   EXPECT_FALSE(Services::IsRegistered<INakamaServer>());
+}
+
+TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
+  const auto package = std::make_shared<NakamaPackage>([] { return nullptr; }, standIn);
+  EXPECT_THROW(package->Initialize(), base::InvalidOperation);
+  EXPECT_TRUE(log.Has("NakamaSettings settings not found in this build. Configure via Project Settings > Morvik"));
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  Start()->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  const NakamaPackage::LoadSettings none;
+  EXPECT_THROW(std::make_shared<NakamaPackage>(none), base::ArgumentNullError);
+}
+
+TEST_F(Package, LeavesAloneWhatTheGameHasPutInPlaceOfItsServices) {
+  struct Own : IInventoryService {};
+  const auto own = std::make_shared<Own>();
+  const auto package = Start();
+  Services::Replace<IInventoryService>(own);
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_EQ(Services::TryGet<IInventoryService>(), own);
+  EXPECT_FALSE(Services::IsRegistered<IInventoryDebugService>());
+}
+
+TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
+  NakamaPackage::OnSubsystemRegistration();
+  const auto registry = std::make_shared<sdk::PackageRegistry>();
+  Services::Add<sdk::PackageRegistry>(registry);
+  for (int i = 0; i < 2; ++i) NakamaPackage::RegisterPackage();
+  EXPECT_TRUE(registry->TryGetPackage<NakamaPackage>());
+  EXPECT_FALSE(registry->TryGetPackage<AutoAuthNakamaPackage>());  // the settings do not ask for it
+}
+
+TEST_F(Package, ATestersChoiceCountsFromTheNextStartOn) {
+  using Overrides = NakamaDebuggerEnvironmentOverrides;
+  Overrides::CommitFromDebugger(NakamaEnvironment::Development);
+  EXPECT_EQ(NakamaSettings::Load()->activeCustomEnvironmentName, "stand-in");
+  EXPECT_EQ(NakamaSettings::LoadAsOfNextStart()->environment, NakamaEnvironment::Development);
+  Overrides::ApplyPersistedEnvironmentEarly();
+  EXPECT_EQ(NakamaSettings::Load()->activeCustomEnvironmentName, "");
+  EXPECT_EQ(NakamaSettings::Load()->environment, NakamaEnvironment::Development);
+  Overrides::CommitCustomFromDebugger("of an earlier build");
+  Overrides::ApplyPersistedEnvironmentEarly();
+  EXPECT_EQ(NakamaSettings::Load()->environment, NakamaEnvironment::Production);
+}
+
+TEST_F(Package, AModuleThatCannotEndIsNamed) {
+  const auto broken = NakamaModuleBootstrap::StartModuleShutdown(
+      []() -> base::SharedTask<> { throw std::runtime_error("no"); }, "GiftsModule");
+  EXPECT_EQ(base::MessageOf(broken.Failure()), "GiftsModule shutdown threw synchronously.");
+  EXPECT_TRUE(NakamaModuleBootstrap::StartModuleShutdown([] { return base::SharedTask<>(); }, "x").HasSucceeded());
 }
 }  // namespace

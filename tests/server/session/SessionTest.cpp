@@ -4,7 +4,6 @@
 
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
-#include "server/auth/EmailAuthenticators.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
@@ -448,21 +447,6 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   EXPECT_TRUE(known.empty());
   EXPECT_TRUE(time.Finish(second).IsSuccess());
   EXPECT_EQ(known.size(), 1u);
-}
-
-TEST_F(SessionTest, LoginsOfTheGameReplaceOursOrAreFoundByTheirId) {
-  struct Custom : EmailNakamaAuthenticator {
-    explicit Custom(std::string id_) : EmailNakamaAuthenticator(Proof::Code), id(std::move(id_)) {}
-    std::string AuthenticatorId() const override { return id; }
-    const std::string id;
-  };
-  const auto google = std::make_shared<Custom>("GoogleSignIn"), other = std::make_shared<Custom>("Guild"),
-             device = std::make_shared<Custom>("Device");
-  const NakamaAuthProviderManager providers(identity, {google, nullptr, std::make_shared<Custom>(""), other, device});
-  EXPECT_EQ(providers.GetAuthenticator(NakamaLoginType::GoogleSignIn), google);
-  EXPECT_EQ(providers.GetAuthenticator("Guild"), other);
-  EXPECT_FALSE(providers.IsSupported(NakamaLoginType::Device) || providers.IsSupported(NakamaLoginType::Apple));
-  EXPECT_TRUE(providers.IsSupported(NakamaLoginType::EmailPassword));
 }
 
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {

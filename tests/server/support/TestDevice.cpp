@@ -47,7 +47,8 @@ void TestInstallation::Wire(const std::string& url) {
                                          .keychainService = keychain,
                                          .trackerRegistry = trackers,
                                          .connectivityService = network,
-                                         .environment = {.host = url, .serverKey = "key"}});
+                                         .environment = {.host = url, .serverKey = "key"},
+                                         .customAuthenticators = ownLogins});
   server->SetSessionProvider(handler);
   server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{
       .sessionRecovery = handler,

@@ -30,6 +30,7 @@ class TestInstallation {
   const std::shared_ptr<TestKeychain> keychain = std::make_shared<TestKeychain>();
   const std::shared_ptr<server::NakamaTrackerRegistry> trackers = std::make_shared<server::NakamaTrackerRegistry>();
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
+  server::NakamaAuthProviderManager::Authenticators ownLogins;  // of the game; from the next launch on
   std::shared_ptr<server::NakamaServer> server;
   std::shared_ptr<server::NakamaAuthenticationHandler> handler;
   std::vector<std::string> known;  // whom the game was told about: "7", or "7 again"

@@ -16,10 +16,8 @@ class TestTime : public sdk::ITrustedTimeService {
   std::int64_t Timestamp() const override { return base::Date::UtcNow().UnixSeconds(); }
   bool Trusted() const override { return true; }
   base::Date UtcNow() const override { return base::Date::UtcNow(); }
-  base::Date LocalNow() const override { return base::Date::Now(); }
   std::string TimeZoneId() const override { return ""; }
   void SetGameTimeEndpoint(const std::string&) override {}
-  void AddDebugTime(std::int64_t) override {}
 };
 
 class TestKeychain : public sdk::IKeychainService {

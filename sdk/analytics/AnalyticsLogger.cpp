@@ -1,0 +1,23 @@
+#include "sdk/analytics/AnalyticsLogger.h"
+
+#include "base/MainThread.h"
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+
+static LogCategory& Log() {
+  static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
+  return log;
+}
+
+void AnalyticsLogger::WrappedLog(std::string_view tag, std::string_view message) { Log().InfoTag(tag, message); }
+void AnalyticsLogger::WrappedLogError(std::string_view tag, std::string_view message) { Log().ErrorTag(tag, message); }
+void AnalyticsLogger::LogException(std::string_view tag, const std::exception_ptr& error) {
+  Log().Exception(error, "[" + std::string(tag) + "] Exception happened on Analytics Module: ");
+}
+
+void AnalyticsEventLogger::LogEventsSentError(std::vector<std::string> lines, std::string error) {
+  base::MainThread::Post([lines = std::move(lines), error = std::move(error)] { EventsSent.Raise(lines, error); });
+}
+
+}  // namespace sdk

@@ -1,0 +1,106 @@
+#pragma once
+#include <array>
+#include <chrono>
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// Records of requests for a profiler of the whole program. Nothing fills them in this build: what the server client
+// measures is in its own profiler, on the debug screen.
+namespace sdk {
+
+// A short text without memory of its own: 128 bytes of UTF-8, cut after the last whole letter that fits.
+class BlittableString128 {
+ public:
+  BlittableString128() = default;
+  BlittableString128(std::string_view text);
+  std::string ToString() const;
+  std::size_t GetHashCode() const;
+  bool operator==(const BlittableString128&) const = default;
+
+ private:
+  std::array<char, 128> bytes_{};
+};
+
+enum class HttpCallState { Pending, Completed };
+enum class HttpCallStatus { Unknown, Success, Failure, Broken };
+
+// One request, as the profiler shows it in a frame.
+struct HttpRequestFrameData {
+  std::int64_t Id = 0;
+  BlittableString128 Url, Error;
+  HttpCallState State = HttpCallState::Pending;
+  HttpCallStatus Status = HttpCallStatus::Unknown;
+  std::int32_t ElapsedTime = 0;  // milliseconds
+  std::int64_t RequestBytes = 0, ResponseBytes = 0;
+};
+
+// One request, from its start on. Whoever reads or changes it holds its lock.
+struct HttpCallRecord {
+  std::int64_t Id = 0;
+  std::string Url;
+  HttpCallState State = HttpCallState::Pending;
+  HttpCallStatus Status = HttpCallStatus::Unknown;
+  std::mutex Lock;
+  std::optional<std::chrono::milliseconds> ElapsedTime;
+  std::int64_t RequestBytes = 0, ResponseBytes = 0;
+  std::string ErrorMessage;
+  std::chrono::steady_clock::time_point StartTime;
+};
+
+struct HttpProfilerMeta {
+  static std::int64_t NextRequestId();  // from 1 on; from any thread
+};
+
+// Around one request. Never active in this build.
+class HttpProfilingScope {
+ public:
+  static HttpProfilingScope Begin(std::string_view /*url*/, std::int64_t /*requestBytes*/) { return {}; }
+  void End(std::int64_t /*responseBytes*/, HttpCallStatus, std::string_view /*errorMessage*/) {}
+  bool IsActive() const { return false; }
+};
+
+// Values by keys, whose list is made anew only when they have changed.
+template <class Key, class Value>
+class ProfilerFrameData {
+ public:
+  bool Add(const Key& key, Value value) {  // false when there is one
+    return Changed(data_.try_emplace(key, std::move(value)).second);
+  }
+  bool Remove(const Key& key) { return Changed(data_.erase(key) != 0); }
+  void Set(const Key& key, Value value) {
+    data_.insert_or_assign(key, std::move(value));
+    Changed(true);
+  }
+  bool TryGetValue(const Key& key, Value& value) const {
+    const auto found = data_.find(key);
+    if (found == data_.end()) return false;
+    value = found->second;
+    return true;
+  }
+  bool ContainsKey(const Key& key) const { return data_.contains(key); }
+  const std::map<Key, Value>& Data() const { return data_; }
+  const std::vector<Value>& Values() {
+    if (std::exchange(arrayVersion_, version_) != version_) {
+      array_.clear();
+      for (const auto& [key, value] : data_) array_.push_back(value);
+    }
+    return array_;
+  }
+
+ private:
+  bool Changed(bool changed) {
+    version_ += changed;
+    return changed;
+  }
+  std::map<Key, Value> data_;
+  std::vector<Value> array_;
+  std::uint32_t version_ = 0, arrayVersion_ = 0;
+};
+
+}  // namespace sdk

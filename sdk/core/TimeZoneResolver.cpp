@@ -1,0 +1,48 @@
+#include "sdk/core/TimeZoneResolver.h"
+
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <mutex>
+#include <optional>
+
+#include "sdk/core/LogCategory.h"
+
+namespace sdk {
+namespace {
+std::mutex mutex;
+std::optional<std::string> resolved;
+
+// The name behind the link of the system's time zone.
+std::string ReadLocalZone() {
+  if (const char* setting = std::getenv("TZ"); setting && *setting) return setting;
+  constexpr auto link = "/etc/localtime";
+  std::error_code error;
+  if (!std::filesystem::is_symlink(link, error)) return "";
+  const std::string path = std::filesystem::read_symlink(link, error).string();
+  if (error) CoreLog().WarnTag("TimeZoneResolver", "Failed to read local time zone: {}", error.message());
+  const std::size_t start = path.find("zoneinfo/");
+  return start == path.npos ? "" : path.substr(start + 9);
+}
+}  // namespace
+
+std::string TimeZoneResolver::Sanitize(std::string id) {
+  constexpr auto blanks = " \t\r\n";
+  id.erase(0, std::min(id.find_first_not_of(blanks), id.size()));
+  id.erase(id.find_last_not_of(blanks) + 1);
+  return id == "Local" || id.find(' ') != id.npos ? "" : id;
+}
+
+std::string TimeZoneResolver::GetIanaId() {
+  const std::lock_guard lock(mutex);
+  if (!resolved) resolved = Sanitize(ReadLocalZone());
+  return *resolved;
+}
+
+void TimeZoneResolver::Refresh() {
+  const std::lock_guard lock(mutex);
+  tzset();
+  resolved.reset();
+}
+
+}  // namespace sdk

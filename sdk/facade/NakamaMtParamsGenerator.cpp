@@ -1,0 +1,56 @@
+#include "sdk/facade/NakamaMtParamsGenerator.h"
+
+#include <set>
+
+#include "base/Letters.h"
+#include "base/Log.h"
+#include "engine/platform/Device.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/facade/MorvikTevla.h"
+#include "sdk/facade/StartState.h"
+
+namespace sdk {
+
+static void LogCultureFallbackOnce(const std::string& reason, const std::string& message) {
+  static std::set<std::string>& loggedFallbackKeys = *new std::set<std::string>;
+  if (loggedFallbackKeys.insert(reason).second) base::LogWarning("[NakamaMtParams] {}", message);
+}
+
+std::string NakamaMtParamsGenerator::NormalizeLocale(const std::string& code) {
+  const std::string trimmed(base::Trim(code));
+  const std::string language = base::ToUpper(trimmed.substr(0, trimmed.find_first_of("-_", 1)));
+  return language == "IV" ? "" : language;
+}
+
+std::string NakamaMtParamsGenerator::ResolveLocale() {
+  const std::string locale = NormalizeLocale(engine::Device::KnownLanguage());
+  if (locale.empty()) {
+    LogCultureFallbackOnce("invariant-culture",
+                           "CurrentUICulture is InvariantCulture (unset/'C' locale on CI/container/headless); omitting "
+                           "locale rather than shipping \"IV\".");
+  }
+  return locale;
+}
+
+std::map<std::string, std::string> NakamaMtParamsGenerator::GetParameters() {
+  std::map<std::string, std::string> parameters = {
+      {"session_id", AnalyticsSessionManager::Instance().SessionInfo().id}};
+  if (const std::string locale = ResolveLocale(); !locale.empty()) parameters["locale"] = locale;
+  return parameters;
+}
+
+base::SharedTask<std::string> NakamaMtParamsGenerator::GetAdjustAdIdAsync(std::int64_t patienceMs) {
+  if (!StartState::Get().vendors.attribution) co_return LIMITED_AD_TRACKING_ID;  // nobody will answer
+  const base::SharedCompletion<std::string> id;
+  StartState::SendSafely(
+      [id] { MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); }); });
+  co_await base::EndsWithin(id.Task(), patienceMs);
+  id.TrySucceed(LIMITED_AD_TRACKING_ID);
+  co_return id.Task().Result();
+}
+
+std::map<std::string, base::SharedTask<std::string>> NakamaMtParamsGenerator::GetParametersAsync() {
+  return {{"adjust_ad_Id", GetAdjustAdIdAsync(patienceMs_)}};
+}
+
+}  // namespace sdk

@@ -1,0 +1,22 @@
+#include "sdk/lyr/LyrSignalsUtils.h"
+
+#include "sdk/analytics/KelEvent.h"
+
+namespace sdk {
+
+void LyrSignalsUtils::AddIfNotNull(Properties& values, const char* key, const std::string& text,
+                                   const std::string& otherwise) {
+  AddIfNotNull(values, key, TextOrNone(text.empty() ? otherwise : text));
+}
+void LyrSignalsUtils::AddIfNotNull(Properties& values, const char* key, const Value& value) {
+  if (!value.IsNone()) values[key] = value;
+}
+
+std::vector<Properties> LyrSignalsUtils::ToDictionaryList(const std::vector<LyrAdData>& ads) {
+  std::vector<Properties> list;
+  for (const LyrAdData& ad : ads) list.push_back(ad.ToDictionary());
+  return list;
+}
+std::string LyrSignalsUtils::ToIsoFormat(base::Date date) { return KelEvent::ToIsoFormat(date); }
+
+}  // namespace sdk

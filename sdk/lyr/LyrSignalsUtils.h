@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Time.h"
+#include "sdk/lyr/LyrSignalsRecords.h"
+
+namespace sdk {
+
+struct LyrSignalsConstants {
+  static constexpr std::size_t SESSION_CAPACITY = 20;  // adverts in each list
+};
+
+// How values are written in the publisher signals.
+struct LyrSignalsUtils {
+  // Adds nothing for an empty text without a substitute, and for no value.
+  static void AddIfNotNull(Properties& values, const char* key, const std::string& text,
+                           const std::string& otherwise = "");
+  static void AddIfNotNull(Properties& values, const char* key, const Value& value);
+
+  static std::vector<Properties> ToDictionaryList(const std::vector<LyrAdData>& ads);
+  static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"
+  static int ToInt(bool truth) { return truth ? 1 : 0; }
+  static std::optional<int> ToInt(std::optional<bool> truth) {
+    return truth ? std::optional(ToInt(*truth)) : std::nullopt;
+  }
+};
+
+}  // namespace sdk

@@ -1,0 +1,32 @@
+#pragma once
+#include "server/accounts/AnnouncedDeviceLink.h"
+#include "server/core/DebugServices.h"
+#include "server/core/GrpcQDRemoteConfigClient.h"
+
+namespace server {
+
+// Found in the service registry while the package runs.
+class IQDRemoteConfigService {
+ public:
+  virtual ~IQDRemoteConfigService() = default;
+};
+
+// Holds the place of the tuning by player and device, of which this game asks nothing: it has IRemoteConfigService.
+class QDRemoteConfigService : public IQDRemoteConfigService, public IQDRemoteConfigDebugService {
+ public:
+  QDRemoteConfigService(const std::shared_ptr<IQDRemoteConfigClient>& client,
+                        const std::shared_ptr<IAccountClient>& accountClient,
+                        const std::shared_ptr<IIdentityService>& identityService,
+                        const std::shared_ptr<const NakamaSettingsAsset>& settings,
+                        const std::shared_ptr<IAnnouncedAccountGate>& gate,
+                        const std::shared_ptr<AnnouncedDeviceLink>& deviceLink) {
+    base::Given(client, "client");
+    base::Given(accountClient, "accountClient");
+    base::Given(identityService, "identityService");
+    base::Given(settings, "settings");
+    base::Given(gate, "gate");
+    base::Given(deviceLink, "deviceLink");
+  }
+};
+
+}  // namespace server

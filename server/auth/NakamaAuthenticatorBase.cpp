@@ -1,0 +1,15 @@
+#include "server/auth/NakamaAuthenticatorBase.h"
+
+#include "server/core/NakamaLogger.h"
+#include "server/core/SecretLogFormat.h"
+
+namespace server {
+
+base::SharedTask<SessionRef> NakamaAuthenticatorBase::AuthenticateAsyncWithDeviceId(ApiClient client, Token token) {
+  const std::string id = SecretLogFormat::Describe(deviceLogin_.DeviceId());
+  if (std::exchange(deviceId_, id) != id) NakamaLogger::Auth().InfoTag(LogTag(), "Initialized with deviceId: {}", id);
+  NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with device ID: {}", id);
+  co_return co_await deviceLogin_.AuthenticateAsync(client, token).Anywhere();
+}
+
+}  // namespace server

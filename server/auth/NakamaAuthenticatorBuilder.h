@@ -1,0 +1,46 @@
+#pragma once
+#include <memory>
+
+#include "sdk/identity/IIdentityService.h"
+#include "server/auth/EmailAuthenticators.h"
+#include "server/core/NakamaLoginType.h"
+
+namespace server {
+
+// Makes the client's own ways to sign in, and says which of them this build has: that of a phone with Google Sign-In.
+class NakamaAuthenticatorBuilder {
+ public:
+  using Settings = std::shared_ptr<const NakamaSettingsAsset>;
+  using Identity = std::shared_ptr<IIdentityService>;
+  using LinkCache = std::shared_ptr<EmailLinkCache>;
+  using Authenticator = std::shared_ptr<INakamaAuthenticator>;
+
+  static constexpr bool IsGooglePlayGamesAvailable = true, IsGoogleSignInAvailable = true;
+  static constexpr bool IsAppleAvailable = false, IsMockAvailable = false, IsGameCenterAvailable = false,
+                        IsDeviceAvailable = false;
+  static bool IsAvailable(NakamaLoginType loginType);
+  static NakamaLoginType GetPlatformLoginType();  // the one that belongs to the phone
+
+  // Throws base::InvalidOperation for the logins of other phones; none for what is no login type.
+  static Authenticator Create(NakamaLoginType loginType, Settings settings, Identity identityService,
+                              LinkCache emailLinkCache = nullptr);
+  static Authenticator CreateGooglePlayGamesAuthenticator(Settings settings, Identity identityService);
+  static Authenticator CreateGoogleSignInAuthenticator(Settings settings, Identity identityService);
+  static Authenticator CreateEmailPasswordAuthenticator(Settings settings, Identity identityService,
+                                                        LinkCache emailLinkCache = nullptr);
+  static Authenticator CreateEmailCodeAuthenticator(Settings settings, Identity identityService,
+                                                    LinkCache emailLinkCache = nullptr);
+  static Authenticator CreateDeviceAuthenticator(Settings settings, Identity identityService);
+  static Authenticator CreateAppleAuthenticator();
+  static Authenticator CreateMockAuthenticator();
+  static Authenticator CreateGameCenterAuthenticator();
+};
+
+// Which of the two Google logins this build uses.
+class NakamaGoogleProviderConfig {
+ public:
+  static constexpr bool HasConfiguredGoogleProvider = true;
+  static bool TryGetActiveGoogleProvider(NakamaLoginType& provider);
+};
+
+}  // namespace server

@@ -1,0 +1,31 @@
+#include "server/auth/NakamaDeviceLogin.h"
+
+#include "base/Letters.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaDeviceId.h"
+
+namespace server {
+
+NakamaDeviceLogin::NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> settings,
+                                     std::shared_ptr<IIdentityService> identityService)
+    : identityService_(base::Given(std::move(identityService), "identityService")),
+      settings_(base::Given(std::move(settings), "settings")) {}
+
+std::string NakamaDeviceLogin::DeviceId() const {
+  const std::string id = NakamaDeviceId::Get(*settings_, *identityService_);
+  if (base::IsBlank(id)) throw MissingDeviceIdException(settings_->useStickyId, "settings");
+  return id;
+}
+
+base::SharedTask<SessionRef> NakamaDeviceLogin::AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
+                                                                  base::CancellationToken token) const {
+  const std::string deviceId = DeviceId(), morvikId = identityService_->GetMorvikId();
+  const auto preferring = std::dynamic_pointer_cast<IPreferredIdDeviceAuthClient>(client);
+  const base::SharedTask<SessionRef> signingIn =
+      preferring
+          ? preferring->AuthenticateDeviceWithPreferredIdAsync(deviceId, morvikId, PreferredIdStore::GetOrMint(), token)
+          : client->AuthenticateDeviceAsync({.deviceId = deviceId, .morvikId = morvikId}, token);
+  co_return co_await signingIn.Anywhere();
+}
+
+}  // namespace server

@@ -1,0 +1,28 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "sdk/identity/IIdentityService.h"
+#include "server/auth/INakamaApiClient.h"
+#include "server/core/NakamaSettingsAsset.h"
+
+namespace server {
+
+// Signs this device in to its own account, which the server makes when there is none. It asks for the device's id each
+// time: a sign-out may have changed it, and early in a launch it may not be known yet. Main thread.
+class NakamaDeviceLogin {
+ public:
+  NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> settings,
+                    std::shared_ptr<IIdentityService> identityService);
+
+  std::string DeviceId() const;  // throws MissingDeviceIdException when there is none
+  // Proposes an id for a new account, if the client can pass it on.
+  base::SharedTask<SessionRef> AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
+                                                 base::CancellationToken token = {}) const;
+
+ private:
+  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
+};
+
+}  // namespace server

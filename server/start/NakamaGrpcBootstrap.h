@@ -1,0 +1,65 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "sdk/core/ConnectivityService.h"
+#include "sdk/core/IKeychainService.h"
+#include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/OstraLifecycleService.h"
+#include "sdk/identity/IIdentityService.h"
+#include "server/core/INakamaApiService.h"
+#include "server/core/INakamaChannelFactory.h"
+#include "server/core/NakamaSettingsAsset.h"
+#include "server/start/NakamaServiceRegistrar.h"
+
+namespace server {
+class INakamaAuthenticator;
+class NakamaServer;
+class PlayerProfileService;
+class PresenceService;
+
+// Makes the server object, its clients, the session's owner and the services, and connects them to each other. Once in
+// a life of the package, which owns it. Main thread.
+class NakamaGrpcBootstrap {
+ public:
+  struct Needs {
+    std::shared_ptr<const NakamaSettingsAsset> settings = {};
+    std::shared_ptr<sdk::OstraLifecycleService> lifecycleService = {};
+    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::ITrustedTimeService> trustedTimeService = {};
+    std::shared_ptr<sdk::IKeychainService> keychainService = {};
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};
+    std::function<INakamaApiEvents::OnLogoutDelegate> onLogout = {};
+  };
+  NakamaGrpcBootstrap(std::shared_ptr<NakamaServiceRegistrar> registrar,
+                      std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators,
+                      std::shared_ptr<INakamaChannelFactory> channels);
+  void Initialize(const Needs& needs);  // throws what goes wrong, and leaves what is made to the package
+  void StopListening();                 // to sign-outs
+
+  // None before, and when Initialize did not come so far.
+  const std::shared_ptr<NakamaServer>& Server() const { return server_; }
+  const std::shared_ptr<INakamaApiService>& ApiService() const { return apiService_; }
+  const std::shared_ptr<PlayerProfileService>& PlayerProfile() const { return playerProfileService_; }
+  const std::shared_ptr<PresenceService>& Presence() const { return presenceService_; }
+
+ private:
+  struct Context;  // everything that one Initialize makes
+  Context CreateContext(const Needs& needs) const;
+  static std::shared_ptr<PlayerProfileService> CreatePlayerProfileService(const Needs& needs);
+  static void ApplyGameTimeEndpoint(const Needs& needs);
+  void AddInterceptors(const Needs& needs, const Context& context) const;
+  static void RegisterClients(const Context& context);
+  void RegisterServices(const Needs& needs, const Context& context);
+
+  const std::shared_ptr<NakamaServiceRegistrar> registrar_;
+  const std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators_;
+  const std::shared_ptr<INakamaChannelFactory> channels_;
+  std::shared_ptr<NakamaServer> server_;
+  std::shared_ptr<INakamaApiService> apiService_;
+  std::shared_ptr<PlayerProfileService> playerProfileService_;
+  std::shared_ptr<PresenceService> presenceService_;
+  std::uint64_t onLogout_ = 0, onClearLocalData_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,24 @@
+#include "server/start/NakamaServiceRegistrar.h"
+
+#include <ranges>
+#include <utility>
+
+#include "server/core/NakamaLogger.h"
+
+namespace server {
+
+void NakamaServiceRegistrar::RemoveOwnedRegistrations() {
+  const auto owned = std::exchange(owned_, {});
+  for (const OwnedServiceRegistration& one : std::views::reverse(owned)) {
+    if (!isCurrent_(generation_)) return;
+    try {
+      one.removeIfOwned();
+    } catch (...) {
+      const std::string name = one.contract.substr(one.contract.rfind(':') + 1);
+      NakamaLogger::Server().Exception(std::current_exception(),
+                                       "Failed to unregister " + name + "; continuing package shutdown");
+    }
+  }
+}
+
+}  // namespace server

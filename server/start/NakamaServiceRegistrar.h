@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "sdk/core/MorvikTevlaServices.h"
+
+namespace server {
+
+// Puts the services of one life of the package into the service registry, and takes them out again: those that are
+// still there as they were put in, and none any more when a newer life has begun.
+class NakamaServiceRegistrar {
+ public:
+  NakamaServiceRegistrar(int generation, std::function<bool(int generation)> isCurrent)
+      : generation_(generation), isCurrent_(std::move(isCurrent)) {}
+
+  template <class Service>
+  void Register(std::type_identity_t<std::shared_ptr<Service>> service) {  // throws when there is one
+    using Services = sdk::MorvikTevlaServices;
+    Services::Add<Service>(service);
+    owned_.push_back({base::TypeName(typeid(Service)), [service] {
+                        if (Services::TryGet<Service>() == service) Services::Remove<Service>();
+                      }});
+  }
+  void RemoveOwnedRegistrations();  // the newest first
+
+ private:
+  struct OwnedServiceRegistration {
+    std::string contract;
+    std::function<void()> removeIfOwned;
+  };
+  const int generation_;
+  const std::function<bool(int)> isCurrent_;
+  std::vector<OwnedServiceRegistration> owned_;
+};
+
+}  // namespace server

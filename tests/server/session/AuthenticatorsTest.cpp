@@ -1,0 +1,242 @@
+// Each way to sign in and to link, and those that the game brings.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/Letters.h"
+#include "base/Time.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/auth/DeviceNakamaAuthenticator.h"
+#include "server/auth/GoogleAuthenticators.h"
+#include "server/auth/IdentityPlatformAccount.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
+#include "server/auth/PreferredIdStore.h"
+#include "server/core/NakamaDeviceId.h"
+#include "tests/server/support/TestDevice.h"
+
+using namespace server;
+using Type = NakamaLoginType;
+
+namespace {
+constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
+const std::string accountService = "nakama.api.AccountService/";
+
+struct Authenticators : testing::Test, TestDevice {
+  Authenticators() { Initialize(); }
+  ~Authenticators() { sdk::MorvikTevlaServices::Clear(); }
+  std::shared_ptr<INakamaAuthenticator> Make(Type type, std::shared_ptr<EmailLinkCache> cache = nullptr) const {
+    return NakamaAuthenticatorBuilder::Create(type, settings, identity, std::move(cache));
+  }
+  std::shared_ptr<INakamaApiClient> Api() const { return server->GetClient<INakamaApiClient>(); }
+  std::shared_ptr<IAccountClient> Account() const { return server->GetClient<IAccountClient>(); }
+};
+
+TEST_F(Authenticators, TheGamesLoginOfThePlatformSignsTheDeviceInToo) {
+  struct Own : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override {
+      return client->AuthenticateDeviceAsync({.deviceId = "console"}, token);
+    }
+  };
+  const std::string before = handler->UserId();
+  keychain->Forget();
+  ownLogins = {std::make_shared<Own>(settings, identity)};
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_NE(handler->UserId(), before);
+  EXPECT_THAT(standIn->WasAsked(signIn).back().request, testing::HasSubstr("console"));
+}
+
+TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
+  struct Own : DeviceNakamaAuthenticator {
+    Own(const Authenticators& test, std::string id_)
+        : DeviceNakamaAuthenticator(test.settings, test.identity), id(std::move(id_)) {}
+    std::string AuthenticatorId() const override { return id; }
+    void InvalidateLinkedCache() override { throw std::runtime_error("no cache"); }
+    const std::string id;
+  };
+  const auto make = [this](const char* id) { return std::make_shared<Own>(*this, id); };
+  const auto google = make("GoogleSignIn"), apple = make("Apple"), device = make("Device"), later = make("Apple");
+  const NakamaAuthProviderManager providers(settings, identity, {google, nullptr, make(""), apple, device, later});
+  EXPECT_EQ(providers.GetPlatformAuthenticator(), google);
+  EXPECT_EQ(providers.GetAuthenticator("GoogleSignIn"), google);
+  EXPECT_EQ(providers.GetAuthenticator("Apple"), later);
+  for (const Type type : {Type::Apple, Type::Device, Type::GooglePlayGames}) {
+    EXPECT_FALSE(providers.IsSupported(type));
+    EXPECT_FALSE(NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(type));
+  }
+  // The two for e-mail know of each other's links, also when another login cannot forget.
+  const auto password = providers.GetAuthenticator(Type::EmailPassword);
+  EXPECT_TRUE(password && NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(Type::EmailPassword));
+  providers.InvalidateLinkedCaches();
+  EXPECT_TRUE(log.Has("InvalidateLinkedCache threw for authenticator 'GoogleSignIn'; continuing session reset."));
+}
+
+TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
+  const std::size_t asked = Asked(signIn);
+  for (const char* id : {"", " \t"}) {
+    identity->deviceId = id;
+    const auto signingIn = Make(Type::GoogleSignIn)->AuthenticateAsyncWithDeviceId(Api());
+    time.WaitFor(signingIn);
+    EXPECT_TRUE(base::As<MissingDeviceIdException>(signingIn.Failure()));
+  }
+  EXPECT_EQ(Asked(signIn), asked);
+  const auto withToken = Make(Type::Device)->AuthenticateAsync(Api(), {.Token = "anna"});
+  time.WaitFor(withToken);
+  EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));
+}
+
+TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
+  struct Case {
+    Type type;
+    std::vector<std::pair<const char*, StatusCode>> refusals;
+    std::optional<LinkResult> result;  // none: it fails
+    const char* said;
+    bool hasToken = true;
+  };
+  constexpr auto token = "LinkGoogle", code = "LinkGoogleWithCode", mail = "LinkEmail";
+  const Case cases[] = {
+      {Type::GoogleSignIn,
+       {{token, StatusCode::Unauthenticated}, {token, StatusCode::Unauthenticated}},
+       LinkResult::Success,
+       "LinkGoogleAsync failed (Unauthenticated). Trying LinkGoogleWithCodeAsync fallback."},
+      {Type::GoogleSignIn,
+       {{token, StatusCode::InvalidArgument}, {code, StatusCode::Internal}},
+       {},
+       "LinkGoogleWithCodeAsync fallback failed: Internal:refused (RpcError 13)"},
+      {Type::GoogleSignIn, {{token, StatusCode::PermissionDenied}}, {}, "Failed to link Google Sign-In: refused"},
+      {Type::GoogleSignIn, {{token, StatusCode::AlreadyExists}}, LinkResult::AnotherAccountAlreadyExists, ""},
+      {Type::GoogleSignIn, {}, LinkResult::Fail, "Failed to get Google Sign-In auth info: nobody", false},
+      {Type::GooglePlayGames,
+       {{code, StatusCode::InvalidArgument}},
+       LinkResult::Success,
+       "LinkGoogleWithCodeAsync failed (InvalidArgument); trying LinkGoogleAsync fallback."},
+      {Type::GooglePlayGames,
+       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},
+       LinkResult::Cancel,
+       ""},
+      {Type::GooglePlayGames,
+       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Internal}},
+       {},
+       "Fallback LinkGoogleAsync also failed (RpcException): Internal:refused (RpcError 13)."},
+      {Type::GooglePlayGames, {{code, StatusCode::PermissionDenied}}, {}, "Failed to link Google Play Games: refused"},
+      {Type::GooglePlayGames, {}, LinkResult::Fail, "Failed to get user and token auth info. nobody", false},
+      {Type::EmailPassword,
+       {{mail, StatusCode::Unavailable}},
+       {},
+       "Failed to link email (RpcException): refused (RpcError 14)"},
+      {Type::EmailPassword, {{mail, StatusCode::AlreadyExists}}, LinkResult::AnotherAccountAlreadyExists, ""},
+      {Type::EmailCode, {}, LinkResult::Fail, "No IEmailCodeVerifier registered."},
+      {Type::Device, {}, LinkResult::Fail, "Link is not supported without a Google provider package."},
+  };
+  int number = 0;
+  for (const Case& one : cases) {
+    SCOPED_TRACE(++number);
+    for (const auto& [call, status] : one.refusals) standIn->Next(accountService + call, Fault::Refuse(status));
+    const base::LogCapture said;
+    const auto linking = Make(one.type)->LinkAsync(
+        Account(), {.Token = one.hasToken ? "anna" : "", .Email = "anna@example.com", .Password = "secret"});
+    time.WaitFor(linking);
+    EXPECT_EQ(linking.HasSucceeded(), one.result.has_value());
+    if (linking.HasSucceeded()) EXPECT_EQ(linking.Result(), one.result);
+    EXPECT_TRUE(said.Has(one.said)) << said.text;
+    EXPECT_FALSE(standIn->HasFaultsLeft());
+    time.Finish(Account()->UnlinkGoogleAsync());
+  }
+}
+
+TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
+  const auto signingIn = [this] {
+    const auto task = Make(Type::EmailCode)->AuthenticateAsync(Api(), {.Email = "anna@example.com"});
+    time.WaitFor(task);
+    return task;
+  };
+  EXPECT_TRUE(base::As<base::InvalidOperation>(signingIn().Failure()));
+  EXPECT_TRUE(log.Has("No IEmailCodeVerifier registered."));
+  EXPECT_EQ(Asked("nakama.api.Nakama/AuthenticateEmailRequestCode"), 0u);
+
+  struct Silent : IEmailCodeVerifier {
+    base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
+      co_return "";
+    }
+  };
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(std::make_shared<Silent>());
+  EXPECT_TRUE(signingIn().WasCancelled());
+  EXPECT_EQ(time.Finish(Make(Type::EmailCode)->LinkAsync(Account(), {.Email = "anna@example.com"})),
+            LinkResult::Cancel);
+}
+
+TEST_F(Authenticators, BothForEMailShareWhatTheyKnowOfTheLink) {
+  const auto cache = std::make_shared<EmailLinkCache>();
+  const auto password = Make(Type::EmailPassword, cache), code = Make(Type::EmailCode, cache);
+  EXPECT_EQ(time.Finish(password->LinkAsync(Account(), {.Email = "anna@example.com", .Password = "secret"})),
+            LinkResult::Success);
+  EXPECT_TRUE(cache->IsLinked());
+  code->InvalidateLinkedCache();
+  EXPECT_FALSE(cache->IsLinked());
+  EXPECT_TRUE(time.Finish(code->IsLinkedAsync(Account())));
+  EXPECT_TRUE(cache->IsLinked());
+  EXPECT_TRUE(time.Finish(code->UnlinkAsync(Account(), {})));
+  EXPECT_FALSE(cache->IsLinked());
+}
+
+TEST_F(Authenticators, WhoIsSignedInOnThePlatformIsWaitedForOnlySoLong) {
+  struct Late : IUserAuthProvider {
+    std::string ProviderId() const override { return "Google"; }
+    bool IsAuthenticated() const override { return base::Uptime() >= since; }
+    base::SharedTask<UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override { co_return {}; }
+    std::optional<UserAuthInfo> GetCachedUserAuthInfo() const override { return {}; }
+    std::string GetCachedUserId() const override { return "anna"; }
+    std::string GetCachedToken() const override { return ""; }
+    double since = 0;
+  };
+  struct Phone : TestIdentity {
+    std::shared_ptr<IUserAuthProvider> GetUserAuthProvider(const std::string&) override { return platform; }
+    const std::shared_ptr<Late> platform = std::make_shared<Late>();
+  };
+  const auto phone = std::make_shared<Phone>();
+  const auto read = [&](Type type, double after, int budgetMs) {
+    phone->platform->since = base::Uptime() + after;
+    const double start = base::Uptime();
+    const auto source =
+        std::dynamic_pointer_cast<IPlatformAccountSource>(NakamaAuthenticatorBuilder::Create(type, settings, phone));
+    const std::string who = time.Finish(source->GetCurrentPlatformUserIdAsync(budgetMs));
+    return std::pair(who, static_cast<int>(std::lround((base::Uptime() - start) * 1000)));
+  };
+  EXPECT_EQ(read(Type::GooglePlayGames, 0.6, 1000), std::pair(std::string("anna"), 750));
+  EXPECT_EQ(read(Type::GooglePlayGames, 9, 1000), std::pair(std::string(), 1000));
+  EXPECT_EQ(read(Type::GoogleSignIn, 0.6, 5000), std::pair(std::string(), 0));
+}
+
+TEST_F(Authenticators, ThePreferredIdChangesOnTheMainThreadOnly) {
+  const std::string id = PreferredIdStore::GetOrMint();
+  std::jthread([&] {
+    EXPECT_TRUE(PreferredIdStore::IsHeldIdOf(base::ToUpper(id)));
+    PreferredIdStore::RetireIfOwnedBy(id, "the logout");
+    EXPECT_EQ(PreferredIdStore::Cached(), id);
+    PreferredIdStore::Forget();
+    EXPECT_THROW(PreferredIdStore::GetOrMint(), base::InvalidOperation);
+  }).join();
+  EXPECT_TRUE(log.Has("Could not replace the preferred id after the logout ("));
+  EXPECT_EQ(PreferredIdStore::GetOrMint(), id);  // from the disk
+  PreferredIdStore::RetireIfOwnedBy(base::ToUpper(id), "the logout");
+  EXPECT_NE(PreferredIdStore::GetOrMint(), id);
+}
+
+TEST(Uuid, HasItsTimeVersionAndVariant) {
+  std::array<std::uint8_t, 10> bits{};
+  EXPECT_EQ(UuidV7::Create(0, bits), "00000000-0000-7000-8000-000000000000");
+  bits.fill(0xFF);
+  const std::string last = UuidV7::Create((std::int64_t{1} << 48) - 1, bits);
+  EXPECT_EQ(last, "ffffffff-ffff-7fff-bfff-ffffffffffff");
+  EXPECT_TRUE(UuidV7::IsCanonicalV7(last));
+  EXPECT_THROW(UuidV7::Create(std::int64_t{1} << 48, bits), base::ArgumentRangeError);
+  EXPECT_THROW(UuidV7::Create(-1, bits), base::ArgumentRangeError);
+  for (const char* wrong : {"", "FFFFFFFF-ffff-7fff-bfff-ffffffffffff", "ffffffff-ffff-4fff-bfff-ffffffffffff",
+                            "ffffffff-ffff-7fff-cfff-ffffffffffff"}) {
+    EXPECT_FALSE(UuidV7::IsCanonicalV7(wrong));
+  }
+}
+
+}  // namespace
