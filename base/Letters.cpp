@@ -1,6 +1,8 @@
 #include "base/Letters.h"
 
 #include <algorithm>
+#include <clocale>
+#include <cwctype>
 
 namespace base {
 
@@ -40,6 +42,22 @@ bool IsBeforeInUtf16(std::string_view a, std::string_view b) {
     return byte >= 0xF0 ? 0xED00 + byte : byte << 8;
   };
   return rank(*inA) < rank(*inB);
+}
+
+std::size_t Utf16Length(std::string_view text) {
+  return static_cast<std::size_t>(
+      std::ranges::count_if(text, [](unsigned char byte) { return (byte & 0xC0) != 0x80; }) +
+      std::ranges::count_if(text, [](unsigned char byte) { return byte >= 0xF0; }));
+}
+
+bool IsLetterOrDigit(std::string_view letter) {
+  if (letter.empty()) return false;
+  const auto first = static_cast<unsigned char>(letter[0]);
+  if (first < 0x80) return std::iswalnum(first) != 0;
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  wint_t code = first & (first >= 0xF0 ? 0x07 : first >= 0xE0 ? 0x0F : 0x1F);
+  for (const char byte : letter.substr(1)) code = code << 6 | (static_cast<unsigned char>(byte) & 0x3F);
+  return unicode && iswalnum_l(code, unicode) != 0;
 }
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }

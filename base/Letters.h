@@ -13,8 +13,11 @@ bool HasInAnyCase(std::string_view text, std::string_view part);
 
 // The order of UTF-16, in which other systems sort; it puts characters beyond the first plane before U+E000.
 bool IsBeforeInUtf16(std::string_view a, std::string_view b);
+// In the units of UTF-16, in which other systems count: two for each character beyond the first plane.
+std::size_t Utf16Length(std::string_view text);
 
 std::vector<std::string> SplitLetters(std::string_view text);  // each with all of its bytes
+bool IsLetterOrDigit(std::string_view letter);                 // one of those, in any script
 
 // Nothing but white space, or nothing at all.
 bool IsBlank(std::string_view text);

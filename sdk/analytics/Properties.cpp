@@ -27,6 +27,11 @@ std::string Value::ToJson() const {
       value_);
 }
 
+std::string Value::ToText() const {
+  const auto* text = std::get_if<std::string>(&value_);
+  return text ? *text : ToJson();
+}
+
 Properties::Properties(std::initializer_list<Entry> entries) {
   for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
 }

@@ -35,6 +35,7 @@ class Value {
   bool IsNone() const { return value_.index() == 0; }
   bool HoldsValues() const { return std::holds_alternative<Json>(value_); }  // a list, or named values
   std::string ToJson() const;                                                // "null" for none
+  std::string ToText() const;                                                // the same, but a text as it is
   bool operator==(const Value&) const = default;
 
  private:

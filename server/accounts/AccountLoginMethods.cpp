@@ -8,7 +8,7 @@ int AccountLoginMethods::ProviderCount(const Account& account) {
   const User user = account.User.value_or(User());
   const std::string* const logins[] = {&user.GoogleId, &user.AppleId, &user.GameCenterId, &user.FacebookId,
                                        &account.Email};
-  return static_cast<int>(std::ranges::count_if(logins, [](const std::string* id) { return !id->empty(); }));
+  return static_cast<int>(std::ranges::count_if(logins, [](const std::string* id) { return IsSet(*id); }));
 }
 
 int AccountLoginMethods::OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds) {

@@ -1,7 +1,6 @@
 #include "server/accounts/AccountService.h"
 
 #include "server/accounts/AccountLoginMethods.h"
-#include "server/accounts/IAccountClient.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -13,23 +12,26 @@ bool AccountService::IsReady() const {
   return client && client->IsReady();
 }
 
+std::shared_ptr<IAccountClient> AccountService::GetClient() const { return GetReadyClient<IAccountClient>(*server_); }
+
 base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken token) {
   if (!IsReady()) co_return false;
-  const auto reading = server_->GetClient<IAccountClient>()->GetAccountAsync(token);
+  const auto reading = GetClient()->GetAccountAsync(token);
   co_await base::Settled(reading);
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
 base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
   const std::string userId = server_->UserId();
-  co_await GetReadyClient<IAccountClient>(*server_)->DeleteAccountAsync(token);
-  onDeleted_(userId);
+  const DeleteAccountResult result = co_await GetClient()->DeleteAccountAsync(token);
+  if (!result.Success) co_return result;
+  if (accountDeleted_) accountDeleted_(userId);
   if (StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId)) {
     NakamaLogger::Auth().Info(
         "Account deleted: the pending legacy sticky-id unlink scoped to it was dropped (the account no longer "
         "exists).");
   }
-  co_return {.Success = true};
+  co_return result;
 }
 
 }  // namespace server

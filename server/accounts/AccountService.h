@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "base/Errors.h"
+#include "server/accounts/IAccountClient.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/INakamaServer.h"
 
@@ -11,15 +13,16 @@ namespace server {
 class AccountService : public IAccountService, public std::enable_shared_from_this<AccountService> {
  public:
   using Deleted = std::function<void(const std::string& userId)>;
-  AccountService(std::shared_ptr<INakamaServer> server, Deleted onDeleted)
-      : server_(std::move(server)), onDeleted_(std::move(onDeleted)) {}
+  explicit AccountService(std::shared_ptr<INakamaServer> server, Deleted accountDeleted = nullptr)
+      : server_(base::Given(std::move(server), "server")), accountDeleted_(std::move(accountDeleted)) {}
   bool IsReady() const override;
+  std::shared_ptr<IAccountClient> GetClient() const;  // throws base::InvalidOperation until it is ready
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token) override;
   base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token) override;
 
  private:
   const std::shared_ptr<INakamaServer> server_;
-  const Deleted onDeleted_;
+  const Deleted accountDeleted_;
 };
 
 }  // namespace server

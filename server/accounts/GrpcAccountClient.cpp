@@ -53,6 +53,10 @@ User Map(const api::User& user) {
           .MorvikIds = Map(user.morvik_ids())};
 }
 
+void Refuse(bool isEmpty, const char* message, const char* parameter) {
+  if (isEmpty) throw base::ArgumentError(message, parameter);
+}
+
 Account Map(const api::Account& account) {
   Account mapped;
   if (account.has_user()) mapped.User = Map(account.user());
@@ -105,7 +109,7 @@ void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool 
     return log.Warn("{} failed ({}); caller may fall back to an alternate Google token mode. Detail: {}", name,
                     base::NameOf(static_cast<StatusCode>(refusal->status)), detail);
   }
-  if (!hasToken && !Server()->IsAuthenticated() && HasStatus(error, StatusCode::Unauthenticated)) {
+  if (!hasToken && HasStatus(error, StatusCode::Unauthenticated) && !Server()->IsAuthenticated()) {
     return log.Warn("{} was called without an authenticated session; authenticate before calling it. Detail: {}", name,
                     detail);
   }
@@ -122,84 +126,89 @@ base::SharedTask<Account> GrpcAccountClient::GetAccountAsync(Token token, std::o
       co_await SendAsync(getAccount, {}, "GetAccountAsync", Policy::Plain, std::move(sessionToken), token).Anywhere());
 }
 
-base::SharedTask<Account> GrpcAccountClient::MergeAccountAsync(std::string fromAccountSessionToken,
-                                                               std::optional<std::string> overrideToken, Token token) {
-  Require(fromAccountSessionToken, "Session token", "fromAccountSessionToken");
+base::SharedTask<MergeAccountResult> GrpcAccountClient::MergeAccountAsync(std::string fromAccountSessionToken,
+                                                                          std::optional<std::string> overrideToken,
+                                                                          Token token) {
+  Refuse(fromAccountSessionToken.empty(), "Session token cannot be null or empty", "fromAccountSessionToken");
   api::MergeAccountReq request;
   request.set_from_account_session_token(fromAccountSessionToken);
   const auto answer =
       co_await SendAsync(mergeAccount, request, "MergeAccountAsync", Policy::Plain, std::move(overrideToken), token)
           .Anywhere();
-  co_return Map(answer.account());
+  MergeAccountResult result;
+  if (answer.has_account()) result.Account = Map(answer.account());
+  co_return result;
 }
 
-base::SharedTask<> GrpcAccountClient::DeleteAccountAsync(Token token) {
-  return SendLinkAsync(deleteAccount, {}, "DeleteAccountAsync", Policy::Plain, token);
+base::SharedTask<DeleteAccountResult> GrpcAccountClient::DeleteAccountAsync(Token token) {
+  co_await SendLinkAsync(deleteAccount, {}, "DeleteAccountAsync", Policy::Plain, token).Anywhere();
+  co_return DeleteAccountResult{.Success = true};
 }
 
 base::SharedTask<> GrpcAccountClient::LinkDeviceAsync(std::string deviceId, Token token) {
-  Require(deviceId, "Device ID", "deviceId");
+  Refuse(deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
   api::LinkDeviceReq request;
   request.set_id(deviceId);
-  return SendLinkAsync(linkDevice, request, "LinkDeviceAsync", Policy::Link, token);
+  co_await SendLinkAsync(linkDevice, request, "LinkDeviceAsync", Policy::Link, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailAsync(std::string email, std::string password, Token token) {
-  Require(email, "Email", "email");
-  Require(password, "Password", "password");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Refuse(password.empty(), "Password cannot be null or empty", "password");
   api::LinkEmailReq request;
   request.set_email(email);
   request.set_password(password);
-  return SendLinkAsync(linkEmail, request, "LinkEmailAsync", Policy::Link, token);
+  co_await SendLinkAsync(linkEmail, request, "LinkEmailAsync", Policy::Link, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkGoogleAsync(std::string googleToken, Token token) {
-  Require(googleToken, "Token", "token");
+  Refuse(googleToken.empty(), "Token cannot be null or empty", "token");
   api::LinkGoogleReq request;
   request.set_token(googleToken);
-  return SendLinkAsync(linkGoogle, request, "LinkGoogleAsync", Policy::SoftLink, token);
+  co_await SendLinkAsync(linkGoogle, request, "LinkGoogleAsync", Policy::SoftLink, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkGoogleWithCodeAsync(std::string code, Token token) {
-  Require(code, "Code", "code");
+  Refuse(code.empty(), "Code cannot be null or empty", "code");
   api::LinkGoogleWithCodeReq request;
   request.set_code(code);
-  return SendLinkAsync(linkGoogleWithCode, request, "LinkGoogleWithCodeAsync", Policy::SoftLink, token);
+  co_await SendLinkAsync(linkGoogleWithCode, request, "LinkGoogleWithCodeAsync", Policy::SoftLink, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailRequestCodeAsync(std::string email, Token token) {
-  Require(email, "Email", "email");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
   api::LinkEmailRequestCodeReq request;
   request.set_email(email);
-  return SendLinkAsync(linkEmailRequestCode, request, "LinkEmailRequestCodeAsync", Policy::Link, token);
+  co_await SendLinkAsync(linkEmailRequestCode, request, "LinkEmailRequestCodeAsync", Policy::Link, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) {
-  Require(email, "Email", "email");
-  Require(code, "Code", "code");
+  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Refuse(code.empty(), "Code cannot be null or empty", "code");
   api::LinkEmailVerifyCodeReq request;
   request.set_email(email);
   request.set_code(code);
-  return SendLinkAsync(linkEmailVerifyCode, request, "LinkEmailVerifyCodeAsync", Policy::Link, token);
+  co_await SendLinkAsync(linkEmailVerifyCode, request, "LinkEmailVerifyCodeAsync", Policy::Link, token).Anywhere();
 }
 
-base::SharedTask<UnlinkDeviceStatus> GrpcAccountClient::UnlinkDeviceAsync(std::string deviceId, bool force,
+base::SharedTask<UnlinkDeviceResult> GrpcAccountClient::UnlinkDeviceAsync(std::string deviceId, bool force,
                                                                           Token token) {
-  Require(deviceId, "Device ID", "deviceId");
+  Refuse(deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
   api::UnlinkDeviceV2Req request;
   request.set_id(deviceId);
   request.set_force(force);
   const auto answer =
       co_await SendAsync(unlinkDevice, request, "UnlinkDeviceAsync", Policy::Plain, {}, token).Anywhere();
   const int status = answer.status();
-  co_return status >= 1 && status <= 3 ? static_cast<UnlinkDeviceStatus>(status) : UnlinkDeviceStatus::Failure;
+  co_return UnlinkDeviceResult{status >= 1 && status <= 3 ? static_cast<UnlinkDeviceStatus>(status)
+                                                          : UnlinkDeviceStatus::Failure};
 }
 
 base::SharedTask<> GrpcAccountClient::UnlinkEmailAsync(Token token) {
-  return SendLinkAsync(unlinkEmail, {}, "UnlinkEmailAsync", Policy::Link, token);
+  co_await SendLinkAsync(unlinkEmail, {}, "UnlinkEmailAsync", Policy::Link, token).Anywhere();
 }
 base::SharedTask<> GrpcAccountClient::UnlinkGoogleAsync(Token token) {
-  return SendLinkAsync(unlinkGoogle, {}, "UnlinkGoogleAsync", Policy::Link, token);
+  co_await SendLinkAsync(unlinkGoogle, {}, "UnlinkGoogleAsync", Policy::Link, token).Anywhere();
 }
 
 }  // namespace server

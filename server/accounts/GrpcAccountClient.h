@@ -7,16 +7,17 @@ namespace server {
 class GrpcAccountClient : public IAccountClient, public GrpcNakamaClientBase {
  public:
   base::SharedTask<Account> GetAccountAsync(Token token, std::optional<std::string> sessionToken) override;
-  base::SharedTask<Account> MergeAccountAsync(std::string fromAccountSessionToken,
-                                              std::optional<std::string> overrideToken, Token token) override;
-  base::SharedTask<> DeleteAccountAsync(Token token) override;
+  base::SharedTask<MergeAccountResult> MergeAccountAsync(std::string fromAccountSessionToken,
+                                                         std::optional<std::string> overrideToken,
+                                                         Token token) override;
+  base::SharedTask<DeleteAccountResult> DeleteAccountAsync(Token token) override;
   base::SharedTask<> LinkDeviceAsync(std::string deviceId, Token token) override;
   base::SharedTask<> LinkEmailAsync(std::string email, std::string password, Token token) override;
   base::SharedTask<> LinkGoogleAsync(std::string googleToken, Token token) override;
   base::SharedTask<> LinkGoogleWithCodeAsync(std::string code, Token token) override;
   base::SharedTask<> LinkEmailRequestCodeAsync(std::string email, Token token) override;
   base::SharedTask<> LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) override;
-  base::SharedTask<UnlinkDeviceStatus> UnlinkDeviceAsync(std::string deviceId, bool force, Token token) override;
+  base::SharedTask<UnlinkDeviceResult> UnlinkDeviceAsync(std::string deviceId, bool force, Token token) override;
   base::SharedTask<> UnlinkEmailAsync(Token token) override;
   base::SharedTask<> UnlinkGoogleAsync(Token token) override;
 

@@ -9,16 +9,17 @@
 namespace server {
 
 // The calls about the player's account. Each acts for the current session unless it is given another one's token. An
-// empty text where one is needed throws base::ArgumentError; whatever the server refuses fails the task as it is.
+// empty text where one is needed fails the task with base::ArgumentError; so does whatever the server refuses, as it
+// is.
 class IAccountClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
   virtual base::SharedTask<Account> GetAccountAsync(Token token = {}, std::optional<std::string> sessionToken = {}) = 0;
   // Merges the account of that session into the one that makes the call.
-  virtual base::SharedTask<Account> MergeAccountAsync(std::string fromAccountSessionToken,
-                                                      std::optional<std::string> overrideToken = {},
-                                                      Token token = {}) = 0;
-  virtual base::SharedTask<> DeleteAccountAsync(Token token = {}) = 0;
+  virtual base::SharedTask<MergeAccountResult> MergeAccountAsync(std::string fromAccountSessionToken,
+                                                                 std::optional<std::string> overrideToken = {},
+                                                                 Token token = {}) = 0;
+  virtual base::SharedTask<DeleteAccountResult> DeleteAccountAsync(Token token = {}) = 0;
 
   virtual base::SharedTask<> LinkDeviceAsync(std::string deviceId, Token token = {}) = 0;
   virtual base::SharedTask<> LinkEmailAsync(std::string email, std::string password, Token token = {}) = 0;
@@ -26,7 +27,7 @@ class IAccountClient : public virtual INakamaClient {
   virtual base::SharedTask<> LinkGoogleWithCodeAsync(std::string code, Token token = {}) = 0;
   virtual base::SharedTask<> LinkEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
   virtual base::SharedTask<> LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token = {}) = 0;
-  virtual base::SharedTask<UnlinkDeviceStatus> UnlinkDeviceAsync(std::string deviceId, bool force = false,
+  virtual base::SharedTask<UnlinkDeviceResult> UnlinkDeviceAsync(std::string deviceId, bool force = false,
                                                                  Token token = {}) = 0;
   virtual base::SharedTask<> UnlinkEmailAsync(Token token = {}) = 0;
   virtual base::SharedTask<> UnlinkGoogleAsync(Token token = {}) = 0;

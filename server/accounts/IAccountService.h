@@ -1,11 +1,8 @@
 #pragma once
 #include "base/SharedTask.h"
+#include "server/core/Account.h"
 
 namespace server {
-
-struct DeleteAccountResult {
-  bool Success = false;
-};
 
 // The account of the current session. Found in the service registry.
 class IAccountService {

@@ -11,14 +11,13 @@ namespace {
 constexpr auto tag = "AccountLifecycle";
 
 LogoutStatus Refuse(LogoutStatus status, const char* why) {
-  NakamaLogger::Auth().WarnTag(tag, "Logout refused: {}", why);
+  NakamaLogger::Auth().WarnTag(tag, why);
   return status;
 }
 }  // namespace
 
 base::SharedTask<LogoutResult> NakamaAccountLifecycle::TryLogoutAsync(LogoutOptions options,
                                                                       base::CancellationToken token) {
-  token.ThrowIfCancelled();
   if (!options.AllowOrphaningGuestAccount) {
     if (const std::optional<LogoutStatus> refusal = co_await FindLogoutRefusalAsync(token)) {
       co_return {.Status = *refusal};
@@ -35,7 +34,8 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
     base::CancellationToken token) {
   const auto& handler = *needs_.handler;
   if (!handler.IsAuthenticated()) {
-    co_return Refuse(LogoutStatus::RefusedCannotVerify, "nobody is signed in, so the account cannot be checked.");
+    co_return Refuse(LogoutStatus::RefusedCannotVerify,
+                     "Logout refused: nobody is signed in, so the account cannot be checked.");
   }
   co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::LogoutCheck, token);
   token.ThrowIfCancelled();
@@ -43,15 +43,17 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
   const std::set<std::string> thisDeviceIds = ThisDeviceIds::Collect(*needs_.identityService, *needs_.settings);
   const std::optional<Account> account = co_await TryReadAccountAsync(userId, token);
   if (!account) {
-    co_return Refuse(LogoutStatus::RefusedCannotVerify, "the account could not be read to check it is not a guest.");
+    co_return Refuse(LogoutStatus::RefusedCannotVerify,
+                     "Logout refused: the account could not be read to check it is not a guest.");
   }
   if (AccountLoginMethods::ProviderCount(*account) == 0 &&
       AccountLoginMethods::OtherDeviceCount(*account, thisDeviceIds) == 0) {
     co_return Refuse(LogoutStatus::RefusedGuestOnly,
-                     "the account has no login method but this device, so it would be lost.");
+                     "Logout refused: the account has no login method but this device, so it would be lost.");
   }
   if (handler.UserId() != userId) {
-    co_return Refuse(LogoutStatus::RefusedCannotVerify, "the signed-in account changed while it was being checked.");
+    co_return Refuse(LogoutStatus::RefusedCannotVerify,
+                     "Logout refused: the signed-in account changed while it was being checked.");
   }
   co_return std::nullopt;
 }
@@ -65,8 +67,8 @@ base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountA
       },
       token);
   co_await base::Settled(reading);
-  token.ThrowIfCancelled();
   if (reading.Failure()) {
+    if (token.IsCancelled()) throw base::Cancelled(token, "The account read was cancelled.", reading.Failure());
     NakamaLogger::Auth().WarnTag(tag, "Could not read the account: {}", base::MessageOf(reading.Failure()));
     co_return std::nullopt;
   }

@@ -4,14 +4,22 @@
 
 namespace server {
 
+// When an account began. The server has 1970 for those of which it does not know.
+class AccountCreatedAt {
+ public:
+  static std::optional<base::Date> ToNullable(const std::optional<base::Date>& value) {
+    return value && value->Ticks() > UnixEpochUtc().Ticks() ? value : std::nullopt;
+  }
+  static base::Date UnixEpochUtc() { return base::Date::FromUnixSeconds(0); }
+};
+
 // What the player is shown of an account before choosing between two: its name and since when there is one, as far as
 // the server told them. For an AccountSide and an AccountConflictIncomingPreview.
 template <class Shown>
 void ShowAccount(const Account& account, Shown& shown) {
   if (!account.User) return;
   shown.DisplayName = account.User->DisplayName;
-  const base::Date& created = account.User->CreateTime;
-  if (created.Ticks() > base::Date::FromUnixSeconds(0).Ticks()) shown.CreatedAt = created;
+  shown.CreatedAt = AccountCreatedAt::ToNullable(account.User->CreateTime);
 }
 
 }  // namespace server

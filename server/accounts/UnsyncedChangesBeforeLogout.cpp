@@ -6,12 +6,16 @@
 
 namespace server {
 
+static base::SharedTask<> AskToUpload(std::shared_ptr<IUnsyncedChangesSource> source, base::CancellationToken token) {
+  if (const base::SharedTask<> uploading = source->UploadBeforeLogoutAsync(token)) co_await uploading.Anywhere();
+}
+
 base::SharedTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t milliseconds, base::CancellationToken token) {
   const auto source = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
   if (!source) co_return;
   const base::CancellationSource limit({token});
   limit.CancelAfter(milliseconds);
-  const base::SharedTask<> uploading = source->UploadBeforeLogoutAsync(limit.Token());
+  const base::SharedTask<> uploading = AskToUpload(source, limit.Token());
   co_await base::Settled(uploading).Anywhere();
   if (uploading.WasCancelled()) {
     NakamaLogger::Auth().Info(

@@ -31,8 +31,8 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
   base::SharedEvent<INakamaApiEvents::OnPostAuthenticationDelegate> OnPostAuthentication{"OnPostAuthentication"};
-  base::SharedEvent<void(const std::string& previousUserId, const std::string& newUserId)> OnAccountChanged{
-      "OnAccountChanged"};
+  using OnAccountChangedDelegate = void(const std::string& previousUserId, const std::string& newUserId);
+  base::SharedEvent<OnAccountChangedDelegate> OnAccountChanged{"OnAccountChanged"};
   std::function<void(const std::string& userId)> OnAccountAnnounced;  // before everybody else; on the main thread
   base::SharedEvent<INakamaApiEvents::OnAuthenticationCompletedDelegate> OnAuthenticationCompleted{
       "OnAuthenticationCompleted"};

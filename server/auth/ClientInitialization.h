@@ -46,7 +46,8 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   void ClearSignedOutBoot();
   void ReplaceSignedOutBootWithLogin(const std::string& userId);
 
-  base::SharedEvent<void()> OnInitFinished{"OnInitFinished"};
+  using OnInitFinishedDelegate = void();
+  base::SharedEvent<OnInitFinishedDelegate> OnInitFinished{"OnInitFinished"};
   base::SharedEvent<void(const NakamaInitEventArgs&)> OnInitCompletedEvent{"OnInitCompleted"};
 
  private:

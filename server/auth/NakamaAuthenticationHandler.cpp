@@ -84,7 +84,7 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                   needs_.settings)),
       switchGate_(std::make_shared<PlatformAccountSwitchIdleGate>(
           [sessions = sessions_] { return sessions->IsLogoutOrDeletionInProgress(); })) {
-  NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
+  NakamaAutoAuthSuppress::Prime();
   if (!needs_.connectivityService || base::MainThread::Current()) return;
   NakamaLogger::Auth().Warn(
       "NakamaAuthenticationHandler constructed with no SynchronizationContext while IConnectivityService is registered "

@@ -97,6 +97,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   int SignOutGeneration() const { return signOutGeneration_; }  // one more with each
 
   // ---- events ----
+  using OnLegacyMigrationAttemptedDelegate = void(const LegacyMigrationDiagnostics&);
+  using OnPlatformAccountChangedDelegate = void(const PlatformAccountCheck&);
   auto& OnInitFinished() { return initialization_->OnInitFinished; }
   auto& OnInitCompletedEvent() { return initialization_->OnInitCompletedEvent; }
   auto& OnPostAuthentication() { return announcer_->OnPostAuthentication; }
@@ -154,8 +156,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const std::shared_ptr<PlatformAccountTracker> platformAccounts_;
   const std::shared_ptr<PlatformAccountSwitchIdleGate> switchGate_;
 
-  base::SharedEvent<void(const LegacyMigrationDiagnostics&)> onLegacyMigrationAttempted_{"OnLegacyMigrationAttempted"};
-  base::SharedEvent<void(const PlatformAccountCheck&)> onPlatformAccountChanged_{"OnPlatformAccountChanged"};
+  base::SharedEvent<OnLegacyMigrationAttemptedDelegate> onLegacyMigrationAttempted_{"OnLegacyMigrationAttempted"};
+  base::SharedEvent<OnPlatformAccountChangedDelegate> onPlatformAccountChanged_{"OnPlatformAccountChanged"};
   base::SharedEvent<void(NakamaLoginType)> onPlatformAccountSwitchedAtBoot_{"OnPlatformAccountSwitchedAtBoot"};
   std::atomic<int> signOutGeneration_ = 0;
   // the sign-in of this device that is under way

@@ -1,5 +1,7 @@
 #pragma once
 #include <atomic>
+#include <functional>
+#include <mutex>
 #include <optional>
 
 namespace server {
@@ -8,13 +10,18 @@ namespace server {
 // for it. Main thread; only TryPeek from any.
 class NakamaAutoAuthSuppress {
  public:
+  static void Prime();  // reads it, so that the others know it without the store
   static bool IsSuppressed();
+  static std::optional<bool> TryPeekSuppressed();  // none until one of the others was called
   static void SetSuppressed(bool value);
-  static std::optional<bool> TryPeekSuppressed();  // none until the first of the others was called
-  static void Forget() { cached_ = unknown; }      // the player's folder is another one
+  // The same with another store. False when its writer throws; then what the store has now counts, if it can be read.
+  static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
+                               const std::function<bool()>& readPersisted);
+  static void Forget() { cached_ = unknown; }  // the player's folder is another one
 
  private:
   static constexpr int unknown = -1;
+  inline static std::mutex sync_;  // for each change
   inline static std::atomic<int> cached_ = unknown;
 };
 

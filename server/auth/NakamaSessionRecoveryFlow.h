@@ -65,7 +65,8 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
   // There is no new session, and why. Not for those that only came too late.
-  base::SharedEvent<void(const std::string& reason)> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
+  using OnSessionRecoveryFailedDelegate = void(const std::string& reason);
+  base::SharedEvent<OnSessionRecoveryFailedDelegate> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 
  private:
   using Flight = NakamaSessionRecoveryCoordinator::Flight;

@@ -33,6 +33,12 @@ const base::EnumNames& NamesOf(UnlinkDeviceStatus);
 struct UnlinkDeviceResult {
   UnlinkDeviceStatus Status = UnlinkDeviceStatus::Failure;
 };
+struct DeleteAccountResult {
+  bool Success = false;
+};
+struct MergeAccountResult {
+  std::optional<server::Account> Account;  // the one that both are now, if the server tells it
+};
 
 // What the server answers to an echo: the addresses from which it was asked.
 struct EchoResponse {

@@ -1,12 +1,12 @@
 #include "server/core/NakamaAnalyticsTracker.h"
 
-#include <algorithm>
 #include <cctype>
 #include <deque>
 #include <memory>
 #include <mutex>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/MainThread.h"
 #include "server/core/NakamaLogger.h"
 
@@ -46,7 +46,7 @@ void Dispatch(std::function<void()> action) {
 void Deliver(const NakamaAnalyticsTracker::Sender& sender, const Event& event) {
   sender(event.name, event.context, event.type);
   std::string text;
-  for (const auto& [key, value] : event.context) text += (text.empty() ? " " : ", ") + key + "=" + value.ToJson();
+  for (const auto& [key, value] : event.context) text += (text.empty() ? " " : ", ") + key + "=" + value.ToText();
   NakamaLogger::Analytics().Info("Sent KEL event eventName={}, type={}, context:{}", event.name,
                                  event.type.empty() ? "null (KEL infers)" : event.type, text);
 }
@@ -96,11 +96,11 @@ void NakamaAnalyticsTracker::Send(const std::string& eventName, const sdk::Prope
   if (eventName.empty()) return;
   Tracker& tracker = State();
   std::unique_lock lock(tracker.gate);
-  if (eventName.size() > longestName) {
+  if (const std::size_t length = base::Utf16Length(eventName); length > longestName) {
     const bool isFirst = !std::exchange(tracker.hasReportedLongName, true);
     lock.unlock();
     const std::string text = base::Format("KEL event name '{}' is {} chars; KEL limit is {}. Event dropped.", eventName,
-                                          eventName.size(), longestName);
+                                          length, longestName);
     if (isFirst) {
       NakamaLogger::Analytics().Exception(std::make_exception_ptr(base::ArgumentError(text, "eventName")));
     }
@@ -126,10 +126,13 @@ void NakamaAnalyticsTracker::Send(const std::string& eventName, const sdk::Prope
 // ---- what events carry ----
 
 std::string KelEventContext::SanitizeKey(const std::string& key) {
-  std::string name = key;
-  const auto isKept = [](unsigned char byte) { return byte >= 0x80 || std::isalnum(byte); };
-  std::ranges::replace_if(name, [&](char byte) { return !isKept(static_cast<unsigned char>(byte)); }, '_');
+  std::string name;
+  for (const std::string& letter : base::SplitLetters(key)) name += base::IsLetterOrDigit(letter) ? letter : "_";
   return !name.empty() && std::isdigit(static_cast<unsigned char>(name[0])) ? "p_" + name : name;
+}
+
+sdk::Value KelEventContext::NormalizeValue(const sdk::Value& value) {
+  return value.HoldsValues() ? sdk::Value(value.ToJson()) : value;
 }
 
 void KelEventContext::Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value) {
@@ -137,7 +140,7 @@ void KelEventContext::Add(sdk::Properties& properties, const std::string& key, c
   if (name.empty()) return;
   std::string free = name;
   for (int n = 2; properties.Has(free); ++n) free = base::Format("{}_{}", name, n);
-  properties[free] = value.HoldsValues() ? sdk::Value(value.ToJson()) : value;  // the server takes no lists
+  properties[free] = NormalizeValue(value);
 }
 
 sdk::Properties KelEventContext::Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes) {
@@ -152,12 +155,15 @@ sdk::Properties KelEventContext::Build(const sdk::Properties& liveOpsParameters,
 
 std::string KelEventContext::Truncate(const std::string& value) {
   constexpr std::size_t most = 200, kept = 188;
-  std::size_t letters = 0, cut = value.size();
-  for (std::size_t i = 0; i < value.size(); ++i) {
-    if ((static_cast<unsigned char>(value[i]) & 0xC0) == 0x80) continue;
-    if (letters++ == kept) cut = i;
+  if (base::Utf16Length(value) <= most) return value;
+  std::string text;
+  std::size_t length = 0;
+  for (const std::string& letter : base::SplitLetters(value)) {
+    length += base::Utf16Length(letter);
+    if (length > kept) break;  // no half of a character
+    text += letter;
   }
-  return letters <= most ? value : value.substr(0, cut) + "…[truncated]";
+  return text + "…[truncated]";
 }
 
 }  // namespace server

@@ -26,8 +26,9 @@ class KelEventContext {
   // The parameters first; an attribute never takes the place of one of them.
   static sdk::Properties Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes = {});
   static void Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value);  // under a free name
-  static std::string SanitizeKey(const std::string& key);  // "1st place" gives "p_1st_place"
-  static std::string Truncate(const std::string& value);   // to 200 letters
+  static std::string SanitizeKey(const std::string& key);     // "1st place" gives "p_1st_place"
+  static sdk::Value NormalizeValue(const sdk::Value& value);  // what the server takes: no lists
+  static std::string Truncate(const std::string& value);      // to 200 letters
 };
 
 }  // namespace server

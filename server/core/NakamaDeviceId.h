@@ -11,6 +11,7 @@ namespace server {
 // The id with which this device signs in. Main thread; empty when it is not known.
 class NakamaDeviceId {
  public:
+  static constexpr bool UsesDeviceBoundStickyId = false;  // it follows the player to his next device
   static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
     return settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId();
   }

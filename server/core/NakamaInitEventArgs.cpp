@@ -12,16 +12,16 @@ ENUM_NAMES(NakamaInitResult, Success, SettingsNotFound, ConnectionFailed, Authen
            UpdateRequired, SignedOut)
 ENUM_NAMES(NakamaInitErrorCode, None, DnsLookupFailed, ConnectionTimeout, NetworkUnavailable, AuthFailed, Other)
 
-NakamaInitErrorCode NakamaInitEventArgs::Code() const {
-  if (ErrorCode.empty()) return Code_::None;
+NakamaInitErrorCode NakamaInitActionHints::Parse(const std::string& errorCode) {
+  if (errorCode.empty()) return Code_::None;
   const auto& entries = NamesOf(Code_::None).entries;
-  const auto found = std::ranges::find_if(entries, [this](const auto& entry) { return entry.name == ErrorCode; });
+  const auto found = std::ranges::find_if(entries, [&](const auto& entry) { return entry.name == errorCode; });
   return found == entries.end() ? Code_::Other : static_cast<Code_>(found->value);
 }
 
-std::string NakamaInitEventArgs::Message() const {
-  if (IsSuccess() || !base::IsBlank(ErrorMessage)) return ErrorMessage;
-  switch (Result) {
+std::string NakamaInitEventArgs::ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage) {
+  if (result == NakamaInitResult::Success || !base::IsBlank(explicitMessage)) return explicitMessage;
+  switch (result) {
     case NakamaInitResult::SettingsNotFound:
       return "Nakama settings asset not found in Resources.";
     case NakamaInitResult::ConnectionFailed:
@@ -34,11 +34,11 @@ std::string NakamaInitEventArgs::Message() const {
     case NakamaInitResult::SignedOut:
       return "";
     default:
-      return "Nakama initialization failed: " + base::NameOf(Result);
+      return "Nakama initialization failed: " + base::NameOf(result);
   }
 }
 
-static std::string HintForFailure(NakamaInitResult result, Code_ code) {
+std::string NakamaInitActionHints::ForFailure(NakamaInitResult result, Code_ code) {
   switch (code) {
     case Code_::DnsLookupFailed:
       return "The server host does not resolve: check this environment's host in Project Settings > Morvik > Nakama, "
@@ -62,11 +62,11 @@ static std::string HintForFailure(NakamaInitResult result, Code_ code) {
          "Project Settings > Morvik > Nakama and the server logs, then call InitializeAsync again.";
 }
 
-std::string NakamaInitEventArgs::ActionHint() const {
-  switch (Result) {
+std::string NakamaInitActionHints::For(NakamaInitResult result, Code_ code) {
+  switch (result) {
     case NakamaInitResult::ConnectionFailed:
     case NakamaInitResult::AuthenticationFailed:
-      return HintForFailure(Result, Code());
+      return ForFailure(result, code);
     case NakamaInitResult::UpdateRequired:
       return "Show the game's update screen and open UpdateUrl; do not continue past initialization.";
     case NakamaInitResult::SettingsNotFound:

@@ -27,6 +27,14 @@ enum class NakamaInitErrorCode {
 };
 const base::EnumNames& NamesOf(NakamaInitErrorCode);
 
+// What a developer can do about a start that failed; empty when there is nothing to say.
+class NakamaInitActionHints {
+ public:
+  static NakamaInitErrorCode Parse(const std::string& errorCode);
+  static std::string For(NakamaInitResult result, NakamaInitErrorCode code);
+  static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);  // to connect, or to sign in
+};
+
 // How the start of the server client ended. `ErrorCode` is the name of a NakamaInitErrorCode.
 struct NakamaInitEventArgs {
   NakamaInitResult Result = NakamaInitResult::Cancelled;
@@ -37,9 +45,11 @@ struct NakamaInitEventArgs {
   std::string ErrorCode = {};
 
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
-  NakamaInitErrorCode Code() const;
-  std::string Message() const;     // the error's, or what the result means
-  std::string ActionHint() const;  // what a developer can do about it; may be empty
+  NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
+  std::string Message() const { return ResolveErrorMessage(Result, ErrorMessage); }
+  std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
+  // The error's, or what the result means when there is none.
+  static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);
 };
 
 }  // namespace server

@@ -22,6 +22,23 @@ std::optional<NakamaLoginType> NakamaLoginTypeNames::TryParse(const std::string&
   return static_cast<NakamaLoginType>(found - names.begin());
 }
 
+template <class T>
+static std::vector<T> EachOnce(const std::vector<T>& all) {
+  std::vector<T> once;
+  for (const T one : all) {
+    if (std::ranges::find(once, one) == once.end()) once.push_back(one);
+  }
+  return once;
+}
+
+LinkedProvidersSnapshot::LinkedProvidersSnapshot(const std::vector<NakamaLoginType>& providers,
+                                                 const std::vector<AuthIdentityGroup>& linkedGroups)
+    : Providers(EachOnce(providers)), LinkedGroups(EachOnce(linkedGroups)) {}
+const LinkedProvidersSnapshot& LinkedProvidersSnapshot::Empty() {
+  static const LinkedProvidersSnapshot& empty = *new LinkedProvidersSnapshot;
+  return empty;
+}
+
 bool LinkedProvidersSnapshot::IsLinked(NakamaLoginType loginType) const {
   return std::ranges::find(Providers, loginType) != Providers.end();
 }

@@ -37,10 +37,13 @@ class NakamaLoginTypeNames {
 enum class AuthIdentityGroup { Google = 0, Apple = 1, GameCenter = 2, Email = 3 };
 const base::EnumNames& NamesOf(AuthIdentityGroup);
 
-// By which logins the account can be reached.
+// By which logins the account can be reached. Each is there once.
 struct LinkedProvidersSnapshot {
-  std::vector<NakamaLoginType> Providers = {};  // each once
-  std::vector<AuthIdentityGroup> LinkedGroups = {};
+  explicit LinkedProvidersSnapshot(const std::vector<NakamaLoginType>& providers = {},
+                                   const std::vector<AuthIdentityGroup>& linkedGroups = {});
+  static const LinkedProvidersSnapshot& Empty();
+  std::vector<NakamaLoginType> Providers;
+  std::vector<AuthIdentityGroup> LinkedGroups;
   bool IsLinked(NakamaLoginType loginType) const;
   bool IsGroupLinked(AuthIdentityGroup group) const;
 };

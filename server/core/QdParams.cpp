@@ -53,9 +53,27 @@ void Take(Known& known, const char* key, int& field, bool isRequired = false) {
 std::atomic<bool> hasMainThread = false;
 std::atomic<bool> hasWarned = false;
 
-base::SharedTask<QdParams> BuildAsync(std::string userId) {
+// Empty without the service, and when it cannot tell.
+template <class Service, class Reader>
+std::string ReadCoreValue(Reader reader) {
+  try {
+    const auto service = sdk::MorvikTevlaServices::TryGet<Service>();
+    return service ? reader(*service) : "";
+  } catch (...) {
+    return "";
+  }
+}
+
+base::SharedTask<QdParams> BuildQdParamsAsync(std::string userId) {
   Known known = co_await sdk::MtParamsBridge::GetMtParamsAsync();
   co_return QdParamsFactory::Build(std::move(known), std::move(userId));
+}
+
+void WarnMissingMainThreadContextOnce() {
+  if (hasWarned.exchange(true)) return;
+  Log().Warn(
+      "SetMainThreadContext was never called: parameters may be read off the main thread, where those that lie in "
+      "the preferences can throw");
 }
 }  // namespace
 
@@ -85,12 +103,8 @@ QdParams QdParamsFactory::Build(Known known, std::string userId) {
   Take(known, "locale", params.Locale);
   Take(known, "session_id", params.SessionId);
 
-  if (const auto locale = sdk::MorvikTevlaServices::TryGet<sdk::LocaleService>()) {
-    params.DeviceLocale = locale->DeviceLocale();
-  }
-  if (const auto time = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>()) {
-    params.Timezone = time->TimeZoneId();
-  }
+  params.DeviceLocale = ReadCoreValue<sdk::LocaleService>([](auto& locale) { return locale.DeviceLocale(); });
+  params.Timezone = ReadCoreValue<sdk::ITrustedTimeService>([](auto& time) { return time.TimeZoneId(); });
   params.CustomParams = std::move(known);
   return params;
 }
@@ -98,18 +112,11 @@ QdParams QdParamsFactory::Build(Known known, std::string userId) {
 void QdParamsFactory::SetMainThreadContext(bool isKnown) { hasMainThread = isKnown; }
 
 base::SharedTask<QdParams> QdParamsFactory::GetMTParamsAsync(std::string userId) {
-  if (base::MainThread::IsCurrent()) return BuildAsync(std::move(userId));
-  if (!hasMainThread) {
-    if (!hasWarned.exchange(true)) {
-      Log().Warn(
-          "SetMainThreadContext was never called: parameters may be read off the main thread, where those that lie in "
-          "the preferences can throw");
-    }
-    return BuildAsync(std::move(userId));
-  }
+  if (!hasMainThread && !base::MainThread::IsCurrent()) WarnMissingMainThreadContextOnce();
+  if (!hasMainThread || base::MainThread::IsCurrent()) return BuildQdParamsAsync(std::move(userId));
   const base::SharedCompletion<QdParams> built;
   base::MainThread::Post([userId = std::move(userId), built] {
-    const base::SharedTask<QdParams> task = BuildAsync(userId);
+    const base::SharedTask<QdParams> task = BuildQdParamsAsync(userId);
     task.WhenEnded([task, built] { built.TryEndAs(task); });
   });
   return built.Task();

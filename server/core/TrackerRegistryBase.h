@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <new>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,8 @@ class TrackerRegistryBase {
 
  protected:
   virtual void LogWarning(const std::string& message) const = 0;
+  // False for what also ends the call of whoever reports.
+  virtual bool ShouldCatch(const std::exception_ptr& error) const { return !base::As<std::bad_alloc>(error); }
 
   void Dispatch(const std::function<void(Tracker&)>& action, const std::string& methodName) const {
     std::vector<std::shared_ptr<Tracker>> trackers;
@@ -43,11 +46,10 @@ class TrackerRegistryBase {
     for (const auto& tracker : trackers) {
       try {
         action(*tracker);
-      } catch (const std::bad_alloc&) {
-        throw;
       } catch (...) {
-        LogWarning(base::Format("{} failed on {}: {}", NameOf(*tracker), methodName,
-                                base::MessageOf(std::current_exception())));
+        const std::exception_ptr error = std::current_exception();
+        if (!ShouldCatch(error)) throw;
+        LogWarning(base::Format("{} failed on {}: {}", NameOf(*tracker), methodName, base::Describe(error)));
       }
     }
   }

@@ -3,6 +3,9 @@
 
 namespace server {
 
+// How a question about profiles ends, for services that answer one.
+enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
+
 // Found in the service registry while the package runs. From any thread.
 class IPlayerProfileService {
  public:

@@ -1,12 +1,12 @@
 #include "game/accounts/spare/CloudSaveBehaviour.h"
 
-#include "base/Task.h"
 #include "engine/scene/GameObject.h"
 #include "game/accounts/spare/CloudSaveCheckpoints.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/core/SettingsAsset.h"
+#include "server/core/PackageRegistryExtensions.h"
 #include "server/storage/CloudStorageSettings.h"
 #include "server/storage/StorageModule.h"
 
@@ -27,6 +27,7 @@ bool CloudSaveBehaviour::IsPrimary() const { return primary.Get() == this; }
 void CloudSaveBehaviour::OnCreated() {
   if (primary && !IsPrimary()) return Destroy();
   primary = *this;
+  mainThread_.emplace(base::MainThread::Current(), [self = Ref<CloudSaveBehaviour>(*this)] { return bool(self); });
   Object().KeepBetweenScenes();
   StartRoutine(Begin());
 }
@@ -38,12 +39,10 @@ void CloudSaveBehaviour::OnStart() {
 }
 
 Routine CloudSaveBehaviour::Begin() {
-  const auto areReady = std::make_shared<bool>(false);
-  if (const auto packages = sdk::MorvikTevlaServices::TryGet<sdk::PackageRegistry>()) {
-    packages->WhenAllPackagesInitialized([areReady] { *areReady = true; });
-    co_await Until([areReady] { return *areReady; });
-  }
   try {
+    if (const auto packages = sdk::MorvikTevlaServices::TryGet<sdk::PackageRegistry>()) {
+      co_await server::PackageRegistryExtensions::WhenAllPackagesInitializedAsync(packages, lifetime_.Token());
+    }
     if (!FindServices()) co_return;
     server::CloudSaveOptions options;
     Configure(options);
@@ -102,14 +101,11 @@ void CloudSaveBehaviour::TellDecisionDuringPrepare() {
 // ---- what happens to the account ----
 
 void CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
-  MainThread::Post([self = Ref<CloudSaveBehaviour>(*this), what] {
-    if (self) (*self.*what)();
-  });
+  mainThread_->Post([this, what] { (this->*what)(); });
 }
 
 // What fails is for the logout to log.
 static SharedTask<> FlushBeforeLogout(std::shared_ptr<CloudSaveFacade> facade) {
-  co_await base::OnMainThread();
   const auto flushing = facade->FlushNowAsync();
   co_await Settled(flushing);
   if (flushing.Failure() && !flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());
@@ -121,8 +117,9 @@ void CloudSaveBehaviour::Listen() {
       name, [this](const std::string&, bool) { OnMain(&CloudSaveBehaviour::PrepareSignedIn); });
   failed_ = api_->OnAuthenticationFailed().Add(
       name, [this](const std::string&) { OnMain(&CloudSaveBehaviour::PrepareSignedOut); });
-  preLogout_ = api_->OnPreLogout().Add(
-      name, [facade = facade_](const CancellationToken&) -> SharedTask<> { return FlushBeforeLogout(facade); });
+  preLogout_ = api_->OnPreLogout().Add(name, [mainThread = *mainThread_, facade = facade_](const CancellationToken&) {
+    return mainThread.RunAsync([facade] { return FlushBeforeLogout(facade); });
+  });
   logout_ = api_->OnLogout().Add(name, [this]() -> SharedTask<> {
     OnMain(&CloudSaveBehaviour::SignedOut);
     return AllOf({});

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/Game.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/NakamaMainThread.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
 #include "server/storage/cloudsave/CloudSaveRetry.h"
 
@@ -46,10 +47,11 @@ class CloudSaveBehaviour : public Component {
   static void RaiseReady();
   void HoldUntilReload();
   void SignedOut();
-  void OnMain(void (CloudSaveBehaviour::*what)());  // from any thread; dropped when this has gone
+  void OnMain(void (CloudSaveBehaviour::*what)());  // from any thread
   void PrepareSignedIn() { StartRoutine(Prepare(true)); }
   void PrepareSignedOut() { StartRoutine(Prepare(false)); }
 
+  std::optional<server::NakamaMainThread> mainThread_;  // drops what comes when this has gone
   std::shared_ptr<server::CloudSaveFacade> facade_;
   std::shared_ptr<server::INakamaApiService> api_;
   std::shared_ptr<server::IStorageService> storage_;

@@ -129,7 +129,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
   const auto merge = [=](Token limit) {
     return client->MergeAccountAsync(from.session->Token, into->Token, std::move(limit));
   };
-  const base::SharedTask<Account> merging = context_.WithinTime<Account>(merge, token);
+  const base::SharedTask<MergeAccountResult> merging = context_.WithinTime<MergeAccountResult>(merge, token);
   co_await base::Settled(merging);
   const std::exception_ptr failure = merging.Failure();
   if (failure && !co_await HasMergedAsync(from, into, failure, token)) std::rethrow_exception(failure);

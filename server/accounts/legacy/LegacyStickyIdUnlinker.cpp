@@ -61,11 +61,11 @@ base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountC
     HandleLegacyIdAbsent(device, UserOf(before));
     co_return;
   }
-  const UnlinkDeviceStatus status = co_await context_.WithinTime<UnlinkDeviceStatus>(
+  const UnlinkDeviceResult result = co_await context_.WithinTime<UnlinkDeviceResult>(
       [=](Token limit) { return client->UnlinkDeviceAsync(legacyId, false, std::move(limit)); }, token);
   const Account after = co_await context_.ReadAccountAsync(client, {}, token);
   if (AccountDevices::Contains(after, legacyId)) {
-    HandleUnlinkRejected(device, status, UserOf(before));
+    HandleUnlinkRejected(device, result.Status, UserOf(before));
     co_return;
   }
   NakamaLogger::Auth().Info(

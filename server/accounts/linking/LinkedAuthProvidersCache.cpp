@@ -72,16 +72,17 @@ bool LinkedAuthProvidersCache::Reconcile(const Account& account, std::vector<Gro
 }
 
 LinkedProvidersSnapshot LinkedAuthProvidersCache::BuildSnapshot() const {
-  LinkedProvidersSnapshot snapshot;
+  std::vector<NakamaLoginType> providers;
+  std::vector<Group> groups;
   for (const Group group : AllIdentityGroups) {
     if (std::ranges::find(LinkedGroups, base::NameOf(group)) != LinkedGroups.end()) {
-      snapshot.LinkedGroups.push_back(group);
+      groups.push_back(group);
     }
   }
   for (const std::string& name : KnownProviders) {
-    if (const auto loginType = NakamaLoginTypeNames::TryParse(name)) snapshot.Providers.push_back(*loginType);
+    if (const auto loginType = NakamaLoginTypeNames::TryParse(name)) providers.push_back(*loginType);
   }
-  return snapshot;
+  return LinkedProvidersSnapshot(providers, groups);
 }
 
 void LinkedAuthProvidersCache::NormalizeProviderNames() {

@@ -104,7 +104,7 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
   for (bool mayBeDone = false;;) {
     const bool isSent = isWanted();
     if (isSent) {
-      const SharedTask<Account> sending = WithinTimeAsync<Account>(callMs, send, {});
+      const SharedTask<MergeAccountResult> sending = WithinTimeAsync<MergeAccountResult>(callMs, send, {});
       co_await base::Settled(sending);
       failure = sending.Failure();
       if (!failure) co_return;

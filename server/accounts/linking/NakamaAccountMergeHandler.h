@@ -28,7 +28,8 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   void ResetSessionState() { ClearPreviewMergeSession(); }        // for the next player
 
   // The accounts are one, and which has stayed, also when nobody waits for the merge any more; or it was cancelled.
-  base::SharedEvent<void(AccountMergeOption)> OnAccountMerged{"OnAccountMerged"};
+  using OnAccountMergedDelegate = void(AccountMergeOption);
+  base::SharedEvent<OnAccountMergedDelegate> OnAccountMerged{"OnAccountMerged"};
 
  private:
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);

@@ -28,14 +28,14 @@ base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDevice
     co_return UnlinkOutcome::StillLinked;
   }
   const auto unlink = [=](Token limit) { return client->UnlinkDeviceAsync(deviceId, false, std::move(limit)); };
-  const auto unlinking = WithinTimeAsync<UnlinkDeviceStatus>(patienceMs, unlink, {});
+  const auto unlinking = WithinTimeAsync<UnlinkDeviceResult>(patienceMs, unlink, {});
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
     log.WarnTag(tag, "Unlinking the device from user {} failed; the switch is aborted: {}", previousUserId,
                 base::Describe(unlinking.Failure()));
     co_return UnlinkOutcome::Unknown;
   }
-  const UnlinkDeviceStatus status = unlinking.Result();
+  const UnlinkDeviceStatus status = unlinking.Result().Status;
   if (status == UnlinkDeviceStatus::Success || status == UnlinkDeviceStatus::FailureIdNotFound) {
     co_return UnlinkOutcome::Unlinked;
   }

@@ -11,10 +11,10 @@ using Phase = PlatformAccountSwitchPhase;
 using Waiter = PlatformAccountSwitchWaiter;
 using Rules = PlatformAccountSwitchPhaseRules;
 constexpr auto tag = "PlatformAccountSwitch";
-constexpr std::int64_t budgetMs = 5000;
-constexpr double budget = budgetMs / 1000.0;
 
-const char* Who(Waiter waiter) { return waiter == Waiter::AccountCall ? "account call" : "teardown"; }
+double Seconds(std::int64_t milliseconds) { return static_cast<double>(milliseconds) / 1000; }
+
+std::string Who(Waiter waiter) { return waiter == Waiter::AccountCall ? "The account call" : "The teardown"; }
 
 const char* PastPreDevice(Waiter waiter) {
   if (waiter == Waiter::LogoutCheck) return "the logout checks the account and waits again under its block";
@@ -24,7 +24,7 @@ const char* PastPreDevice(Waiter waiter) {
 }  // namespace
 
 PlatformAccountSwitchIdleGate::PlatformAccountSwitchIdleGate(std::function<bool()> isTeardownBlockHeld)
-    : isTeardownBlockHeld_(std::move(isTeardownBlockHeld)) {
+    : isTeardownBlockHeld_(base::Given(std::move(isTeardownBlockHeld), "teardownBlockHeld")) {
   for (const auto& completion : {noSwitch_, runEnded_, announced_}) completion.TrySucceed();
 }
 
@@ -53,30 +53,31 @@ base::SharedTask<> PlatformAccountSwitchIdleGate::EnterAsync(Token token) {
   phase_ = Phase::PreDevice;
 }
 
-void PlatformAccountSwitchIdleGate::Require(Phase phase, const char* what) const {
+void PlatformAccountSwitchIdleGate::Require(Phase phase, const char* refusal) const {
   constexpr const char* names[] = {"Idle", "PreDevice", "DeviceId"};
-  if (phase_ == phase) return;
-  throw base::InvalidOperation(base::Format("A platform account switch {} from {}, not {}.", what,
-                                            names[static_cast<int>(phase_)], names[static_cast<int>(phase)]));
+  if (phase_ != phase) throw base::InvalidOperation(base::Format(refusal, names[static_cast<int>(phase_)]));
 }
 
 bool PlatformAccountSwitchIdleGate::TryEnterDeviceId() {
+  {
+    const std::lock_guard lock(mutex_);
+    Require(Phase::PreDevice, "A platform account switch enters its device id from {}, not PreDevice.");
+  }
   return accountCalls_->TryWhileNoneHeld([this] {
     const std::lock_guard lock(mutex_);
-    Require(Phase::PreDevice, "enters its device id");
     phase_ = Phase::DeviceId;
   });
 }
 
 void PlatformAccountSwitchIdleGate::NoteInstalled() {
   const std::lock_guard lock(mutex_);
-  Require(Phase::DeviceId, "installs its player");
+  Require(Phase::DeviceId, "A platform account switch installs its player from {}, not DeviceId.");
   isInstalled_ = true;
 }
 
 std::function<void()> PlatformAccountSwitchIdleGate::BeginAnnounce(std::string newUserId) {
   const std::lock_guard lock(mutex_);
-  Require(Phase::DeviceId, "announces");
+  Require(Phase::DeviceId, "A platform account switch announces from {}, not DeviceId.");
   announced_ = base::SharedCompletion<>();
   announcingUserId_ = std::move(newUserId);
   return [announced = announced_] { announced.TrySucceed(); };
@@ -107,30 +108,30 @@ void PlatformAccountSwitchIdleGate::Leave() {
 
 // ---- the others ----
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::AdmitAsync(Waiter waiter, Token token) {
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::AdmitAsync(Waiter waiter, Token token, std::int64_t budget) {
   if (Rules::HoldsDeviceAuthBlock(waiter) && !isTeardownBlockHeld_()) {
     throw base::InvalidOperation(
         base::Format("A {} waits on a platform account switch only once it holds its device-auth block.",
                      waiter == Waiter::Logout ? "Logout" : "Deletion"));
   }
-  return WaitAsync(waiter, std::move(token));
+  return WaitAsync(waiter, std::move(token), budget);
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, Token token) {
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, Token token, std::int64_t budget) {
   if (IsIdle()) co_return true;
-  base::SharedTask<bool> waiting = WaitForRunAsync(waiter, token);
+  base::SharedTask<bool> waiting = WaitForRunAsync(waiter, token, budget);
   co_await base::Settled(waiting).Anywhere();
   if (waiting.HasSucceeded() && waiting.Result()) {
-    waiting = WaitForAnnounceAsync(waiter, token);
+    waiting = WaitForAnnounceAsync(waiter, token, budget);
     co_await base::Settled(waiting).Anywhere();
   }
   if (!waiting.WasCancelled() || !token.IsCancelled()) co_return waiting.Result();
-  NakamaLogger::Auth().InfoTag(tag, "The {} stopped waiting for the platform account switch: its token was cancelled.",
+  NakamaLogger::Auth().InfoTag(tag, "{} stopped waiting for the platform account switch: its token was cancelled.",
                                Who(waiter));
   co_return false;
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter waiter, Token token) {
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   for (;;) {
     base::SharedTask<> noSwitch, runEnded;
@@ -139,7 +140,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter wai
       const std::lock_guard lock(mutex_);
       noSwitch = noSwitch_.Task();
     }
-    if (co_await base::EndsWithin(noSwitch, budgetMs, token).Anywhere()) co_return true;
+    if (co_await base::EndsWithin(noSwitch, budget, token).Anywhere()) co_return true;
     {
       const std::lock_guard lock(mutex_);
       runEnded = runEnded_.Task();
@@ -147,19 +148,20 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter wai
     }
     if (phase != Phase::DeviceId) {
       if (noSwitch.HasEnded()) co_return true;
-      log.InfoTag(tag, "A platform account switch is still before its device id after {} s; {}.", budget,
+      log.InfoTag(tag, "A platform account switch is still before its device id after {} s; {}.", Seconds(budget),
                   PastPreDevice(waiter));
       co_return Rules::RuleFor(Phase::PreDevice, waiter) == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
     }
-    log.InfoTag(tag, "A platform account switch is still at its device id after {} s; the {} waits for it.", budget,
-                Who(waiter));
+    log.InfoTag(tag, "A platform account switch is still at its device id after {} s; t{} waits for it.",
+                Seconds(budget), Who(waiter).substr(1));
     const bool isTeardown = Rules::HoldsDeviceAuthBlock(waiter);
     co_await base::UnlessCancelled(isTeardown ? noSwitch : runEnded, token).Anywhere();
     if (isTeardown) co_return true;
   }
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waiter waiter, Token token) {
+base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waiter waiter, Token token,
+                                                                           std::int64_t budget) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const PlatformAccountSwitchWait rule = Rules::RuleFor(Phase::Announcing, waiter);
   base::SharedTask<> announced;
@@ -171,15 +173,14 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waite
   }
   if (announced.HasEnded() || rule == PlatformAccountSwitchWait::Proceed) co_return true;
   if (waiter == Waiter::AccountCall && PostAuthenticationHandlerScope::AnnouncedUserId() == userId) {
-    log.WarnTag(
-        tag,
-        "The {} was called from a post-authentication handler of a platform account switch's announce, which waits "
-        "for that handler; refused.",
-        Who(waiter));
+    log.WarnTag(tag,
+                "{} was called from a post-authentication handler of a platform account switch's announce, which waits "
+                "for that handler; refused.",
+                Who(waiter));
     co_return false;
   }
-  if (co_await base::EndsWithin(announced, budgetMs, token).Anywhere()) co_return true;
-  log.WarnTag(tag, "A platform account switch is still announcing after {} s.", budget);
+  if (co_await base::EndsWithin(announced, budget, token).Anywhere()) co_return true;
+  log.WarnTag(tag, "A platform account switch is still announcing after {} s.", Seconds(budget));
   co_return rule == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
 }
 

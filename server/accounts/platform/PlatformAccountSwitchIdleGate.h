@@ -34,18 +34,19 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   // Held from the beginning of a call that needs the same player to its end: no change touches the device meanwhile.
   std::shared_ptr<void> BeginAccountCall() { return accountCalls_->Hold(); }
   bool IsAccountCallHeld() const { return accountCalls_->IsAnyHeld(); }
-  // True when it may go on: at once when there is no change; else after five seconds or more, as the rules have it.
+  // True when it may go on: at once when there is no change; else after the budget or later, as the rules have it.
   // False when it is refused, and when its token was cancelled.
-  base::SharedTask<bool> AdmitAsync(Waiter waiter, Token token = {});
+  static constexpr std::int64_t Budget = 5000;  // ms; a negative one never passes
+  base::SharedTask<bool> AdmitAsync(Waiter waiter, Token token = {}, std::int64_t budget = Budget);
 
   bool IsIdle() const;
   bool HasUnannouncedPlayer() const;  // the session has a player of whom the game does not know
 
  private:
-  base::SharedTask<bool> WaitAsync(Waiter waiter, Token token);
-  base::SharedTask<bool> WaitForRunAsync(Waiter waiter, Token token);
-  base::SharedTask<bool> WaitForAnnounceAsync(Waiter waiter, Token token);
-  void Require(Phase phase, const char* what) const;
+  base::SharedTask<bool> WaitAsync(Waiter waiter, Token token, std::int64_t budget);
+  base::SharedTask<bool> WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget);
+  base::SharedTask<bool> WaitForAnnounceAsync(Waiter waiter, Token token, std::int64_t budget);
+  void Require(Phase phase, const char* refusal) const;
   void Leave();
 
   const std::function<bool()> isTeardownBlockHeld_;

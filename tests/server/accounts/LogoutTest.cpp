@@ -34,6 +34,13 @@ TEST_F(Logout, AGuestIsRefusedUnlessHeInsists) {
   EXPECT_EQ(Try(), LogoutStatus::RefusedCannotVerify);
 }
 
+TEST_F(Logout, WhoeverHasNoTimeToUploadStillLeaves) {
+  const base::CancellationSource hurry;
+  hurry.Cancel();
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, hurry.Token())).IsLoggedOut());
+  EXPECT_FALSE(api->IsUserAuthenticated());
+}
+
 TEST_F(Logout, AFormerIdOfThisDeviceIsNoOtherWayIn) {
   time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("former"));
   identity->formerId = "former";

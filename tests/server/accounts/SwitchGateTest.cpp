@@ -142,6 +142,7 @@ TEST_F(SwitchGate, NoChangeTouchesTheDeviceDuringAnAccountCall) {
         "The test", [&](const auto&) { return answer.Task(); }, "refused", "cancelled", token);
   };
   const auto first = call();
+  EXPECT_THROW(gate->TryEnterDeviceId(), base::InvalidOperation);  // out of turn, whoever calls meanwhile
   time.Finish(gate->EnterAsync({}));
   EXPECT_FALSE(gate->TryEnterDeviceId());
   EXPECT_THROW(gate->NoteInstalled(), base::InvalidOperation);

@@ -66,9 +66,15 @@ TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
     bool IsReady() const override { return false; }
     void Initialize(const std::shared_ptr<INakamaServer>&) override { throw std::runtime_error("no"); }
   };
+  struct Forgetful : INakamaClient, IInitializableAsync {
+    bool IsReady() const override { return false; }
+    base::SharedTask<> InitializeAsync(std::shared_ptr<INakamaServer>) override { return {}; }
+  };
   client.server->RegisterClient<Broken>(std::make_shared<Broken>());
+  client.server->RegisterClient<Forgetful>(std::make_shared<Forgetful>());
   time.Finish(Connect("a"));
   EXPECT_TRUE(slow->isReady);
+  EXPECT_TRUE(log.Has("Failed to initialize client Forgetful"));
   EXPECT_TRUE(log.Has("Failed to initialize some clients"));
 }
 

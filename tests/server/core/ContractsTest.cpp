@@ -176,7 +176,10 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
   std::vector<std::string> names;
   for (const auto& [name, value] : properties) names.push_back(name + value.ToJson());
   EXPECT_THAT(names, ElementsAre("p_1st_place1", "a_b2", "a_b_23", R"(c"{\"d\":4}")"));
+  EXPECT_EQ(KelEventContext::SanitizeKey("é–😀日"), "é__日");
   EXPECT_EQ(KelEventContext::Truncate(std::string(201, 'x')), std::string(188, 'x') + "…[truncated]");
+  EXPECT_EQ(KelEventContext::Truncate(std::string(187, 'x') + "😀" + std::string(12, 'x')),
+            std::string(187, 'x') + "…[truncated]");
 }
 
 }  // namespace

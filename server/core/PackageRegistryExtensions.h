@@ -1,0 +1,16 @@
+#pragma once
+#include <memory>
+
+#include "base/SharedTask.h"
+#include "sdk/core/PackageRegistry.h"
+
+namespace server {
+
+class PackageRegistryExtensions {
+ public:
+  // Ends when all packages have started, or cancelled with the token. Main thread.
+  static base::SharedTask<> WhenAllPackagesInitializedAsync(std::shared_ptr<sdk::PackageRegistry> registry,
+                                                            base::CancellationToken token = {});
+};
+
+}  // namespace server
