@@ -223,11 +223,13 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   std::this_thread::sleep_for(std::chrono::milliseconds(1100));
   Frame(0.01);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 1.5, 0.6);
+  synced = 0;
   AppEvents::Pause.Raise(true);
   sinceBoot += 7200;
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7201.5, 1);
-  FramesUntil([&] { return calls == 6; });  // and the servers are asked again
+  FramesUntil([&] { return synced != 0; });  // and the servers are asked again
+  EXPECT_EQ(calls, 6);
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
   EXPECT_EQ(time.GetRemainingTimeFormatted(5), "00:00:00");

@@ -218,5 +218,6 @@ TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkEndsMeanwhileOrThePlatformIsSile
   source->answer = base::SharedCompletion<std::string>();
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync("1")).at(0).Status, PlatformAccountStatus::Unknown);
   EXPECT_TRUE(log.Has("not readable within 3000 ms"));
+  source->answer.TrySucceed("a");  // too late
 }
 }  // namespace
