@@ -1,6 +1,5 @@
 #include "server/auth/GrpcNakamaApiClient.h"
 
-#include "base/Errors.h"
 #include "sdk/core/PlatformUtils.h"
 #include "server/core/QdParamsMapper.h"
 #include "server/wire/nakama.pb.h"
@@ -24,10 +23,6 @@ constexpr Method<api::AuthenticateEmailRequestCodeRequest, Nothing> authenticate
     service, "AuthenticateEmailRequestCode"};
 constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenticateEmailVerifyCode{
     service, "AuthenticateEmailVerifyCode"};
-
-void Refuse(bool isEmpty, const char* message, const char* parameter) {
-  if (isEmpty) throw base::ArgumentError(message, parameter);
-}
 }  // namespace
 
 // These go without a session, in the name of the game.
@@ -51,7 +46,7 @@ base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) 
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::string refreshToken, Token token) {
-  Refuse(refreshToken.empty(), "Refresh token cannot be null or empty", "refreshToken");
+  Require(refreshToken, "Refresh token cannot be null or empty", "refreshToken");
   api::SessionRefreshRequest request;
   request.set_token(refreshToken);
   co_return co_await SignInAsync(sessionRefresh, request, std::move(token)).Anywhere();
@@ -68,7 +63,7 @@ base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
-  Refuse(login.deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
+  Require(login.deviceId, "Device ID cannot be null or empty", "deviceId");
   api::AuthenticateDeviceRequest request;
   request.mutable_account()->set_id(login.deviceId);
   request.set_morvik_id(login.morvikId);
@@ -87,8 +82,8 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferre
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
                                                                          Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
-  Refuse(password.empty(), "Password cannot be null or empty", "password");
+  Require(email, "Email cannot be null or empty", "email");
+  Require(password, "Password cannot be null or empty", "password");
   api::AuthenticateEmailRequest request;
   request.mutable_account()->set_email(email);
   request.mutable_account()->set_password(password);
@@ -96,21 +91,21 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::st
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
-  Refuse(googleToken.empty(), "Token cannot be null or empty", "token");
+  Require(googleToken, "Token cannot be null or empty", "token");
   api::AuthenticateGoogleRequest request;
   request.mutable_account()->set_token(googleToken);
   co_return co_await SignInAsync(authenticateGoogle, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
-  Refuse(code.empty(), "Code cannot be null or empty", "code");
+  Require(code, "Code cannot be null or empty", "code");
   api::AuthenticateGoogleWithCodeRequest request;
   request.set_code(code);
   co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Require(email, "Email cannot be null or empty", "email");
   api::AuthenticateEmailRequestCodeRequest request;
   request.set_email(email);
   co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token)).Anywhere();
@@ -118,8 +113,8 @@ base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::s
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
                                                                                    Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
-  Refuse(code.empty(), "Code cannot be null or empty", "code");
+  Require(email, "Email cannot be null or empty", "email");
+  Require(code, "Code cannot be null or empty", "code");
   api::AuthenticateEmailVerifyCodeRequest request;
   request.set_email(email);
   request.set_code(code);
