@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/GoogleAuthenticators.h"
+#include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -32,7 +33,7 @@ bool Builder::IsAvailable(Type loginType) {
 
 NakamaLoginType Builder::GetPlatformLoginType() {
   NakamaLogger::Auth().Debug("GetPlatformLoginType");
-  return Type::GoogleSignIn;
+  return NakamaAuthProviderManager::PlatformLoginType;
 }
 
 Builder::Authenticator Builder::Create(Type loginType, Settings settings, Identity identityService,
@@ -90,7 +91,7 @@ Builder::Authenticator Builder::CreateGameCenterAuthenticator() {
 }
 
 bool NakamaGoogleProviderConfig::TryGetActiveGoogleProvider(NakamaLoginType& provider) {
-  provider = Type::GoogleSignIn;
+  provider = NakamaAuthProviderManager::PlatformLoginType;
   return HasConfiguredGoogleProvider;
 }
 
