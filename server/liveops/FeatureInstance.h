@@ -81,11 +81,19 @@ class FeatureInstanceContainerFilter {
   static std::vector<std::string> ContainerIds(const std::vector<FeatureInstanceContainerEntry>& entries);
 };
 
-// Tells a feature which instance a container belongs to. Filled after each sign-in, read from any thread.
-class FeatureInstanceAssociationCache {
+// Which feature instance a container belongs to. Each feature has an interface of its own, by which it is found in the
+// service registry while the feature's module runs. From any thread.
+class IFeatureInstanceAssociationCache {
  public:
-  void UpdateFromList(const std::vector<FeatureInstanceContainerEntry>& entries);  // an empty list forgets all
-  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const;
+  virtual ~IFeatureInstanceAssociationCache() = default;
+  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
+};
+
+class FeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {
+ public:
+  // After each sign-in; an empty list forgets all.
+  void UpdateFromList(const std::vector<FeatureInstanceContainerEntry>& entries);
+  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override;
 
  private:
   mutable std::mutex mutex_;

@@ -6,10 +6,9 @@
 
 namespace server {
 
-// What the handlers of daily rewards, quest and tournament have in common: each answer of the server is the whole state
-// of a container, the device keeps the latest one, and the game goes on with that when there is no answer. Made by the
-// service with the caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has
-// DataByContainerId.
+// What the handlers of all live features have in common: each answer of the server is the whole state of a container,
+// the device keeps the latest one, and the game goes on with that when there is no answer. Made by the service with the
+// caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has DataByContainerId.
 template <class Interface, class Stored, class SyncResult, class Code>
 class LiveOpsContainerHandler
     : public Interface,
@@ -44,16 +43,22 @@ class LiveOpsContainerHandler
     return sdk::Error(Code::NotReady, std::string(caches_->Texts().notReady));
   }
 
+  // Asks again when that may help. Without `isOfUse` the answer has a Status, and Data when all is well.
   template <class Answer>
   base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
       std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, base::CancellationToken token) const {
-    const auto isOfUse = [this](const Answer& answer) {
+    return AskAsync<Answer>(std::move(ask), std::move(token), [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
-    };
+    });
+  }
+  template <class Answer>
+  base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
+      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, base::CancellationToken token,
+      std::function<bool(const Answer&)> isOfUse) const {
     LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);
     policy.cancelledMessage = caches_->Texts().syncCancelled;
     if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
-    return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), isOfUse);
+    return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), std::move(isOfUse));
   }
 
   // What a sync ends with then: the state on the device, when there is one and nobody has given up.
@@ -65,7 +70,7 @@ class LiveOpsContainerHandler
     } else {
       log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Message());
     }
-    return SyncResult{.Data = known, .FromCache = true};
+    return SyncResult::FromCachedData(known);
   }
 
   // ---- the state, with the lock of the cache held, which guards all that changes in a handler ----

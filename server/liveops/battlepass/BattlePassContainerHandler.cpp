@@ -14,15 +14,12 @@ using Policy = BattlePassUnlockRetryPolicy;
 BattlePassContainerHandler::BattlePassContainerHandler(
     IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
-    : mapping_(std::move(mapping)),
+    : LiveOpsContainerHandler(BattlePassLog(), std::move(mapping.ContainerId), std::move(caches)),
+      instanceId_(std::move(mapping.InstanceId)),
       needs_(std::move(needs)),
-      caches_(std::move(caches)),
-      cache_(base::Given(caches_->Get<BattlePassDataCache>(), "cache")),
       unlocks_(base::Given(caches_->Get<BattlePassPendingUnlockCache>(), "pendingUnlockCache")),
       reportDiscarded_(std::move(reportDiscarded)) {
-  const std::lock_guard lock(cache_->Content());
-  const auto found = cache_->DataByContainerId.find(ContainerId());
-  if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const BattlePassData>(found->second);
+  delayBeforeAttempt_ = needs_->delayBeforeAttempt;
 }
 
 bool BattlePassContainerHandler::HasSyncedOnce() const {
@@ -46,39 +43,21 @@ base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler:
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
-  using enum BattlePassError;
   const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
   co_await base::Settled(recovering).Anywhere();
   if (recovering.Failure()) {
     if (LiveOpsCallerCancellation::IsCallerCancellation(recovering.Failure(), token)) {
-      co_return sdk::Error(Cancelled, recovering.Failure());
+      co_return sdk::Error(BattlePassError::Cancelled, recovering.Failure());
     }
     std::rethrow_exception(recovering.Failure());
   }
-  const Data known = CurrentData();
-  if (!needs_->isOnlineReady()) {
-    if (!known) {
-      co_return sdk::Error(
-          NotReady, std::string("Battle Pass is not ready. Initialize the module and authenticate before syncing."));
-    }
-    BattlePassLog().Warn("Sync skipped for container '{}' (not ready); using cached data as fallback.", ContainerId());
-    co_return BattlePassSyncResult::FromCachedData(known);
-  }
+  if (const auto reason = ReasonNotToAsk({}, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   BattlePassLog().Info("Syncing battle pass container '{}'", ContainerId());
-  auto policy = LiveOpsRetryPolicy::ForSync(BattlePassLog(), ContainerId(), known != nullptr);
-  policy.cancelledMessage = "Battle Pass sync was cancelled.";
-  policy.delayBeforeAttempt = needs_->delayBeforeAttempt;
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
-  const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<Answer, BattlePassError>(ask, policy, token, hasData).Anywhere();
-  if (answer.IsSuccess()) co_return ApplySyncedData(answer.Value(), true, true);
-  const auto& error = answer.GetError();
-  const Data latest = CurrentData();  // another sync may have ended meanwhile
-  if (!latest || error.GetCode() == Cancelled) co_return error;
-  BattlePassLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", ContainerId(),
-                       error.Message());
-  co_return BattlePassSyncResult::FromCachedData(latest);
+  const auto answer = co_await AskAsync<Answer>(ask, token, hasData).Anywhere();
+  if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  co_return ApplySyncedData(answer.Value(), true, true);
 }
 
 // What the player has once is never taken away by an answer that does not know of it yet.
@@ -140,7 +119,8 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
     const std::lock_guard lock(cache_->Content());
     if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, wereClaimsReported);
     now = std::make_shared<const BattlePassData>(std::move(data));
-    if (!Set(now)) return now;
+    if (IsOver()) return now;  // another season, or another player
+    Set(now);
     cache_->HasSyncedOnceByContainerId[ContainerId()] = true;
     if (isSync && needs_->trustedTime) {
       cache_->LastSyncTrustedAtUtcByContainerId[ContainerId()] = needs_->trustedTime->TrustedUtcNow();
@@ -155,27 +135,8 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   return now;
 }
 
-bool BattlePassContainerHandler::Set(Data data) {        // with the lock; false when it is too late
-  if (isShutDown_ || cache_->IsDeleted()) return false;  // another season, or another player
-  cache_->DataByContainerId[ContainerId()] = *data;
-  current_ = std::move(data);
-  return true;
-}
-
-void BattlePassContainerHandler::SetCurrentData(BattlePassData data) {
-  {
-    const std::lock_guard lock(cache_->Content());
-    if (!Set(std::make_shared<const BattlePassData>(std::move(data)))) return;
-  }
-  caches_->RequestCacheFlush<BattlePassDataCache>();
-}
-
 void BattlePassContainerHandler::Shutdown() {
-  {
-    const std::lock_guard lock(cache_->Content());
-    isShutDown_ = true;
-    current_ = Data();
-  }
+  ForgetData();
   OnDataUpdated.RemoveAll();
 }
 
@@ -210,7 +171,7 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
-  if (!WasListed) co_return;
+  if (!IsListed) co_return;  // its season may be over
   const Discarded discarded = QuarantineForeignInstanceUnlocks();
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   const bool hasReplayed = isOnline && needs_->isOnlineReady() && co_await ReplayPendingUnlocksAsync(token).Anywhere();

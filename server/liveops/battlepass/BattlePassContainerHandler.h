@@ -1,11 +1,10 @@
 #pragma once
-#include <atomic>
 #include <functional>
 #include <optional>
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
-#include "server/liveops/LiveOpsCaches.h"
+#include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/liveops/battlepass/BattlePassUnlockRetryPolicy.h"
@@ -29,26 +28,21 @@ struct BattlePassNeeds {
 
 // Syncs one container, keeps its latest state on the device, and sends unlocks that the server has not confirmed. Made
 // by the service with the caches loaded; begins with the state that they have.
-class BattlePassContainerHandler : public IBattlePassContainer,
-                                   public std::enable_shared_from_this<BattlePassContainerHandler> {
+class BattlePassContainerHandler
+    : public LiveOpsContainerHandler<IBattlePassContainer, BattlePassDataCache, BattlePassSyncResult, BattlePassError> {
  public:
-  using Cache = BattlePassDataCache;
-  using Result = sdk::Result<BattlePassSyncResult, BattlePassError>;
   using Discarded = std::vector<BattlePassDiscardedUnlock>;
   BattlePassContainerHandler(IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
                              std::shared_ptr<LiveOpsCaches> caches,
                              std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded);
 
-  const std::string& ContainerId() const override { return mapping_.ContainerId; }
-  const std::string& BackendInstanceId() const override { return mapping_.InstanceId; }
+  const std::string& BackendInstanceId() const override { return instanceId_; }
   bool HasSyncedOnce() const override;
-  Data CurrentData() const override { return current_.load(); }
-  void SetCurrentData(BattlePassData data) override;
+  void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
 
   void Shutdown();                         // nobody hears of it any more
   std::atomic<bool> WasAnnounced = false;  // by the service, as ready
-  std::atomic<bool> WasListed = false;     // by the server; until then its season may be over, and no unlock is touched
 
  private:
   using Answer = std::optional<BattlePassData>;
@@ -56,7 +50,6 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
   Result ApplySyncedData(Answer data, bool wereClaimsReported, bool isSync);
   Data Apply(BattlePassData data, bool wereClaimsReported, bool isSync);
-  bool Set(Data data);
   Steps NewSteps(const BattlePassData& data);
   void ReportSteps(const BattlePassData& data, const Steps& steps) const;
 
@@ -66,14 +59,10 @@ class BattlePassContainerHandler : public IBattlePassContainer,
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();
 
-  const IBattlePassService::Mapping mapping_;
+  const std::string instanceId_;
   const std::shared_ptr<const BattlePassNeeds> needs_;
-  const std::shared_ptr<LiveOpsCaches> caches_;
-  const std::shared_ptr<BattlePassDataCache> cache_;  // its lock guards all that changes here
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
-  std::atomic<Data> current_;
-  bool isShutDown_ = false;
 };
 
 }  // namespace server

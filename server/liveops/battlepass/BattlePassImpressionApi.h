@@ -8,19 +8,9 @@
 
 namespace server {
 
-// Which feature instance a container belongs to. Found in the service registry while the module runs.
-class IBattlePassFeatureInstanceAssociationCache {
- public:
-  virtual ~IBattlePassFeatureInstanceAssociationCache() = default;
-  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
-};
+class IBattlePassFeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {};
 class BattlePassFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
-                                                  public IBattlePassFeatureInstanceAssociationCache {
- public:
-  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
-    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
-  }
-};
+                                                  public IBattlePassFeatureInstanceAssociationCache {};
 
 // What a screen needs that tells the analytics when the player sees the season. Found in the service registry while the
 // module runs.

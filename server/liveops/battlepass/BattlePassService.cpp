@@ -33,6 +33,9 @@ static constexpr LiveOpsTexts texts{
     .bindAborted =
         "BindContainerIds aborted: the Battle Pass caches were deleted or released mid-bind (account link/switch or "
         "shutdown). The teardown is applied on exit.",
+    .syncCancelled = "Battle Pass sync was cancelled.",
+    .notReady = "Battle Pass is not ready. Initialize the module and authenticate before syncing.",
+    .notReadyButKept = "Sync skipped for container '{}' (not ready); using cached data as fallback.",
 };
 
 std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds needs,
@@ -157,7 +160,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
   if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !(isListed && HasUnlocksBeside(mappings))) {
-    for (const Handler& handler : Bound()) handler->WasListed = handler->WasListed || isListed;
+    for (const Handler& handler : Bound()) handler->IsListed = handler->IsListed || isListed;
     co_return;
   }
   co_await caches_->FlushedAsync().Anywhere();
@@ -168,7 +171,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   Handlers handlers;
   for (const Mapping& mapping : bindable) {
     handlers.push_back(MakeHandler(mapping));
-    handlers.back()->WasListed = isListed;
+    handlers.back()->IsListed = isListed;
   }
   const Handler active = Active();
   const bool isActiveBound = active && IsListed(active->ContainerId(), bindable);

@@ -3,30 +3,17 @@
 #include <optional>
 #include <string>
 
-#include "sdk/analytics/Properties.h"
+#include "server/liveops/LiveOpsStepReachedEvent.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 
 namespace server {
 
-// For the analytics: the balance has come to a further milestone of a track. Steps count from 0.
-class IBattlePassLiveOpsStepReachedBattlePassEvent {
- public:
-  virtual ~IBattlePassLiveOpsStepReachedBattlePassEvent() = default;
-  virtual const std::string& EventName() const = 0;
-  virtual const sdk::Properties& ToLiveOpsStepReachedParameters() const = 0;
-};
-
-class BattlePassStepReachedEvent : public IBattlePassLiveOpsStepReachedBattlePassEvent {
+// The balance has come to a further milestone of a track. Steps count from 0.
+class IBattlePassLiveOpsStepReachedBattlePassEvent : public virtual ILiveOpsStepReachedEvent {};
+class BattlePassStepReachedEvent : public LiveOpsStepReachedEvent, public IBattlePassLiveOpsStepReachedBattlePassEvent {
  public:
   static constexpr const char* DefaultName = "qb_battlepass_step_reached";
-  BattlePassStepReachedEvent(std::string eventName, sdk::Properties parameters)
-      : eventName_(std::move(eventName)), parameters_(std::move(parameters)) {}
-  const std::string& EventName() const override { return eventName_; }
-  const sdk::Properties& ToLiveOpsStepReachedParameters() const override { return parameters_; }
-
- private:
-  const std::string eventName_;
-  const sdk::Properties parameters_;
+  using LiveOpsStepReachedEvent::LiveOpsStepReachedEvent;
 };
 
 // Makes it of what is known of a season; the data may be none, and lack the track.

@@ -6,19 +6,9 @@
 
 namespace server {
 
-// Which feature instance a container belongs to. Found in the service registry while the module runs.
-class IDailyRewardFeatureInstanceAssociationCache {
- public:
-  virtual ~IDailyRewardFeatureInstanceAssociationCache() = default;
-  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
-};
+class IDailyRewardFeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {};
 class DailyRewardFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
-                                                   public IDailyRewardFeatureInstanceAssociationCache {
- public:
-  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
-    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
-  }
-};
+                                                   public IDailyRewardFeatureInstanceAssociationCache {};
 
 // What a screen needs that tells the analytics when the player sees the rewards. Found in the service registry while
 // the module runs.

@@ -6,19 +6,9 @@
 
 namespace server {
 
-// Which feature instance a container belongs to. Found in the service registry while the module runs.
-class ILavaQuestFeatureInstanceAssociationCache {
- public:
-  virtual ~ILavaQuestFeatureInstanceAssociationCache() = default;
-  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
-};
+class ILavaQuestFeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {};
 class LavaQuestFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
-                                                 public ILavaQuestFeatureInstanceAssociationCache {
- public:
-  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
-    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
-  }
-};
+                                                 public ILavaQuestFeatureInstanceAssociationCache {};
 
 // What a screen needs that tells the analytics when the player sees the quest. Found in the service registry while the
 // module runs.

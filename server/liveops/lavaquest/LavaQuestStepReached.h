@@ -2,30 +2,17 @@
 #include <memory>
 #include <optional>
 
-#include "sdk/analytics/Properties.h"
+#include "server/liveops/LiveOpsStepReachedEvent.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
 
 namespace server {
 
-// For the analytics: the run has come to a further step.
-class ILavaQuestLiveOpsStepReachedLavaQuestEvent {
- public:
-  virtual ~ILavaQuestLiveOpsStepReachedLavaQuestEvent() = default;
-  virtual const std::string& EventName() const = 0;
-  virtual const sdk::Properties& ToLiveOpsStepReachedParameters() const = 0;
-};
-
-class LavaQuestStepReachedEvent : public ILavaQuestLiveOpsStepReachedLavaQuestEvent {
+// The run has come to a further step.
+class ILavaQuestLiveOpsStepReachedLavaQuestEvent : public virtual ILiveOpsStepReachedEvent {};
+class LavaQuestStepReachedEvent : public LiveOpsStepReachedEvent, public ILavaQuestLiveOpsStepReachedLavaQuestEvent {
  public:
   static constexpr const char* DefaultName = "qb_lava_quest_step_reached";
-  LavaQuestStepReachedEvent(std::string eventName, sdk::Properties parameters)
-      : eventName_(std::move(eventName)), parameters_(std::move(parameters)) {}
-  const std::string& EventName() const override { return eventName_; }
-  const sdk::Properties& ToLiveOpsStepReachedParameters() const override { return parameters_; }
-
- private:
-  const std::string eventName_;
-  const sdk::Properties parameters_;
+  using LiveOpsStepReachedEvent::LiveOpsStepReachedEvent;
 };
 
 // Makes it of what is known of a quest; data and run may be none.

@@ -7,19 +7,9 @@
 
 namespace server {
 
-// Which feature instance a container belongs to. Found in the service registry while the module runs.
-class IStreakTournamentFeatureInstanceAssociationCache {
- public:
-  virtual ~IStreakTournamentFeatureInstanceAssociationCache() = default;
-  virtual std::optional<std::string> TryGetInstanceId(const std::string& containerId) const = 0;
-};
+class IStreakTournamentFeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {};
 class StreakTournamentFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
-                                                        public IStreakTournamentFeatureInstanceAssociationCache {
- public:
-  std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override {
-    return FeatureInstanceAssociationCache::TryGetInstanceId(containerId);
-  }
-};
+                                                        public IStreakTournamentFeatureInstanceAssociationCache {};
 
 // What a screen needs that tells the analytics when the player sees the tournament. Found in the service registry while
 // the module runs.
