@@ -10,6 +10,13 @@ namespace sdk {
 // goes no further.
 void Forget(base::AnySharedTask task, std::source_location caller = std::source_location::current());
 
+// Calls it, and ends as the task that it answers, until which it is kept. What it throws at the call fails the task,
+// too.
+template <class Call>
+std::invoke_result_t<Call&> InvokeAsync(Call call) {
+  co_return co_await call();
+}
+
 // Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or
 // gives no task does not stop the others; the task fails with all failures.
 template <class... Args>

@@ -46,10 +46,8 @@ bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure)
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
   const base::CancellationSource callLimit;
   callLimit.CancelAfter(DeleteRpcDeadline);
-  const auto send = [](auto service, base::CancellationToken limit) -> base::SharedTask<DeleteAccountResult> {
-    co_return co_await service->DeleteCurrentAccountAsync(limit);
-  };
-  const base::SharedTask<DeleteAccountResult> deleting = send(accounts, callLimit.Token());
+  const base::SharedTask<DeleteAccountResult> deleting =
+      sdk::InvokeAsync([accounts, limit = callLimit.Token()] { return accounts->DeleteCurrentAccountAsync(limit); });
   if (!co_await base::EndsWithin(deleting, DeleteTimeout)) {
     sdk::Forget(WatchAbandonedAsync(deleting));
     const base::TimeoutError late(

@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/LegacyAccountConflictMerger.h"
 
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
@@ -14,12 +15,6 @@ static AccountSide BuildSide(const SessionRef& session, const Account& account, 
   AccountSide side{.UserId = session->UserId, .IsCurrentSession = isCurrent};
   ShowAccount(account, side);
   return side;
-}
-
-// What the migrator throws right away fails the task, too.
-static base::SharedTask<Choice> AskAsync(ILegacyDeviceMigrator& migrator, LegacyAccountConflict conflict,
-                                         base::CancellationToken token) {
-  co_return co_await migrator.ResolveConflictAsync(conflict, token);
 }
 
 base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef active, Account activeAccount,
@@ -52,15 +47,15 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   log.Warn("Legacy account migration needs a decision ({}): active account '{}', legacy account '{}'.",
            base::NameOf(reason), active->UserId, legacy->UserId);
   ILegacyDeviceMigrator& migrator = selection_.Migrator();
-  const base::SharedTask<Choice> asking = AskAsync(migrator,
-                                                   {.ActiveAccount = BuildSide(active, activeAccount, true),
-                                                    .LegacyAccount = legacySide,
-                                                    .ActiveAccountSessionToken = active->Token,
-                                                    .LegacyAccountSessionToken = legacy->Token,
-                                                    .LegacyDeviceId = selection_.LegacyDeviceId(),
-                                                    .DeviceId = notes.DeviceId,
-                                                    .Reason = reason},
-                                                   token);
+  const LegacyAccountConflict conflict{.ActiveAccount = BuildSide(active, activeAccount, true),
+                                       .LegacyAccount = legacySide,
+                                       .ActiveAccountSessionToken = active->Token,
+                                       .LegacyAccountSessionToken = legacy->Token,
+                                       .LegacyDeviceId = selection_.LegacyDeviceId(),
+                                       .DeviceId = notes.DeviceId,
+                                       .Reason = reason};
+  const base::SharedTask<Choice> asking =
+      sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); });
   co_await base::Settled(asking);
   if (const std::exception_ptr error = asking.Failure()) {
     if (WasGivenUp(error, token)) std::rethrow_exception(error);

@@ -7,17 +7,12 @@
 namespace server {
 using Result = LegacyMigrationResult;
 
-Result LegacyLinkVerifier::Report(Result result, std::string failureMessage) {
-  record_.Write(result, std::move(failureMessage));
-  return result;
-}
-
 base::SharedTask<Result> LegacyLinkVerifier::FinishAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto client = context_.server->TryGetClient<IAccountClient>();
   if (!client || !client->IsReady()) {
     log.Warn("Legacy account migration deferred: IAccountClient is not ready.");
-    co_return Report(Result::Failed, "IAccountClient is not ready.");
+    co_return record_.Record(Result::Failed, "IAccountClient is not ready.");
   }
   const base::SharedTask<Result> verifying = LinkVerifyAndReportAsync(client, context_.DeviceId(), token);
   co_await base::Settled(verifying);
@@ -25,7 +20,7 @@ base::SharedTask<Result> LegacyLinkVerifier::FinishAsync(Token token) {
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
   if (!error) co_return verifying.Result();
   log.Exception(error, "Legacy account migration failed; retrying on the next launch.");
-  co_return Report(Result::Failed, base::MessageOf(error));
+  co_return record_.Record(Result::Failed, base::MessageOf(error));
 }
 
 base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::shared_ptr<IAccountClient> client,
@@ -38,15 +33,16 @@ base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::share
   if (WasGivenUp(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
   const Account account = co_await context_.ReadAccountAsync(client, {}, token);
   if (AccountDevices::Contains(account, deviceId)) {  // also when only the answer of the link was lost
-    log.Info("Legacy account migration complete: device id '{}' linked and verified.", device);
-    co_return Report(Result::Migrated);
+    co_return record_.Complete(
+        Result::Migrated,
+        base::Format("Legacy account migration complete: device id '{}' linked and verified.", device));
   }
   if (linking.Failure()) co_return ReportRejectedLink(linking.Failure(), device, account);
   log.Error(
       "Legacy account migration could not verify device id '{}' on the account after linking. Retrying on the next "
       "launch.",
       device);
-  co_return Report(Result::Failed, "Device id not present on the account after linking.");
+  co_return record_.Record(Result::Failed, "Device id not present on the account after linking.");
 }
 
 Result LegacyLinkVerifier::ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& device,
@@ -55,7 +51,7 @@ Result LegacyLinkVerifier::ReportRejectedLink(const std::exception_ptr& linkFail
   if (!HasStatus(linkFailure, StatusCode::AlreadyExists)) {
     log.Error("Legacy account migration failed to link device id '{}': {}. Retrying on the next launch.", device,
               base::Describe(linkFailure));
-    return Report(Result::Failed, "Link rejected: " + base::MessageOf(linkFailure));
+    return record_.Record(Result::Failed, "Link rejected: " + base::MessageOf(linkFailure));
   }
   log.Error(
       "Legacy account migration cannot link device id '{}': another account already owns it. Nothing was merged; the "
@@ -64,7 +60,8 @@ Result LegacyLinkVerifier::ReportRejectedLink(const std::exception_ptr& linkFail
   if (selection_.IsBuiltInActive()) {
     builtIn_.RecordBlocked(verified.User ? verified.User->Id : context_.server->UserId());
   }
-  return Report(Result::BlockedByDeviceIdOwner, base::Format("Device id '{}' is owned by another account.", device));
+  return record_.Record(Result::BlockedByDeviceIdOwner,
+                        base::Format("Device id '{}' is owned by another account.", device));
 }
 
 }  // namespace server

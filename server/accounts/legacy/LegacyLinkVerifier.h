@@ -19,7 +19,6 @@ class LegacyLinkVerifier {
                                                                    std::string deviceId, Token token);
   LegacyMigrationResult ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& device,
                                            const Account& verified);
-  LegacyMigrationResult Report(LegacyMigrationResult result, std::string failureMessage = "");
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   StickyIdDeviceMigrator& builtIn_;

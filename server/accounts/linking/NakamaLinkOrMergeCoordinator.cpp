@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaLinkOrMergeCoordinator.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ExtensionLookup.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
@@ -104,8 +105,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Con
   const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
   if (const auto refusal = co_await RefuseDuringPlatformAccountSwitchAsync(token)) co_return *refusal;
 
-  const auto begin = [](Link by, Token until) -> SharedTask<LinkResult> { co_return co_await by(until); };
-  const SharedTask<LinkResult> linking = begin(link, token);
+  const SharedTask<LinkResult> linking = sdk::InvokeAsync([link, token] { return link(token); });
   co_await base::Settled(linking);
   if (linking.Failure()) {
     Log().Exception(linking.Failure(), "LinkOrMerge failed during the link step.");

@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaLinkingHandler.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/EmailAuthenticators.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -110,7 +111,9 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   const base::CancellationSource until(  // he may be asked for a code, and leave meanwhile
       {token, session_.Token(), account ? account->Scope : Token()});
-  const SharedTask<LinkResult> linking = SendAsync(by, info, until.Token());
+  const SharedTask<LinkResult> linking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
+    return by->LinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
+  });
   co_await base::Settled(linking);
   const bool isOurs = lastLinkInfo_ == ours;  // a sign-out or another link has taken it else
   if (isOurs && linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists) {
@@ -137,11 +140,6 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
     co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType), recordMs);
   }
   co_return RaiseAccountLinked(linking.Result());
-}
-
-SharedTask<LinkResult> NakamaLinkingHandler::SendAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token) {
-  const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  co_return co_await by->LinkAsync(client, info, token);
 }
 
 LinkResult NakamaLinkingHandler::Fail(Type loginType, const AccountLinkFailure& failure) {
@@ -221,11 +219,10 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email
 SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
                                                    const char* failed, Token token) {
   FollowPlayer();
-  const auto unlink = [](auto self, auto with, auto what, Token until) -> SharedTask<bool> {
-    co_return co_await with->UnlinkAsync(GetReadyClient<IAccountClient>(*self->needs_.server), what, until);
-  };
   const base::CancellationSource until({token, session_.Token()});
-  const SharedTask<bool> unlinking = unlink(shared_from_this(), by, info, until.Token());
+  const SharedTask<bool> unlinking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
+    return by->UnlinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
+  });
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
@@ -250,10 +247,9 @@ SharedTask<bool> NakamaLinkingHandler::IsLinkedAsync(Type loginType, Token token
     Log().ErrorTag(tag, "Authenticator for {} not available.", Name(loginType));
     co_return false;
   }
-  const auto ask = [](auto self, auto with, Token until) -> SharedTask<bool> {
-    co_return co_await with->IsLinkedAsync(GetReadyClient<IAccountClient>(*self->needs_.server), until);
-  };
-  const SharedTask<bool> asking = ask(shared_from_this(), by, token);
+  const SharedTask<bool> asking = sdk::InvokeAsync([server = needs_.server, by, token] {
+    return by->IsLinkedAsync(GetReadyClient<IAccountClient>(*server), token);
+  });
   co_await base::Settled(asking);
   if (!asking.Failure()) co_return asking.Result();
   Log().ErrorTag(tag, "IsLinked check failed for {}: {}", Name(loginType), base::Describe(asking.Failure()));

@@ -48,7 +48,6 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   Authenticator GetEmailCodeAuthenticator() const;
   bool SignedInPlayerChangedDuringFetch(NakamaLoginType loginType, const std::string& linkingUserId) const;
   base::SharedTask<LinkResult> LinkAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
-  base::SharedTask<LinkResult> SendAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token);
   base::SharedTask<bool> UnlinkAsync(Authenticator by, NakamaLoginType loginType, INakamaAuthenticator::Info info,
                                      const char* failed, Token token);
   LinkResult Fail(NakamaLoginType loginType, const AccountLinkFailure& failure);

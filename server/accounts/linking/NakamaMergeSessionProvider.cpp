@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaMergeSessionProvider.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -113,10 +114,9 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
 SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
                                                                                          LinkInfo conflict, Token token,
                                                                                          bool invalidateOnAuthFailure) {
-  const auto read = [](auto server, SessionRef of, Token until) -> SharedTask<Account> {
-    co_return co_await GetReadyClient<IAccountClient>(*server)->GetAccountAsync(until, of->Token);
-  };
-  const SharedTask<Account> reading = read(needs_.server, session, token);
+  const SharedTask<Account> reading = sdk::InvokeAsync([server = needs_.server, session, token] {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(token, session->Token);
+  });
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
   if (IsCancellation(error)) std::rethrow_exception(error);

@@ -1,24 +1,21 @@
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/GoogleAuthenticators.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
 
-static base::SharedTask<UserAuthInfoResult> AskAsync(std::shared_ptr<IIdentityService> identityService,
-                                                     NakamaLoginType loginType, base::CancellationToken token) {
-  co_return co_await identityService->GetUserAuthInfoAsync(NakamaAuthProviderMapping::ToAuthProviderType(loginType),
-                                                           token);
-}
-
 base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
     std::shared_ptr<IIdentityService> identityService, NakamaLoginType loginType, base::CancellationToken token) {
   constexpr auto tag = "NakamaPlatformLinkInfoFetcher";
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const sdk::LogCategory& log = NakamaLogger::Linking();
-  const auto asking = AskAsync(std::move(identityService), loginType, std::move(token));
+  const auto asking = sdk::InvokeAsync([identityService, loginType, token] {
+    return identityService->GetUserAuthInfoAsync(NakamaAuthProviderMapping::ToAuthProviderType(loginType), token);
+  });
   co_await base::Settled(asking);
   if (asking.WasCancelled()) co_return {.EarlyResult = LinkResult::Cancel};
   if (asking.HasFailed()) {

@@ -1,5 +1,6 @@
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ExtensionLookup.h"
 #include "server/core/NakamaLogger.h"
 
@@ -55,11 +56,9 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
 base::SharedTask<PlatformAccountChangeDecision> PlatformAccountChangeResolution::DecideAsync(
     Resolver resolver, PlatformAccountCheck change, Token token) {
   const int limitMs = needs_.settings->platformAccountDecisionTimeoutMs;
-  const auto ask = [](Resolver of, PlatformAccountCheck about, Token until) -> base::SharedTask<Decision> {
-    co_return co_await of->ResolveAsync(about, until);
-  };
   const base::CancellationSource wanted({token});
-  const base::SharedTask<Decision> deciding = ask(resolver, change, wanted.Token());
+  const base::SharedTask<Decision> deciding =
+      sdk::InvokeAsync([resolver, change, until = wanted.Token()] { return resolver->ResolveAsync(change, until); });
   const base::SharedTask<bool> waiting = base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs, token);
   co_await base::Settled(waiting);
   token.ThrowIfCancelled();

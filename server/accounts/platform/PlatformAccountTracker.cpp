@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
 
@@ -94,12 +95,12 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   const auto source = findSource_(loginType);
   if (!source) co_return "";
   const int budgetMs = std::max(settings_->platformAccountCheckTimeoutMs, 0);
-  const auto read = [](auto from, int budget, Token limit) -> SharedTask<std::string> {
-    co_return co_await from->GetCurrentPlatformUserIdAsync(budget, limit);
-  };
   const base::CancellationSource limit({token});
+  const auto read = [source, budgetMs, until = limit.Token()] {
+    return source->GetCurrentPlatformUserIdAsync(budgetMs, until);
+  };
   SharedTask<std::string> reading;
-  co_await RunOn(mainThread_, [&] { reading = read(source, budgetMs, limit.Token()); }).Anywhere();
+  co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();
   const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
   co_await base::Settled(waiting).Anywhere();
   token.ThrowIfCancelled();
