@@ -1,8 +1,6 @@
 #include "game/config/ConfigTexts.h"
 
 #include <algorithm>
-#include <cctype>
-#include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <map>
@@ -30,6 +28,7 @@
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/ParseWhole.h"
 
 namespace game {
 
@@ -78,10 +77,8 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
 
 // Empty when it is none: "100,000" may mean two things.
 std::string WholeNumber(std::string_view text) {
-  const std::string_view digits = text.starts_with('+') ? text.substr(1) : text;
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-  return error == std::errc() && end == digits.data() + digits.size() ? std::to_string(number) : "";
+  const auto number = ParseWhole(text);
+  return number ? std::to_string(*number) : "";
 }
 
 // The text as JSON of the kind that the member has now; empty when it is of another kind.

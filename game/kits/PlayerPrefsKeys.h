@@ -173,10 +173,12 @@ class PlayerPrefsKeys {
 
   // Survey
   static constexpr const char* SURVEY_SHOWN_COUNT = "SurveyPopup.ShownCount";
-  static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
-  static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
   static constexpr const char* SURVEY_FIRST_SESSION = "SurveyPopup.FirstShownSession";
   static constexpr const char* SURVEY_TAKEN = "SurveyPopup.Taken";
+
+  // Games of ours that it recommends
+  static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
+  static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
 };
 
 }  // namespace game

@@ -54,24 +54,24 @@ struct Manager {
 std::optional<Manager> manager;
 
 // A network that throws has no advert. Some ask in each frame, so that only the first time is logged.
-template <class Answer>
-Answer Ask(const std::function<Answer(AdProvider&)>& question) {
+template <class Question>
+auto Ask(Question question) {
   try {
     return question(*manager->provider);
   } catch (...) {
     if (!std::exchange(manager->hasThrown, true)) base::LogException("the advert network");
-    return {};
+    return decltype(question(*manager->provider))();
   }
 }
 bool IsReady(AdFormat format) {
-  return manager && Ask<bool>([format](const AdProvider& ads) { return ads.IsLoaded(format); });
+  return manager && Ask([format](const AdProvider& ads) { return ads.IsLoaded(format); });
 }
 MorvikAdInfo InfoOf(AdFormat format) {
-  return Ask<MorvikAdInfo>([format](const AdProvider& ads) { return ads.Info(format); });
+  return Ask([format](const AdProvider& ads) { return ads.Info(format); });
 }
 std::vector<std::function<void()>> earlyCalls;
 
-constexpr const char* owedKey = "MorvikTevla.RewardedVideo.Owed";
+const std::string owedKey = "MorvikTevla.RewardedVideo.Owed";
 
 const std::string& CountKey(AdFormat format) {
   static const std::string keys[] = {"MorvikTevla.Interstitial.Count", "MorvikTevla.RewardedVideo.Count"};
@@ -93,10 +93,7 @@ void Load(AdFormat format) {
   slot.nextTry.Stop();
   slot.nextTry = base::Routines::Start(LoadLater(format, loadPatience), nullptr);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, format, slot.impressionId});
-  Ask<bool>([format](AdProvider& ads) {
-    ads.Load(format);
-    return true;
-  });
+  Ask([format](AdProvider& ads) { ads.Load(format); });
 }
 
 void OnLoaded(AdFormat format) {
@@ -212,7 +209,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  if (!Ask<bool>([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
+  if (!Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
     if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
   }

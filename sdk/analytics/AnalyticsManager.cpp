@@ -173,13 +173,10 @@ void AnalyticsManager::StopScenePerformance() {
   if (!done || done->Frames() == 0) return;
   PerformanceTracked.Raise(done->BadFrames(), done->TerribleFrames());
   Properties metrics = done->ToProperties();
-  StartState::SendSafely([&] {
-    const Vendors& vendors = StartState::Get().vendors;
-    const DeviceFacts device = vendors.device ? vendors.device->Current() : DeviceFacts();
-    metrics["battery_level"] = device.batteryLevel;
-    metrics["thermal_state"] = device.thermalState;
-    metrics["volume"] = device.volume;
-  });
+  const DeviceFacts device = StartState::Device();
+  metrics["battery_level"] = device.batteryLevel;
+  metrics["thermal_state"] = device.thermalState;
+  metrics["volume"] = device.volume;
   Track("performance_metrics", metrics);
 }
 

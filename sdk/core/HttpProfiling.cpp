@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <atomic>
 
+#include "sdk/core/TextExtensions.h"
+
 namespace sdk {
 
 BlittableString128::BlittableString128(std::string_view text) {
-  const auto continues = [](char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; };
-  std::size_t length = std::min(text.size(), bytes_.size());
-  while (length > 0 && length < text.size() && continues(text[length])) --length;
-  std::copy_n(text.begin(), length, bytes_.begin());
+  std::ranges::copy(TruncateToBytes(text, bytes_.size()), bytes_.begin());
 }
 
 std::string BlittableString128::ToString() const { return {bytes_.begin(), std::ranges::find(bytes_, '\0')}; }

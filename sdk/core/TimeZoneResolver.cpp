@@ -6,6 +6,7 @@
 #include <mutex>
 #include <optional>
 
+#include "base/Letters.h"
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
@@ -26,11 +27,9 @@ std::string ReadLocalZone() {
 }
 }  // namespace
 
-std::string TimeZoneResolver::Sanitize(std::string id) {
-  constexpr auto blanks = " \t\r\n";
-  id.erase(0, std::min(id.find_first_not_of(blanks), id.size()));
-  id.erase(id.find_last_not_of(blanks) + 1);
-  return id == "Local" || id.find(' ') != id.npos ? "" : id;
+std::string TimeZoneResolver::Sanitize(const std::string& id) {
+  const std::string_view name = base::Trim(id);
+  return name == "Local" || name.find(' ') != name.npos ? "" : std::string(name);
 }
 
 std::string TimeZoneResolver::GetIanaId() {

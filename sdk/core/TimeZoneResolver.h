@@ -9,7 +9,7 @@ class TimeZoneResolver {
   static std::string GetIanaId();  // "Europe/Paris"; empty when the device does not tell
   static void Refresh();           // the player may have travelled
 
-  static std::string Sanitize(std::string id);  // empty for what is no such name
+  static std::string Sanitize(const std::string& id);  // empty for what is no such name
 };
 
 }  // namespace sdk

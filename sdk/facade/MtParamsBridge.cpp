@@ -25,14 +25,6 @@ struct Generators {
 };
 Generators& generators = *new Generators;
 
-DeviceFacts Facts() {
-  DeviceFacts facts;
-  StartState::SendSafely([&facts] {
-    if (const auto& device = StartState::Get().vendors.device) facts = device->Current();
-  });
-  return facts;
-}
-
 void AddPlayer(Parameters& parameters) {
   const AnalyticsStorageHelper& counters = AnalyticsStorageHelper::Instance();
   parameters["sessions_count"] = std::to_string(AnalyticsSessionManager::Instance().SessionInfo().count);
@@ -51,7 +43,7 @@ void AddPlayer(Parameters& parameters) {
 
 void AddDevice(Parameters& parameters) {
   const std::string model = engine::Device::Model();
-  const DeviceFacts facts = Facts();
+  const DeviceFacts facts = StartState::Device();
   parameters["device_model"] = model;
   parameters["device_manufacturer"] =
       facts.manufacturer.empty() ? model.substr(0, model.find(' ')) : facts.manufacturer;

@@ -17,6 +17,14 @@ void StartState::SendSafely(const std::function<void()>& send) {
   }
 }
 
+DeviceFacts StartState::Device() {
+  DeviceFacts facts;
+  SendSafely([&facts] {
+    if (const auto& device = Get().vendors.device) facts = device->Current();
+  });
+  return facts;
+}
+
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
   result = std::move(wanted);
   for (const auto& send : std::exchange(earlyEvents, {})) SendSafely(send);

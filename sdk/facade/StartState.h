@@ -12,6 +12,7 @@ struct StartState {
   static StartState& Get();
   void Finish(MorvikTevlaInitCallbackResult wanted);
   static void SendSafely(const std::function<void()>& send);  // what a vendor throws is logged, and harms nobody
+  static DeviceFacts Device();                                // at this moment; no facts when nobody tells them
 
   bool started = false;
   std::int64_t startTime = 0;                           // Unix time in milliseconds

@@ -70,8 +70,7 @@ void GoogleSignInUserAuthProvider::Configure() {
     Log().Info("[GoogleSignInUserAuthProvider] Google Sign-In SDK configuration applied.");
   } catch (const SignInException& error) {
     // Somebody else has signed in already: his configuration holds.
-    const std::string known = base::ToLower("DefaultInstance already created");
-    if (base::ToLower(error.what()).find(known) == std::string::npos) throw;
+    if (!base::HasInAnyCase(error.what(), "DefaultInstance already created")) throw;
     Log().Warn(
         "[GoogleSignInUserAuthProvider] Google Sign-In DefaultInstance already exists; skipping configuration. {}",
         error.what());

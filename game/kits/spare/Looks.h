@@ -6,7 +6,6 @@
 namespace engine {
 class Animator;
 class Canvas;
-class Element;
 }  // namespace engine
 
 // Questions to animators, and small changes of what is seen.

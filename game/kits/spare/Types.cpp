@@ -1,11 +1,11 @@
 #include "game/kits/spare/Types.h"
 
-#include <charconv>
 #include <cmath>
 #include <map>
 #include <memory>
 
 #include "base/Letters.h"
+#include "game/kits/ParseWhole.h"
 #include "game/kits/spare/Reflection.h"
 
 namespace game {
@@ -33,13 +33,9 @@ std::int64_t Value::ToWhole() const {
     return static_cast<std::int64_t>(rounded);
   }
   const auto* const text = std::get_if<std::string>(this);
-  if (!text) Refuse(*this, "whole number");
-  std::string_view digits = Trim(*text);
-  if (digits.starts_with('+')) digits.remove_prefix(1);
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-  if (error != std::errc() || end != digits.data() + digits.size()) Refuse(*this, "whole number");
-  return number;
+  const auto number = text ? ParseWhole(*text) : std::nullopt;
+  if (!number) Refuse(*this, "whole number");
+  return *number;
 }
 
 double Value::ToReal() const {

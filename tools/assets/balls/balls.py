@@ -1725,7 +1725,7 @@ if want("maple"):
         for j in range(4):
             if j != k:
                 ch[j] = np.minimum(ch[j], -d - 0.016)
-        ch[k] = np.maximum(ch[k], d) if True else d
+        ch[k] = np.maximum(ch[k], d)
     save("maple", *[sh(x) for x in ch])
 skin(
     1002,
@@ -1852,22 +1852,6 @@ open(f"{OUT}/skins.json", "w").write(
 )
 
 # ---- small white pictures for trails ----
-LEAF = [
-    (0, 1.0),
-    (0.13, 0.70),
-    (0.30, 0.78),
-    (0.25, 0.42),
-    (0.52, 0.60),
-    (0.57, 0.46),
-    (0.92, 0.44),
-    (0.78, 0.24),
-    (0.88, 0.12),
-    (0.42, -0.16),
-    (0.48, -0.34),
-    (0.07, -0.28),
-    (0.045, -0.75),
-]
-LEAF = LEAF + [(-x, y) for x, y in LEAF[::-1][:-1]]
 n = 256
 g = (np.arange(n) + 0.5) / n * 2 - 1
 u, v = np.meshgrid(g, -g)
