@@ -121,6 +121,7 @@ void Race::ChangePace(int racer) {
   Racer& changed = racers[static_cast<std::size_t>(racer)];
   changed.timePerLevel = RandomTime();
   if (changed.levelRemaining > 0) changed.levelTimeRemaining = changed.timePerLevel;
+  Preferences::Set(KeyOf(static_cast<std::size_t>(racer), Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL), changed.timePerLevel);
 }
 
 void Race::WinLevel() {

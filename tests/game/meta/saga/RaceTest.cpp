@@ -190,6 +190,18 @@ TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
 }
 
+TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
+  Race race = Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  race.WinLevel();
+  manager.PlayRaceClicked();
+  EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
+  for (int level = 1; level < 4; ++level) race.WinLevel();
+  manager.PlayRaceClicked();
+  EXPECT_TRUE(Race::IsOver());
+}
+
 TEST_F(RaceRun, EndsAfterTenMinutes) {
   const Date start = Date::Parse("2026-03-01 10:00");
   Date::Pretend(start);
