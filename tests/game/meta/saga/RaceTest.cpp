@@ -161,10 +161,15 @@ TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
   Preferences::Set("racersDatas_1_LevelRemaining", 70000);
   Preferences::Set("racersDatas_2_LevelRemaining", -3);
   Preferences::Set("racersDatas_3_LevelTimeRemaining", 1 << 30);
-  const Race loaded = Race::Load();
+  Preferences::Set(Keys::RACE_PLAYER_LEVEL_REMAINING, 70000);
+  Preferences::Set(Keys::RACE_CURRENT_RANK, std::numeric_limits<int>::max());
+  Race loaded = Race::Load();
   EXPECT_EQ(loaded.GetRacerProgress(1), 0);
   EXPECT_EQ(loaded.GetRacerProgress(2), 4);
   EXPECT_EQ(loaded.racers[3].levelTimeRemaining, 10);
+  EXPECT_EQ(loaded.GetPlayerProgress(), 0);
+  for (int level = 0; level < 4; ++level) loaded.WinLevel();
+  EXPECT_FALSE(loaded.IsPlayerOnPodium());
 }
 
 TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {
