@@ -3,8 +3,8 @@
 
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/data/DamageBuildingPlayerInfo.h"
+#include "game/master/data/Dioramas.h"
 
 namespace engine {
 class Cutout;

@@ -1,5 +1,6 @@
 #include "scenes/master/ui/MasterCanvas.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -115,6 +116,10 @@ static void AddSigns(Rect& screen) {
 static void AddSounds(Scene& scene) {
   GameObject& object = scene.AddObject("Sounds");
   auto& sound = object.Add<GSSound>();
+  Sound& passing = object.AddChild("Passing").Add<Sound>();
+  passing.TuneToScale();  // disk by disk
+  sound.audioSources = {passing};
+  sound.musicVolume = 0.7f;
   object.Add<GSSoundHandler>().sound = sound;
 }
 
