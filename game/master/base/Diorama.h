@@ -16,6 +16,7 @@ namespace game {
 class Diorama : public Component {
  public:
   bool IsAttackMode = false;  // a rival's: taps choose a target, and do not make it wobble
+  float wobble = 0.6f;        // of a building that is tapped, as a share of its size
 
   // ---- placed by the author ----
   Ref<Cutout> ground;

@@ -12,10 +12,14 @@
 namespace game {
 
 void Safe::OnCreated() {
-  button->Clicked.Add(this, [this] {
-    if (!IsSafeOpen) OnTrySafeOpen.Raise(index);
-  });
+  button->Clicked.Add(this, [this] { OnClick(index); });
 }
+
+void Safe::OnClick(int safeIndex) {
+  if (!IsSafeOpen) OnTrySafeOpen.Raise(safeIndex);
+}
+GameObject& Safe::GetCash() const { return amount->Object(); }
+GameObject& Safe::GetBombInit() const { return bombInit->Object(); }
 
 void Safe::Init(float delay) {
   IsSafeOpen = false;
@@ -29,7 +33,7 @@ void Safe::Init(float delay) {
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);
 }
 
-void Safe::OpenSafe(Content content, float wait, int cash) {
+void Safe::OpenSafe(RewardType content, float wait, int cash) {
   IsSafeOpen = true;
   button->SetInteractable(false);
   StopTweens(Place());
@@ -41,10 +45,10 @@ void Safe::OpenSafe(Content content, float wait, int cash) {
   steps.Play(this);
 }
 
-void Safe::SetImage(Content content, int cash) {
+void Safe::SetImage(RewardType content, int cash) {
   const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
   image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
-  bombInit->Object().SetActive(content == Content::Bomb);
+  bombInit->Object().SetActive(content == RewardType::Bomb);
   glow->Object().SetActive(true);
   amount->Object().SetActive(cash > 0);
   amount->SetText("+" + Formatter::FormatNumberDetail(cash));

@@ -21,7 +21,7 @@
 namespace game {
 
 namespace {
-constexpr Vec3 slingShotPlace = {0, -35, 0};
+constexpr Vec3 slingShotPlace = {0, -33, 0};
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 
 Tween FlyTo(Transform& ball, Vec3 place, float seconds) {
@@ -128,9 +128,9 @@ void VortelBase::Shoot() {
   });
   Transform& place = ball->Place();
   Sequence steps;
-  steps.Then(place.MoveTo({0, -25, -2}, 0.33f).Ease(Ease::InQuad));
+  steps.Then(place.MoveTo({0, -23, -2}, 0.33f).Ease(Ease::InQuad));
   steps.Call([this] { ball->Launched(); });
-  steps.Then(place.MoveTo({0, -12, -2}, 0.1f).Ease(Ease::InQuad));
+  steps.Then(place.MoveTo({0, -10, -2}, 0.1f).Ease(Ease::InQuad));
   steps.Call([this] { FlyUp(); });
   steps.Play(this);
 }
@@ -173,7 +173,7 @@ void VortelBase::ContinueAttack() {
   tempAttackEventParam_["revenge_with_ad"] = isRevengeAttack_ ? "true" : "false";
   if (!isShield_ && shield->IsActive()) BreakShield();
   Sequence steps;
-  steps.Pause(0.5f);
+  steps.Then(slingShot->Place().MoveTo(slingShotPlace + Vec3{0, 0, -30}, 0.5f).Ease(Ease::Linear));  // out of sight
   steps.Call([this] { isShield_ ? HitShield() : HitBuilding(); });
   steps.Play(this);
 }
@@ -224,10 +224,10 @@ void VortelBase::Destroy(int segmentIndex) {
   diorama_->Place().MoveTo({}, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "ATTACK_IMPACT");
-  camera->Shake(0.4f, 14, 1.2f);
+  diorama_->Shake(true);
   ShowForAWhile(vfxHit, diorama_->MiddleOf(segmentIndex) + Vec3{0, 0, -1});
-  Send("SOUND", "PLAY_SFX", "SEGMENT");
-  CallAfter(this, RealSeconds(0.4), [this] { OnReward(true); });
+  ShowBuildEffect(segmentIndex);
+  OnReward(true);
 }
 
 // ---- its reward ----

@@ -56,7 +56,9 @@ void AddAttackPanel(Rect& panels) {
   Rect& whole = panel.Object().Add<Canvas>().SafeArea();
   for (int i = 0; i < 5; ++i) {
     Button& target = whole.AddChild<Button>("Target", Layout::Center({160, 160}));
-    target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
+    Drawing& rings = target.Area().AddChild<Drawing>("Rings", Layout::Fill());
+    rings.SetPainter(PaintTarget);
+    kit::Breathe(rings, 1.08f, 0.4f);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
     follow.tag = "building" + std::to_string(i);
@@ -69,8 +71,9 @@ void AddAttackPanel(Rect& panels) {
   panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel.textGuide =
-      kit::AddText(screen, "Hint", Layout::Center({860, 110}, {0, -320}), hint, Say("ATTACK_TARGET")).Object();
+  Rect& guide = screen.AddPanel("Hint", Layout::Center({860, 110}, {0, -320}));
+  kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), hint, Say("ATTACK_TARGET")), 1.2f, 1);
+  panel.textGuide = guide.Object();
 }
 
 // ---- steal ----

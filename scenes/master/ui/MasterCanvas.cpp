@@ -69,6 +69,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
+  counter.secondsWithoutBet = 1.8;
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;

@@ -224,11 +224,13 @@ TEST_F(Facade, CrashReportsNameTheLevel) {
   std::string told;
   Vendors vendors = Vendors::Simulated();
   vendors.crashReports = std::make_unique<Reports>(&told);
-  std::ofstream(folder + "/settings/MorvikSettings.json") << R"({"enableStoreModule":false,"enableRemoteConfig":false})";
+  std::ofstream(folder + "/settings/MorvikSettings.json")
+      << R"({"enableStoreModule":false,"enableRemoteConfig":false})";
   MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   MorvikTevla::OnGameStarted("12");
   MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
+  MorvikTevla::OnGameFinished(true, 5, "12");
   EXPECT_EQ(told, "12: no floor");
   EXPECT_TRUE(MorvikTevla::IsChinaApp());
   EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7) << "nothing tunes this build";
