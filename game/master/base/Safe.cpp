@@ -2,8 +2,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -29,7 +29,7 @@ void Safe::Init(float delay) {
   glow->Object().SetActive(false);
   amount->Object().SetActive(false);
   StopTweens(Place());
-  Place().SetLocalRotation({});
+  animator->Play("Base Layer.idle");
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);
 }
 
@@ -38,11 +38,8 @@ void Safe::OpenSafe(RewardType content, float wait, int cash) {
   button->SetInteractable(false);
   StopTweens(Place());
   Place().SetScale(1);
-  Sequence steps;
-  steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), wait).Shake(16, false));
-  steps.Call([this, content, cash] { SetImage(content, cash); });
-  steps.Then(Place().ScaleTo(1.14f, 0.25f).Punch(6));
-  steps.Play(this);
+  animator->Play("Base Layer.SafeOpen");
+  CallAfter(this, Seconds(wait), [this, content, cash] { SetImage(content, cash); });
 }
 
 void Safe::SetImage(RewardType content, int cash) {

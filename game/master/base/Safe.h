@@ -4,6 +4,10 @@
 #include "base/Event.h"
 #include "game/Game.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 
 // A safe of a steal: closed, or open with what was in it.
@@ -12,6 +16,7 @@ class Safe : public Component {
   enum class RewardType { Bomb, CashLow, CashMid, CashHigh, Jackpot };
 
   // ---- placed by the author ----
+  Ref<engine::Animator> animator;  // shakes it when it opens
   Ref<Button> button;
   Ref<Picture> image, bombInit;  // the safe itself; the bomb in it
   Ref<Picture> glow;             // behind it, when it is open
@@ -22,7 +27,7 @@ class Safe : public Component {
   bool IsSafeOpen = false;
 
   void Init(float delay);                                       // closed; it comes after so many seconds
-  void OpenSafe(RewardType content, float wait, int cash = 0);  // it shakes for so many seconds before
+  void OpenSafe(RewardType content, float wait, int cash = 0);  // what is in it is seen after so many seconds
   void SetImage(RewardType content, int cash = 0);              // open, with that in it
   void HideBomb();
   void OnClick(int safeIndex);  // its button does it

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Animator.h"
 #include "game/master/base/AttackerCalloutFrame.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
@@ -54,7 +54,7 @@ bool VortelBase::ShouldUpgradeTower() const {
 void VortelBase::ShowBase() {
   slingShot->Object().SetActive(false);
   ball->Object().SetActive(false);
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
@@ -50,7 +51,7 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   slingShot->Idle();
   ball->Object().SetActive(true);
   ball->Init();
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   dioramaContainer->room = IslandPlace::Room::BelowTitle;
 
   Random& random = Random::Shared();
@@ -114,7 +115,7 @@ void VortelBase::Owe() const {
 }
 
 void VortelBase::Shoot() {
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   slingShot->Object().SetActive(true);
   slingShot->Place().SetLocalPosition(slingShotPlace);
   ball->Object().SetActive(true);
@@ -143,8 +144,8 @@ void VortelBase::FlyUp() {
   FlyTo(place, {half.x, 10, half.z}, 0.5f).Ease(Ease::OutQuad).Play(this);
   diorama_->Place().ScaleTo(1.2f, 1).Ease(Ease::Linear).Play(this);
   if (isShield_) {
-    shield->SetActive(true);
-    SpringUp(shield->Place(), 0.35f, 0.5f).Play(this);
+    shield->Object().SetActive(true);
+    shield->Play("Base Layer.Init");
   }
   isStartRv_ = isShield_ && !isRevengeAttack_ && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
   isRvWatched_ = false;
@@ -171,15 +172,18 @@ void VortelBase::ContinueAttack() {
   tempAttackEventParam_["part_repair_cost"] = repair;
   tempAttackEventParam_["continued_with_ad"] = isStartRv_ && isRvWatched_ ? "true" : "false";
   tempAttackEventParam_["revenge_with_ad"] = isRevengeAttack_ ? "true" : "false";
-  if (!isShield_ && shield->IsActive()) BreakShield();
+  if (!isShield_ && shield->Object().IsActive()) BreakShield();
   Sequence steps;
   steps.Then(slingShot->Place().MoveTo(slingShotPlace + Vec3{0, 0, -30}, 0.5f).Ease(Ease::Linear));  // out of sight
-  steps.Call([this] { isShield_ ? HitShield() : HitBuilding(); });
+  steps.Call([this] {
+    slingShot->Object().SetActive(false);
+    isShield_ ? HitShield() : HitBuilding();
+  });
   steps.Play(this);
 }
 
 void VortelBase::BreakShield() {
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   ShowForAWhile(vfxHit, shield->Place().Position());
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
 }
@@ -188,9 +192,7 @@ void VortelBase::HitShield() {
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
   camera->Shake(0.3f, 12, 1.2f);
-  StopTweens(shield->Place());
-  shield->Place().SetScale(1);
-  shield->Place().ScaleTo(1.15f, 0.3f).Punch(8).Play(this);
+  shield->Play("Base Layer.Continue");
   CallAfter(this, RealSeconds(0.3), [this] { OnReward(false); });
 }
 

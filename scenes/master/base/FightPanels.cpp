@@ -1,6 +1,7 @@
 // Attack and steal: targets, safes, and what a video can still save.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelStealController.h"
@@ -90,6 +91,16 @@ static Layout SafeAt(int index) {
 static Safe& AddSafe(Rect& screen, int index) {
   Button& button = screen.AddChild<Button>("Safe", SafeAt(index));
   Safe& safe = button.Object().Add<Safe>();
+  AnimatorStates states;
+  states.Add("Base Layer.idle", [](Animator& box) { return box.Place().TurnTo({}, 0); });
+  states.Add("Base Layer.SafeOpen", [](Animator& box) {
+    return Sequence()
+        .Then(box.Place().TurnTo(Rotation::Around(Vec3::Forward, 4), 0.2f).Shake(16, false))
+        .Then(box.Place().ScaleTo(1.14f, 0.25f).Punch(6));
+  });
+  Animator& animator = button.Object().Add<Animator>();
+  animator.SetStates(states);
+  safe.animator = animator;
   safe.index = index;
   safe.button = button;
   safe.glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");

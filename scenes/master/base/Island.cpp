@@ -120,6 +120,12 @@ GameObject& AddShield(GameObject& base) {
   bubble.Add<Cutout>().SetSprite("sprites/bubble", size, size * 0.5f);
   GameObject& sign = shield.AddChild("Sign", {.position = {0, 6, -0.2f}, .scale = {0.034f, 0.034f, 1}});
   sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
+  AnimatorStates states;
+  states.Add("Base Layer.Init", [](Animator& shield) { return SpringUp(shield.Place(), 0.35f, 0.5f); });
+  states.Add("Base Layer.Continue", [](Animator& shield) {  // the ball bursts on it
+    return Sequence().Then(StretchTo(shield.Place(), {1, 1, 1}, 0)).Then(shield.Place().ScaleTo(1.15f, 0.3f).Punch(8));
+  });
+  shield.Add<Animator>().SetStates(states);
   return shield;
 }
 
@@ -297,7 +303,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   shot.Add<AtLowerEdge>();
   base.slingShot = AddSlingShot(shot);
   base.ball = AddBall(shot);
-  base.shield = AddShield(object);
+  base.shield = AddShield(object).Get<Animator>();
   base.camera = camera;
   object.Add<BaseEventHandler>().vortelBase = base;
   return base;
