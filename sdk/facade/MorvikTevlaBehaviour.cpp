@@ -61,15 +61,18 @@ void FinishAfterConsent(const Consent& consent) {
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
                                        .IsAnalyticsEnforcementEnabled = consent.isAnalyticsEnforced,
                                        .CountryCode = consent.countryCode};
+  Succeeds("analytics consent", [&] { MorvikTevlaBehaviour::AnalyticsConsentAnswered.Raise(consent.analytics); });
   result.AnalyticsProvidersInitializedSuccessfully =
       Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
   result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
+  const auto name = [](bool is) { return is ? "True" : "False"; };
   const bool isTimeSent = Succeeds("loading time", [&] {
     AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
   CoreLog().InfoTag(
       tag, "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}, mtInitLoadingTimeEventSent={2}",
-      result.AnalyticsProvidersInitializedSuccessfully, result.AdsInitializedSuccessfully, isTimeSent);
+      name(result.AnalyticsProvidersInitializedSuccessfully), name(result.AdsInitializedSuccessfully),
+      name(isTimeSent));
   state.Finish(std::move(result));
 }
 }  // namespace
@@ -110,6 +113,7 @@ void MorvikTevlaBehaviour::Stop() {
   MorvikAnalyticsManager::Close();
   CorePackage::ShutdownPackages();
   MorvikTevlaServices::Clear();
+  AnalyticsConsentAnswered = {};
   StartState::Get() = {};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -98,8 +99,7 @@ bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string&
   } else if (action == "OPEN_FADE" || action == "SWITCH") {
     if (!IsSomebodyElses(name)) CoverAndOpen(name, action == "SWITCH", Chain(parameter));
   } else if (action == "CLOSE") {
-    const bool isUnknown = events == &GSEvents::World() && !name.empty() && !GetScreenContainerByName(name);
-    if (!isUnknown) CloseScreen(GetScreenContainerByName(name));
+    if (!IsSomebodyElses(name)) CloseScreen(GetScreenContainerByName(name));
   } else if (action == "CLOSE_ALL") {
     CloseAllScreens();
   } else if (action == "CLOSE_FROM_BACK") {
@@ -188,12 +188,12 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) c
 
 // ---- panels ----
 
-// What nobody knows is for the first of them, who complains.
+// Some panels of the world are opened by name, but no scene places them: one line for each is enough.
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
   if (events != &GSEvents::World() || name.empty() || GetScreenContainerByName(name)) return false;
-  const std::vector<Ref<GSUIEventHandler>> all = All<GSUIEventHandler>();
-  const auto first = std::ranges::find(all, &GSEvents::World(), [](const auto& handler) { return handler->events; });
-  return HasPanel(name) || first == all.end() || first->Get() != this;
+  static std::set<std::string> missing;
+  if (!HasPanel(name) && missing.insert(name).second) LogInfo("There is no panel {}", name);
+  return true;
 }
 
 Ref<GSUIPanel> GSUIEventHandler::GetScreenContainerByName(const std::string& name) const {

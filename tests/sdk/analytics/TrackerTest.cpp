@@ -246,7 +246,10 @@ TEST_F(EventFiles, AnotherClientMaySendThem) {
   Await([&] { return Files().empty(); });
   AnalyticsApi::SetHttpClient(nullptr);
   const std::string once = "https://eventshttp://desk:8888[" + Event("1") + "];";
-  EXPECT_EQ(sent, once + once);
+  {
+    const std::lock_guard lock(mutex);
+    EXPECT_EQ(sent, once + once);
+  }
 
   KelRejectedEventFileHandler::HandleBadRequest(folder + "/gone", {Event("1"), Event("2") + " "});
   EXPECT_TRUE(log.Has("(total=2 truncation_likely=True)"));
