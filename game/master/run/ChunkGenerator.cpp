@@ -230,6 +230,16 @@ void ChunkGenerator::CreateDisk(ChunkData& data) {
   disk.Place().SetPosition({0, data.offset, 0});
   disk.Place().SetRotation(Rotation::Yaw(data.angle));
   data.disk = disk;
+  if (data.difficultyID != Finish) GiveMaterial(disk);
+}
+
+// That of the player's island, if it has one.
+void ChunkGenerator::GiveMaterial(GameObject& disk) {
+  const std::string& material = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).diskMaterial;
+  if (material.empty()) return;
+  for (const Ref<Renderer>& look : disk.FindAllBelow<Renderer>()) {
+    if (look->Object().Tag() != tags::Fail) look->SetMaterial(Material::Named(material));
+  }
 }
 
 void ChunkGenerator::DestroyDisk(ChunkData& data) {

@@ -32,7 +32,7 @@ class ChunkGenerator : public Component {
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
   std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: that of skill, then that of luck
   const ChunkSetting* chunkSetting = nullptr;          // that of the game when none is given
-  Ref<Material> diskMaterial, obstacleMaterial, diskBreakMaterial;  // take the colours of the player's island
+  Ref<Material> obstacleMaterial, diskBreakMaterial;   // take the colours of the player's island
   Ref<Transform> collectibleContainer;
   std::vector<Template> collectiblePrefabs;
   float innerRadius = 28, outerRadius = 30;  // where they lie
@@ -70,6 +70,7 @@ class ChunkGenerator : public Component {
   std::array<int, 4> CountDisks(int total) const;
   void TakeColours();
   void CreateDisk(ChunkData& data);
+  static void GiveMaterial(GameObject& disk);
   void DestroyDisk(ChunkData& data);
   int AnyOf(Pool pool) const;
 

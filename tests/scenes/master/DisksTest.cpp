@@ -1,6 +1,9 @@
 // How the disks of the second mode's tower are drawn.
 #include "Rounds.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/config/MasterConfigs.h"
+#include "game/master/base/Dioramas.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
@@ -62,6 +65,20 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
     generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
   }
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
+  std::string& material = const_cast<DioramaInfo&>(Dioramas::Instance().At(0)).diskMaterial;
+  material = "gold";
+  generator.Reset();
+  material.clear();
+  const auto isGolden = [](const ChunkData& data) {
+    return std::ranges::any_of(data.disk->FindAllBelow<Renderer>(), [](const Ref<Renderer>& look) {
+      return look->SharedMaterial() == Ref<Material>(Material::Named("gold"));
+    });
+  };
+  const ChunkGenerator::Chunk& chunk = generator.Chunks()[0];
+  EXPECT_TRUE(std::ranges::all_of(chunk.begin(), chunk.end() - 1, isGolden));
 }
 
 TEST_F(DisksTest, ADiskBreaksByItself) {
