@@ -66,6 +66,7 @@ void EventCollectionBar::Init(int value, int maximum, const std::string& leftSpr
   if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
   if (wholeBarButton) wholeBarButton->SetInteractable(hasTimer);
   StartTimer();
+  if (const auto tell = std::exchange(onCollected_, nullptr)) tell();  // the run waits for it
 }
 
 void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue) {
@@ -106,15 +107,13 @@ Tween EventCollectionBar::CountTo(int value, float seconds) {
 void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
                                         std::function<void()> onComplete) {
   isAnimation_ = true;
+  if (onComplete) onCollected_ = std::move(onComplete);
   const int rest = amount + value_ - maxValue_;
-  if (rest >= 0) return Fill(rest, delay, step, depth, onComplete);
+  if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;
   Sequence steps;
   steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
-  steps.Call([this, onComplete] {
-    Init();
-    if (onComplete) onComplete();
-  });
+  steps.Call([this] { Init(); });
   animation_ = steps.Play(this);
 }
 
@@ -136,7 +135,7 @@ void EventCollectionBar::Burst() {
 }
 
 // The step is full: its reward swells, bursts and makes room for the next one.
-void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete) {
+void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
   const bool hurries = depth >= 3;
   const float seconds = std::min(static_cast<float>(maxValue_ - value_) * 0.055f, 0.55f) / (hurries ? 1.6f : 1);
   const float swelling = hurries ? 0.6f : 0.8f, fading = hurries ? 0.3f : 0.4f;
@@ -158,7 +157,7 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const 
   steps.Then(rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
   steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
-  steps.Call([this, rest, step, depth, onComplete] { CollectSymbols(rest, 0, step + 1, depth + 1, onComplete); });
+  steps.Call([this, rest, step, depth] { CollectSymbols(rest, 0, step + 1, depth + 1, nullptr); });
   animation_ = steps.Play(this);
 }
 

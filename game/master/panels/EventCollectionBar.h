@@ -30,7 +30,7 @@ class EventCollectionBar : public Component {
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
   void OnInfoClick();  // opens the popup in the lobby
-  // `step` is the one that they begin to fill.
+  // `step` is the one that they begin to fill. Init ends it early, and calls back, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:
@@ -46,10 +46,11 @@ class EventCollectionBar : public Component {
   void Burst();
   static Prize PrizeOf(int step);
   Tween CountTo(int value, float seconds);
-  void Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete);
+  void Fill(int rest, float delay, int step, int depth);
 
   int value_ = 0, maxValue_ = 1;
   bool isAnimation_ = false;
+  std::function<void()> onCollected_;
   Playback animation_;
   RoutineHandle timerCoroutine_;
 };

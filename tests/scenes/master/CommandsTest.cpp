@@ -170,6 +170,14 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
 }
 
+TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100");
+  Run(0.8);
+  SymbolCollectionEvent::Instance().TriggerNextEvent();
+  EXPECT_TRUE(First<PanelSymbolRewardsController>());
+}
+
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   PlayerInfo::Instance().SetIsAutoPlayRequested(true);
   Send("UI", "OPEN", "PanelSymbolRewards");
