@@ -46,6 +46,10 @@ void GSUITutorialHandler::OnCreated() {
   HideAll();
 }
 
+void GSUITutorialHandler::OnStart() {
+  CallAfter(this, RealSeconds(0.1), [this] { isArriving_ = false; });
+}
+
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   if (action == "PLAY") {
     PlayTutorial(parameter);
@@ -107,20 +111,22 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
-  ShowCover(item);
+  constexpr float longestAtArrival = 1.4f;
+  const float seconds = isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
+  ShowCover(item, seconds);
   ExecuteEvents(item.eventsBefore);
-  starting_ = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
+  starting_ = CallAfter(this, RealSeconds(seconds), [this, id] { Begin(id); });
 }
 
 // One that is not seen leaves the game to the player.
-void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item) {
+void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item, float seconds) {
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
   backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
   if (!dimsLate) return backCover->SetColor(color);
   constexpr float dimming = 0.3f;
   backCover->SetColor(color.WithAlpha(0));
-  backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
+  backCover->ColorTo(color, dimming).Delay(std::max(seconds - dimming, 0.0f)).InRealTime().Play(this);
 }
 
 void GSUITutorialHandler::Begin(const std::string& id) {

@@ -63,6 +63,7 @@ class GSUITutorialHandler : public GSEventHandler {
     float scale;  // of its parent
   };
   void OnCreated() override;
+  void OnStart() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
   Routine MakeTutorialScreen(std::string id);
@@ -72,11 +73,12 @@ class GSUITutorialHandler : public GSEventHandler {
   void KeepTextClear();
   void GiveBack();
   void HideAll();
-  void ShowCover(const GSUITutorialItem& item);
+  void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   std::vector<Focused> focused_;
   bool isWaitCover_ = false;
+  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 
