@@ -100,6 +100,11 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   EXPECT_THAT(heard, ElementsAre("b:OPEN:x"));
   GSEvents::World().TriggerEvent("UI", "OPEN", "x");  // another bus
   EXPECT_EQ(heard.size(), 1u);
+  second.eventGroupHandlerObjects = {"WEATHER"};
+  bus.events.push_back("WEATHER");
+  bus.TriggerEvent("Weather", "Rain");
+  bus.events.pop_back();
+  EXPECT_EQ(heard.back(), "b:RAIN:");
   first.then = nullptr;
 }
 
