@@ -248,7 +248,7 @@ void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color
     OnPlayerDeath();
     return player->OnDeath();
   }
-  if (isGameStarted_ || isGameFinishing_) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
+  if (feelsContacts && (isGameStarted_ || isGameFinishing_)) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
   if (tag == "Start") return OnHitStart();
   if (tag == tags::Finish) return OnHitFinish(contact);
   PlaySound("SPLASH");

@@ -35,6 +35,7 @@ class VortelMasterCore : public Component {
   float ballRadius = 1.7f;         // as drawn
   Ref<Renderer> spot;              // a splat that stays with the ball; may be missing
   std::vector<int> spotMaterials;  // its shapes: it shows the first one
+  bool feelsContacts = false;      // the phone vibrates as the ball lands
   float secondsOnSkillDisk = 0;    // until the round closes, so that the player sees what he got
 
   // ---- a round ----

@@ -179,6 +179,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   run.brokenMat = BrokenMaterial();
   run.ballRadius = ballRadius;
   run.secondsOnSkillDisk = 0.8f;
+  run.feelsContacts = true;
   InputControl& input = object.Add<InputControl>();
   input.rotateSpeed = 360;    // as in the levels
   input.maxRotSpeed = 10000;  // the tower keeps up with every finger

@@ -83,10 +83,17 @@ TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
 
 TEST_F(DisksTest, ADiskBreaksByItself) {
   generator.Reset();
-  const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
-  disk->Get<Disk>()->StartDestroyAnimation();
-  EXPECT_TRUE(disk);
-  EXPECT_TRUE(RunUntil(5, [&] { return !disk; }));
+  for (const bool breaksLikeRings : {true, false}) {
+    const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
+    const Ref<GameObject> piece = disk->Place().Children().front()->Object();
+    const Vec3 before = piece->Place().Position();
+    disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
+    disk->Get<Disk>()->StartDestroyAnimation();
+    Run(0.4);
+    EXPECT_TRUE(disk);
+    EXPECT_GT((piece->Place().Position() - before).Length(), 5);
+    EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+  }
 }
 
 // In a level nobody but the ball knows of it.
