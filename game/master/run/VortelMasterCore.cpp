@@ -230,7 +230,7 @@ void VortelMasterCore::ForceDiskDestroy() {
   const Ref<GameObject> disk = tower->GetLastDisk();
   if (!disk || !disk->Get<Disk>()) return;
   for (const Ref<Renderer>& piece : disk->FindAllBelow<Renderer>()) {
-    if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat);
+    if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat ? brokenMat : mcMat);
   }
   ++diskForceDestroyCounter_;
   PlaySound("PASS|" + PitchText(diskForceDestroyCounter_) + "|-1|1");

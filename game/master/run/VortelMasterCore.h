@@ -31,7 +31,7 @@ class VortelMasterCore : public Component {
   Ref<Tower> tower;
   Ref<GameCamera> camera;
   Ref<Material> mcMat;             // the ball's
-  Ref<Material> brokenMat;         // of disks that it smashes
+  Ref<Material> brokenMat;         // of disks that it smashes; none: the same
   float ballRadius = 1.7f;         // as drawn
   Ref<Renderer> spot;              // a splat that stays with the ball; may be missing
   std::vector<int> spotMaterials;  // its shapes: it shows the first one
