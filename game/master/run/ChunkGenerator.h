@@ -53,7 +53,7 @@ class ChunkGenerator : public Component {
   int GetDiskCount() const;               // of the chunk
   float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
 
-  // Makes a disk of a pool, at the end of the tower or where it is said.
+  // Makes a disk of a pool, at the end of the tower or where it is said; the first one of Begin when there is none.
   ChunkData GetChunkData(int difficulty, int type);
   ChunkData GetChunkData(int difficulty, int type, float angle, float height = -1);  // -1: at the end
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // so far from its middle

@@ -83,6 +83,7 @@ TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
 
 TEST_F(DisksTest, ADiskBreaksByItself) {
   generator.Reset();
+  EXPECT_EQ(generator.GetChunkData(99, 3).disk->Get<Disk>()->diskType, Disk::DiskType::Begin);
   for (const bool breaksLikeRings : {true, false}) {
     const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
