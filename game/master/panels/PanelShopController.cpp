@@ -71,6 +71,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
 }
 
 void PanelShopController::OnShopItem(const std::string& id) {
+  Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
   Send("UI", "LOADING_COVER", "SHOW");
   Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }

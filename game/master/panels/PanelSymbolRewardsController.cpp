@@ -53,7 +53,8 @@ void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards
     elements[i]->Object().SetActive(i < rewards.size());
     if (i >= rewards.size()) continue;
     const auto& [type, amount] = rewards[i];
-    elements[i]->SetData(SymbolCollectionEvent::Instance().GetRewardSprite(type), Format("{}", amount));
+    elements[i]->SetData(SymbolCollectionEvent::Instance().GetRewardSprite(type),
+                         amount == 0 ? "" : Format("{}", amount));
   }
 }
 
