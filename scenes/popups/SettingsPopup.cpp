@@ -27,6 +27,9 @@ void Build(GameObject& object) {
   settings.soundIcon = settings.soundButton->Place().Parent()->Object().FindBelow<Picture>();
   settings.soundIconEnabled = "glyphs/speaker-high";
   settings.soundIconDisabled = "glyphs/speaker-slash";
+  settings.hapticsIcon = settings.hapticsButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.hapticsIconEnabled = "glyphs/vibrate";
+  settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
   settings.needHelpButton =
       kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
   settings.gdprButton =
