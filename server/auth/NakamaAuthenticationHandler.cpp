@@ -194,8 +194,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
     Install(session);
   }
   sdk::Forget(InitSessionAsync());
-  const double begun = std::exchange(authBegun_, 0);
-  const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
+  const int duration = std::exchange(authDurationMs_, 0);
   needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
@@ -235,7 +234,6 @@ base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRe
 // ---- signing out ----
 
 void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
-  if (authLoopStop_) std::exchange(authLoopStop_, std::nullopt)->Cancel();
   authLoopTask_ = {};
   ++signOutGeneration_;
   sessions_->Clear();
