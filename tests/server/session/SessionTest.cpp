@@ -4,6 +4,7 @@
 
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
+#include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
@@ -107,6 +108,34 @@ TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
   EXPECT_EQ(Initialize().Code(), NakamaInitErrorCode::ConnectionTimeout);
   EXPECT_EQ(Asked(signIn), 0u);
   EXPECT_THAT(failures->codes, ElementsAre("ConnectionTimeout"));
+}
+
+TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
+  struct Late : TestIdentity {
+    bool IsStickyIdReady() override { return false; }
+    base::SharedTask<std::string> GetStickyIdAsync(int seconds, base::CancellationToken token) override {
+      co_await base::Delay(std::min(seconds * std::int64_t{1000}, storeMs), token);
+      if (seconds * 1000 < storeMs) throw base::TimeoutError("too late");
+      co_return "device";
+    }
+    std::int64_t storeMs = 3000;
+  };
+  const auto late = std::make_shared<Late>();
+  const auto gate = std::make_shared<DeviceIdReadinessGate>(settings, late, 9001);
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 3000);
+  late->storeMs = 10001;
+  EXPECT_THROW(time.Finish(gate->EnsureStoreReadableAsync({})), StickyIdStoreNotReadyException);
+
+  late->deviceId = " ";
+  const double start = base::Uptime();
+  EXPECT_THROW(time.Finish(gate->EnsureDeviceIdReadableAsync(3000, {})), DeviceIdNotReadableException);
+  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // what the store has left
+  const auto waiting = gate->EnsureDeviceIdReadableAsync(9000, {});
+  late->deviceId = "device";
+  time.Pass(0.3);
+  EXPECT_TRUE(waiting.HasSucceeded());
+  settings->useStickyId = false;
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 0);
 }
 
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
