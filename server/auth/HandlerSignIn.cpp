@@ -3,6 +3,7 @@
 // platform.
 #include "base/Letters.h"
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -125,7 +126,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
     signIn = [client, by = providers_.GetPlatformAuthenticator()](Token limit) {
-      return by->AuthenticateAsyncWithDeviceId(client, std::move(limit));
+      return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
     };
   }
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);

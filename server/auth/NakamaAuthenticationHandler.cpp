@@ -124,7 +124,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatfo
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
   }
-  co_return co_await authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
+  co_return co_await sdk::InvokeAsync(
+      [=, client = GetApiClient()] { return authenticator->AuthenticateAsync(client, info, token); });
 }
 
 // ---- a new session ----
