@@ -112,7 +112,7 @@ QdParams QdParamsFactory::Build(Known known, std::string userId) {
 void QdParamsFactory::SetMainThreadContext(bool isKnown) { hasMainThread = isKnown; }
 
 base::SharedTask<QdParams> QdParamsFactory::GetMTParamsAsync(std::string userId) {
-  if (!hasMainThread && !base::MainThread::IsCurrent()) WarnMissingMainThreadContextOnce();
+  if (!hasMainThread) WarnMissingMainThreadContextOnce();
   if (!hasMainThread || base::MainThread::IsCurrent()) return BuildQdParamsAsync(std::move(userId));
   const base::SharedCompletion<QdParams> built;
   base::MainThread::Post([userId = std::move(userId), built] {
