@@ -168,6 +168,7 @@ void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
 
 base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler::CheckPlatformAccountsAsync(
     std::string userId, Token token) {
+  if (userId.empty()) co_return {};
   if (!needs_.settings->platformAccountCheckEnabled) {
     NakamaLogger::Auth().Info("The platform account check is off in the settings; skipped for user {}.", userId);
     co_return {};
