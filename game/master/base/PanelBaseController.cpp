@@ -11,10 +11,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Slider.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/base/SegmentPanel.h"
 #include "game/master/base/SegmentState.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
 #include "game/texts/LocalizationManager.h"
@@ -49,7 +49,8 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelBaseController::OnBuildClick(int segmentIndex) {
-  GSEvents::Tower().TriggerEvent("BASE", "BUILD", Format("{}", segmentIndex));
+  Send("SYSTEM", "BUTTON_MUTED", Format("build|building_{}", segmentIndex));
+  Send("BASE", "BUILD", Format("{}", segmentIndex));
 }
 void PanelBaseController::OnReset() { GSEvents::Tower().TriggerEvent("BASE", "RESET"); }
 

@@ -69,6 +69,10 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   Button& map = addButton("Map", 200, "icons/desert-island!");
   AddHomeSign(*map.Object().FindBelow<Picture>());
   Button& history = addButton("History", 330, "icons/crossed-swords");
+  for (const auto& [button, name] :
+       {std::pair(&settings, "settings"), std::pair(&map, "map"), std::pair(&history, "history")}) {
+    button->Clicked.Add(&panel, [&panel, name] { panel.Report(name); });
+  }
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");
@@ -217,14 +221,15 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
     bottom.btnPlay->states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }
   bottom.btnBet = AddBet(area, bottom);
-  AddAutoPlay(area, *panel.Place().Parent()->Object().FindBelow<PanelStartController>(), *bottom.btnPlay);
+  PanelStartController& start = *panel.Place().Parent()->Object().FindBelow<PanelStartController>();
+  AddAutoPlay(area, start, *bottom.btnPlay);
   bottom.bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
   for (const auto& tab : {bottom.btnBase, bottom.btnShop}) {
     bottom.bar->states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});
     bottom.bar->states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
   }
   panel.collectorTargets.push_back({"ENERGY", play.Object()});
-  panel.collectorTargets.push_back({"ENERGY", energy.Object()});
+  start.collectorTargets.push_back({"ENERGY", energy.Object()});  // only one of them is seen
   return bottom;
 }
 
