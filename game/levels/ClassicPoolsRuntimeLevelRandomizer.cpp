@@ -46,6 +46,7 @@ const Pools* TryResolvePools(const LevelGroupScriptableObject& group) {
   if (const auto found = PoolsByGroup.find(&group); found != PoolsByGroup.end()) return &found->second;
   std::map<std::string, Template> used;
   for (const LevelScriptableObject* level : group.levels) {
+    if (!level) continue;
     for (const PlatformData& platform : level->GetPlatforms()) {
       if (const Template& ring = platform.PlatformPrefab()) used.try_emplace(ring.Name(), ring);
     }
