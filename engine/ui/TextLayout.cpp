@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Font.h"
@@ -9,26 +10,10 @@
 
 namespace engine {
 using base::Color;
+using base::TakeCharacter;
 using base::Vec2;
 
 namespace {
-// Takes one character off the front. Broken bytes give U+FFFD.
-char32_t TakeCharacter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text[0]);
-  const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-  char32_t character = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
-  std::size_t used = 1;
-  for (; used < length; ++used) {
-    if (used == text.size() || (static_cast<unsigned char>(text[used]) & 0xC0) != 0x80) {
-      character = 0xFFFD;
-      break;
-    }
-    character = character << 6 | (static_cast<unsigned char>(text[used]) & 0x3F);
-  }
-  text.remove_prefix(used);
-  return character;
-}
-
 bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
