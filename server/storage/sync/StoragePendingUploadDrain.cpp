@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/sync/StorageFlushOutcomes.h"
 
 namespace server {
 using base::SharedTask;
@@ -43,8 +44,7 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(Token token) {
   }
   if (objects.empty()) co_return;
   const FlushResult result = co_await storage_.FlushMany(std::move(objects), token).Anywhere();
-  const bool isSaved = result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
-  if (!isSaved) {
+  if (!StorageFlushOutcomes::IsSuccessful(result.Status)) {
     Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);
   }
 }
