@@ -4,6 +4,7 @@
 #include <string>
 
 #include "sdk/ads/AdProvider.h"
+#include "sdk/ads/AdStatistics.h"
 
 namespace sdk {
 
@@ -40,6 +41,7 @@ class MorvikAds {
     inline static bool forceInterstitialAsRewarded = false;
   };
 
+  static const AdStatistics& Statistics(AdFormat format);  // since the installation
   static void CountGame();  // one more game has been played; interstitials are paced by it
 
   // For the start-up.

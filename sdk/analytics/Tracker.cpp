@@ -98,7 +98,9 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, MAX_SUSPEND_SENDING_COUNT); }
+  void IncreaseSendBackoff() {
+    suspendSending = suspendSending == 0 ? 2 : std::min(2 * suspendSending, MAX_SUSPEND_SENDING_COUNT);
+  }
 
   const AnalyticsConfig config;
   const Settings settings;
@@ -111,9 +113,9 @@ struct Tracker::Shared {
   std::int64_t opened = 0;
   int events = 0;
   int sequence = 0;
-  std::deque<std::string> queue;   // closed files that nobody sends at the moment
-  std::atomic<int> starts = 0;     // and stops: only the latest start still sends
-  std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
+  std::deque<std::string> queue;        // closed files that nobody sends at the moment
+  std::atomic<int> starts = 0;          // and stops: only the latest start still sends
+  std::atomic<int> suspendSending = 0;  // sends only every so many ticks, after failures
 };
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)
@@ -148,7 +150,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
   for (int ticks = 1;; ++ticks) {
     co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
-    if (ticks < shared->everyTick) continue;
+    if (ticks < shared->suspendSending) continue;
     SendAll(shared);
     if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
@@ -236,7 +238,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   }
   if (response.IsSuccess()) {
     Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
-    shared->everyTick = 0;
+    shared->suspendSending = 0;
     AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
     DeleteFile(path);
   } else if (response.status == 400) {
@@ -248,7 +250,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
     AnalyticsEventLogger::LogEventsSentError(std::move(lines), "400 " + response.body.substr(0, 500));
     DeleteFile(path);
   } else {
-    shared->SlowDown();
+    shared->IncreaseSendBackoff();
     shared->QueueAgain(path);
     const std::string error = base::Format("{} {}{}", response.status, response.reason, failure);
     AnalyticsEventLogger::LogEventsSentError(std::move(lines), error);

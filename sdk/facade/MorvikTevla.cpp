@@ -79,7 +79,7 @@ void MorvikTevla::TrackCustomEventWithContext(const std::string& name, const Pro
                                               const std::vector<AnalyticsProvider>& providers) {
   const auto wants = [&](AnalyticsProvider one) { return std::ranges::find(providers, one) != providers.end(); };
   if (providers.empty() || wants(AnalyticsProvider::MorvikAnalytics)) {
-    MorvikAnalyticsManager::TrackEvent({.name = name, .type = type.empty() ? "custom" : type, .context = context});
+    MorvikAnalyticsManager::TrackCustomEvent(name, context, type.empty() ? KelEvent::EVENT_TYPE_CUSTOM : type);
   }
   if (wants(AnalyticsProvider::GameAnalytics)) GameAnalyticsWrapper::TrackDesignEvent(name, context);
 }
@@ -95,7 +95,7 @@ void MorvikTevla::OnGameInteractable() {
   if (!state.started || std::exchange(state.wasInteractable, true)) return;
   AnalyticsManager::TrackLoadingTime("global", state.startTime, TimeUtils::NowInMilliseconds());
 }
-void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::SetGamingId(id); }
+void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::Parameters().SetGamingId(id); }
 void MorvikTevla::LogException(const std::exception& error) { base::LogError("{}", error.what()); }
 
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {

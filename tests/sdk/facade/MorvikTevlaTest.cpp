@@ -158,8 +158,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
     void Initialize(const Consent&) override { *events += "start "; }
     void RequestDeviceId(std::function<void(std::string)>) override {}
     void TrackEvent(const std::string& token, const Properties&) override { *events += token + " "; }
-    void TrackAdRevenue(double amount, const std::string& currency) override {
-      *events += base::Format("{} {}", amount, currency);
+    void TrackAdRevenue(double amount, const std::string& currency, const std::string& source) override {
+      *events += base::Format("{} {}{} ", amount, currency, source);
     }
     std::string* events;
   };
@@ -174,7 +174,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   AdjustWrapper::TrackEvent("late");
   MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
   Frames();
-  EXPECT_EQ(events, "start early late 0.01 USD");
+  AdjustWrapper::TrackAudioAdRevenue(0.5);
+  EXPECT_EQ(events, "start early late 0.01 USD 0.5 USDpublisher_sdk ");
 
   struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
     std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
@@ -370,6 +371,16 @@ TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
     EXPECT_EQ(parameters.contains("locale") ? parameters.at("locale") : "", locale) << device;
     EXPECT_TRUE(parameters.contains("session_id"));
   }
+
+  engine::Device::Pretend("fr_FR", true);
+  const base::LogCapture log;
+  NakamaMtParamsGenerator::LanguageCode = [] { return std::string("de-AT"); };
+  EXPECT_EQ(NakamaMtParamsGenerator::ResolveLocale(), "DE");
+  NakamaMtParamsGenerator::LanguageCode = []() -> std::string { throw std::runtime_error("not yet"); };
+  EXPECT_EQ(NakamaMtParamsGenerator::ResolveLocale() + NakamaMtParamsGenerator::ResolveLocale(), "FRFR");
+  const std::size_t told = log.text.find("Localization.LanguageCode property threw (");
+  EXPECT_TRUE(told != std::string::npos && log.text.find("threw", told + 50) == std::string::npos) << log.text;
+  NakamaMtParamsGenerator::LanguageCode = nullptr;
 }
 
 }  // namespace
