@@ -18,7 +18,8 @@ class SettingsAsset {
     if (std::exchange(cached.generation, generation_) == generation_) return cached.settings;
     const std::string assetName = AssetNameOf(T::Fields().name);
     LogLoading(assetName);
-    cached.settings = LoadFromResources<T>(assetName);
+    cached.settings = LoadFromPreloadedAssets<T>();
+    if (!cached.settings) cached.settings = LoadFromResources<T>(assetName);
     if (!cached.settings) Diagnose(T::Fields().name);
     return cached.settings;
   }
@@ -33,6 +34,16 @@ class SettingsAsset {
     auto settings = std::make_shared<T>();
     return !json.empty() && base::FromJson(json, *settings) ? settings : nullptr;
   }
+  // What a part of the program brings along itself comes before the files.
+  template <class T>
+  static void Preload(T settings) {
+    Preloaded<T>() = std::make_shared<const T>(std::move(settings));
+    ClearCache();
+  }
+  template <class T>
+  static std::shared_ptr<const T> LoadFromPreloadedAssets() {
+    return Preloaded<T>();
+  }
   static void ClearCache() { ++generation_; }
 
   static std::string AssetNameOf(std::string className);
@@ -44,6 +55,11 @@ class SettingsAsset {
     std::shared_ptr<const T> settings;
     int generation = -1;
   };
+  template <class T>
+  static std::shared_ptr<const T>& Preloaded() {
+    static std::shared_ptr<const T> settings;
+    return settings;
+  }
   static void LogLoading(const std::string& assetName);
   static void Diagnose(const std::string& className);
   inline static int generation_ = 0;

@@ -9,8 +9,10 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "sdk/core/AndroidConnectivityProvider.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/core/CoreSettings.h"
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
@@ -150,6 +152,50 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   provider->changed(Connected);
   AppEvents::Pause.Raise(false);
   EXPECT_EQ(heard, "cdc");
+}
+
+TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
+  struct Monitor : NetworkMonitor {
+    explicit Monitor(Monitor** self) { *self = this; }
+    void Start(std::function<void(bool)> onNetworkChange) override {
+      if (std::exchange(refuses, false)) throw std::runtime_error("no permission");
+      tell = std::move(onNetworkChange);
+    }
+    void Stop() override { tell = nullptr; }
+    std::function<void(bool)> tell;
+    bool refuses = true;
+  };
+  Monitor* monitor = nullptr;
+  ConnectivityService service(lifecycle,
+                              std::make_unique<AndroidConnectivityProvider>(std::make_unique<Monitor>(&monitor)));
+  service.StartMonitoring();
+  EXPECT_TRUE(log.Has("[AndroidConnectivityProvider] Failed to start Android monitor: no permission"));
+  service.StopMonitoring();
+  service.StartMonitoring();
+  std::jthread([&] { monitor->tell(false); }).join();
+  Frame();
+  EXPECT_EQ(service.CurrentState(), NetworkState::Disconnected);
+}
+
+TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) {
+    ++calls;
+    return LocalServer::Answer{200, "no"};
+  });
+  CoreSettings settings;
+  settings.enableConnectivityService = true;
+  settings.useNetworkMonitorOnAndroid = false;
+  settings.connectivityProbeUrl = server.Url();
+  ConnectivityService probing(lifecycle, nullptr, &settings);
+  FramesUntil([&] { return probing.CurrentState() == NetworkState::Disconnected; });
+
+  settings.useNetworkMonitorOnAndroid = true;
+  engine::Device::Pretend("en", false);
+  ConnectivityService watching(lifecycle, nullptr, &settings);
+  FramesUntil([&] { return watching.CurrentState() == NetworkState::Disconnected; });
+  EXPECT_EQ(calls, 1);
+  engine::Device::Pretend("en", true);
 }
 
 TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
@@ -325,6 +371,15 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
 }
 
+TEST_F(Core, TheLanguageIsReadAgainWhenThePlayerComesBack) {
+  engine::Device::Pretend("fr_CA", true);
+  const LocaleService service(*lifecycle);
+  EXPECT_EQ(service.DeviceLocale(), "fr-CA");
+  engine::Device::Pretend("", true);
+  AppEvents::Focus.Raise(true);
+  EXPECT_EQ(service.DeviceLocale(), "");
+}
+
 TEST(Locale, TagsAreNormalized) {
   const struct {
     const char *raw, *tag;
@@ -372,6 +427,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
   registry.AddPackage(std::make_shared<Package<6>>("core", 200));
   EXPECT_THROW(registry.WhenPackageInitialized<Package<5>>([](auto&) {}), base::InvalidOperation);
   EXPECT_THROW(registry.WhenPackageInitialized("a", nullptr), base::ArgumentNullError);
+  EXPECT_THROW(registry.IsPackageInitialized(" "), base::ArgumentNullError);
   EXPECT_THROW(registry.WhenAllPackagesInitialized(nullptr), base::ArgumentNullError);
   registry.WhenPackageInitialized<Package<3>>([](Package<3>& package) { started += "[" + package.Name() + "]"; });
   registry.WhenPackageInitialized("a", [](IPackage& package) { started += "(" + package.Name() + ")"; });

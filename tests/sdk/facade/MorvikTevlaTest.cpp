@@ -363,6 +363,14 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
+TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {
+  const DependencyVersionOverrides overrides{.android = {{"core", "5.1"}}, .ios = {}};
+  std::vector<SdkDependency> dependencies = {{"core", "5.0", "4.9"}, {"signature", "3.0", "3.0"}};
+  overrides.Apply(dependencies);
+  EXPECT_EQ(dependencies[0].androidVersion + dependencies[0].iosVersion + dependencies[1].androidVersion, "5.14.93.0");
+  EXPECT_TRUE(!overrides.IsEmpty() && !overrides.FindIosVersion("core") && DependencyVersionOverrides().IsEmpty());
+}
+
 TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
   for (const auto& [device, locale] : std::map<std::string, std::string>{
            {"fr_FR", "FR"}, {"pt", "PT"}, {" en-US ", "EN"}, {"iv", ""}, {"", ""}, {" ", ""}}) {
