@@ -233,14 +233,6 @@ const char* ReplacementReason() {
 }
 }  // namespace
 
-const AdStatistics& MorvikAds::Statistics(AdFormat format) {
-  const auto stored = [](const char* key) { return std::make_shared<StoredAdCounter>(key); };
-  static const AdStatistics interstitials(stored("MorvikTevla.Interstitial.Count"), nullptr);
-  static const AdStatistics videos(stored("MorvikTevla.RewardedVideo.Count"),
-                                   stored("MorvikTevla.RewardedVideo.Watched"));
-  return format == AdFormat::Interstitial ? interstitials : videos;
-}
-
 void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   manager.emplace();
   manager->provider = std::move(provider);
@@ -270,6 +262,14 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     if (!IsReady(format)) Load(format);
   }
   for (const auto& call : std::exchange(earlyCalls, {})) call();
+}
+
+const AdStatistics& MorvikAds::Statistics(AdFormat format) {
+  const auto stored = [](const char* key) { return std::make_shared<StoredAdCounter>(key); };
+  static const AdStatistics interstitials(stored("MorvikTevla.Interstitial.Count"), nullptr);
+  static const AdStatistics videos(stored("MorvikTevla.RewardedVideo.Count"),
+                                   stored("MorvikTevla.RewardedVideo.Watched"));
+  return format == AdFormat::Interstitial ? interstitials : videos;
 }
 
 void MorvikAds::ChangeConsent(bool consent) {

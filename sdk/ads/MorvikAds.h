@@ -36,12 +36,13 @@ class MorvikAds {
     static int CountSinceInstall();
   };
 
+  static const AdStatistics& Statistics(AdFormat format);  // since the installation
+
   struct Debug {
     inline static bool skipRewardedVideos = false;  // their rewards are given at once
     inline static bool forceInterstitialAsRewarded = false;
   };
 
-  static const AdStatistics& Statistics(AdFormat format);  // since the installation
   static void CountGame();  // one more game has been played; interstitials are paced by it
 
   // For the start-up.

@@ -23,7 +23,10 @@ class MorvikAnalyticsManager {
   // Values for the context of all events, or of those with one name. Those of the event win over the general ones.
   static void AddGlobalContext(const std::string& key, const Value& value);
   static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
-  static MorvikAnalyticsEventParameters& Parameters();  // what all of them say besides
+  // What all of them say besides.
+  static MorvikAnalyticsEventParameters& Parameters();
+  static void SetGamingId(const std::string& id) { Parameters().SetGamingId(id); }
+  static void SetMediation(const std::string& name) { Parameters().SetMediation(name); }
 
   inline static base::Event<const std::string&, const std::string&> Written;  // an event's name and line
 

@@ -98,9 +98,7 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void IncreaseSendBackoff() {
-    suspendSending = suspendSending == 0 ? 2 : std::min(2 * suspendSending, MAX_SUSPEND_SENDING_COUNT);
-  }
+  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, MAX_SUSPEND_SENDING_COUNT); }
 
   const AnalyticsConfig config;
   const Settings settings;
@@ -113,9 +111,9 @@ struct Tracker::Shared {
   std::int64_t opened = 0;
   int events = 0;
   int sequence = 0;
-  std::deque<std::string> queue;        // closed files that nobody sends at the moment
-  std::atomic<int> starts = 0;          // and stops: only the latest start still sends
-  std::atomic<int> suspendSending = 0;  // sends only every so many ticks, after failures
+  std::deque<std::string> queue;   // closed files that nobody sends at the moment
+  std::atomic<int> starts = 0;     // and stops: only the latest start still sends
+  std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
 };
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)
@@ -150,7 +148,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
   for (int ticks = 1;; ++ticks) {
     co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
-    if (ticks < shared->suspendSending) continue;
+    if (ticks < shared->everyTick) continue;
     SendAll(shared);
     if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
@@ -238,7 +236,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   }
   if (response.IsSuccess()) {
     Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
-    shared->suspendSending = 0;
+    shared->everyTick = 0;
     AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
     DeleteFile(path);
   } else if (response.status == 400) {
@@ -250,7 +248,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
     AnalyticsEventLogger::LogEventsSentError(std::move(lines), "400 " + response.body.substr(0, 500));
     DeleteFile(path);
   } else {
-    shared->IncreaseSendBackoff();
+    shared->SlowDown();
     shared->QueueAgain(path);
     const std::string error = base::Format("{} {}{}", response.status, response.reason, failure);
     AnalyticsEventLogger::LogEventsSentError(std::move(lines), error);

@@ -95,7 +95,7 @@ void MorvikTevla::OnGameInteractable() {
   if (!state.started || std::exchange(state.wasInteractable, true)) return;
   AnalyticsManager::TrackLoadingTime("global", state.startTime, TimeUtils::NowInMilliseconds());
 }
-void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::Parameters().SetGamingId(id); }
+void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::SetGamingId(id); }
 void MorvikTevla::LogException(const std::exception& error) { base::LogError("{}", error.what()); }
 
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {

@@ -33,7 +33,7 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 MediationType ChosenMediation() { return RemoteTuning::Item<AdMediationConfiguration>().mediation; }
 
 void StartAnalytics(const Consent& consent) {
-  MorvikAnalyticsManager::Parameters().SetMediation(ChosenMediation() == MediationType::Lyr ? "lyr" : "maxads");
+  MorvikAnalyticsManager::SetMediation(ChosenMediation() == MediationType::Lyr ? "lyr" : "maxads");
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
   StartState::Get().vendors.attribution->Initialize(consent);
