@@ -8,6 +8,7 @@
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/facade/AbTest.h"
 #include "sdk/facade/StartState.h"
+#include "sdk/lyr/LyrWrapper.h"
 
 namespace sdk {
 
@@ -104,6 +105,7 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
     if (state.result) {  // else they get it with their start
       const Consent consent = state.vendors.consent->Current();
       MorvikAds::ChangeConsent(consent.ads);
+      LyrWrapper::ChangeConsent(consent.ads);
       state.vendors.attribution->ChangeConsent(consent);
     }
     if (closed) closed();
