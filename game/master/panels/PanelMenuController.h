@@ -16,6 +16,7 @@ class PanelMenuController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // a screen to go to
   void OnBackKey() override;                       // from shop and island to the tower, from there to the map
+  void Report(const std::string& button) const;    // that it was pressed; it bears the name of what it opens
 
  private:
   void OnCreated() override;
