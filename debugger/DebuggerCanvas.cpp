@@ -48,7 +48,7 @@ void DebuggerCanvas::Open() {
     return Refuse("This device has to be registered as a test device.");
   }
   AccessProcess::SetTrustedUser(true);
-  sdk::MorvikAnalyticsManager::TrackEvent({.name = "open_mt_debugger"});
+  sdk::MorvikAnalyticsManager::TrackEvent(sdk::KelEventName::open_mt_debugger);
   HidePanel::HideChangeState.Raise(false);
   ShowHome();
 }

@@ -5,6 +5,7 @@
 
 #include "base/Event.h"
 #include "sdk/analytics/KelEvent.h"
+#include "sdk/analytics/KelEventName.h"
 #include "sdk/analytics/Tracker.h"
 
 namespace sdk {
@@ -14,6 +15,9 @@ namespace sdk {
 class MorvikAnalyticsManager {
  public:
   static void TrackEvent(KelEvent::Content content);
+  static void TrackEvent(KelEventName name, const Properties& data = {}, const Properties& context = {}) {
+    TrackEvent({.name = base::NameOf(name), .data = data, .context = context});
+  }
   // One of the game's own, which has no data: what it says stands in its context.
   static void TrackCustomEvent(const std::string& name, const Properties& context = {},
                                const std::string& type = KelEvent::EVENT_TYPE_CUSTOM, const std::string& id = "");
