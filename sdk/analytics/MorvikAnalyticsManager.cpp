@@ -10,9 +10,9 @@
 #include "engine/platform/Files.h"
 #include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/EnvironmentSettings.h"
-#include "sdk/core/CorePackage.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/facade/AbTest.h"
+#include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/RemoteTuning.h"
 #include "sdk/facade/StartState.h"
 
@@ -36,7 +36,7 @@ void FillParameters() {
   MorvikAnalyticsEventParameters& p = state.parameters;
   p.SetAppBundleId(PlatformUtils::BundleId());
   p.SetAppVersion(PlatformUtils::Version());
-  p.SetMtVersion(CorePackage().Version());
+  p.SetMtVersion(MorvikTevla::Version);
   const AbTest test = RemoteTuning::Item<AbTest>();
   p.SetSegmentationUuid(test.segmentUuid);
   p.SetAbTestUuid(test.abTestUuid);
@@ -73,14 +73,13 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   FillParameters();
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
-  const std::string proxy = EnvironmentSettings::GetProxyServer();
   AnalyticsConfig sound = config;
   sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // or phones would do nothing else
   state.tracker = std::make_unique<Tracker>(
       sound, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
                                .bundleId = state.parameters.GetAppBundleId(),
-                               .proxy = proxy.empty() ? "" : "http://" + proxy + ":8888",
+                               .proxyServer = EnvironmentSettings::GetProxyServer(),
                                .requestTimeoutSeconds = settings.requestTimeoutSeconds});
   state.tracker->Start();
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);
