@@ -12,6 +12,9 @@ class NetworkMonitor {
   // Calls back as its "com.morvik.tevla.core.net.NetworkMonitor$NetworkListener" does: on any thread, not after Stop.
   virtual void Start(std::function<void(bool isConnected)> onNetworkChange) = 0;
   virtual void Stop() = 0;
+
+  // For the program, on a phone, before the SDK starts. None at first.
+  inline static std::function<std::unique_ptr<NetworkMonitor>()> Create;
 };
 
 // Stands in for it where there is none, as here: looks at the device's networks every few seconds.

@@ -13,8 +13,9 @@ ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_ptr<OstraLifecycleService>& lifecycle,
                                                              const CoreSettings& settings) {
   if (settings.useNetworkMonitorOnAndroid || settings.connectivityProbeUrl.empty()) {
-    return std::make_unique<AndroidConnectivityProvider>(
-        std::make_unique<SimulatedNetworkMonitor>(lifecycle, settings.pollingIntervalMs));
+    std::unique_ptr<NetworkMonitor> monitor = NetworkMonitor::Create ? NetworkMonitor::Create() : nullptr;
+    if (!monitor) monitor = std::make_unique<SimulatedNetworkMonitor>(lifecycle, settings.pollingIntervalMs);
+    return std::make_unique<AndroidConnectivityProvider>(std::move(monitor));
   }
   return std::make_unique<ConnectivityProbeProvider>(
       lifecycle,
