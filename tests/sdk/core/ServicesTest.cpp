@@ -239,8 +239,8 @@ TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
 
 class Time : public Core {
  protected:
-  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   FakeProvider* provider = nullptr;
+  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
   std::shared_ptr<ITrustedTimeProvider> servers = std::make_shared<OstraTrustedTimeProvider>();
   double sinceBoot = 100;
@@ -307,6 +307,27 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   time.SetGameTimeEndpoint("HTTPS://game/time");
   FramesUntil([&] { return time.Trusted(); });
   EXPECT_EQ(fake->asked, "page maker page HTTPS://game/time ");
+}
+
+TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    if (++calls == 2) return {LocalServer::drop};
+    return {200, R"({"epoch_seconds": 1900000000})"};
+  });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{}, server.Url()}, [&] { return sinceBoot; });
+  connectivity->StartMonitoring();
+  FramesUntil([&] { return time.Trusted(); });
+  const auto reconnect = [&] {
+    provider->changed(NetworkState::Disconnected);
+    provider->changed(NetworkState::Connected);
+    EXPECT_FALSE(time.Trusted());
+    EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
+  };
+  reconnect();
+  FramesUntil([&] { return log.Has("ERROR in Morvik Trusted Time"); });
+  reconnect();
+  FramesUntil([&] { return time.Trusted(); });
 }
 
 TEST_F(Time, TestersMoveItAndGetItBack) {
