@@ -31,6 +31,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
   const base::SharedCompletion<NakamaInitEventArgs> ended;
   if (isInitialized_ && lastInitResult_) {
     NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
+    lastInitResult_->UserId = needs_.sessions->UserId();  // he may have changed since
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
@@ -241,10 +242,9 @@ NakamaInitEventArgs ClientInitialization::ResultOfSigningIn(const std::exception
     log.Warn("Legacy migration device-auth timed out: {}", message);
     return ResultOf(Result::ConnectionFailed, stillFinishing, "ConnectionTimeout");
   }
-  if (base::As<base::TimeoutError>(failure)) {
+  if (base::As<NativeDeviceAuthDrainTimeoutException>(failure)) {
     log.Warn("Initialization timed out: {}", message);
-    const bool isOfEarlierOne = base::As<NativeDeviceAuthDrainTimeoutException>(failure);
-    return ResultOf(Result::ConnectionFailed, isOfEarlierOne ? stillFinishing : message, "ConnectionTimeout");
+    return ResultOf(Result::ConnectionFailed, stillFinishing, "ConnectionTimeout");
   }
   if (base::As<DeviceIdNotReadableException>(failure)) {
     log.Warn("Device authentication skipped this launch: {}", message);

@@ -3,6 +3,7 @@
 // platform.
 #include "base/Letters.h"
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -27,25 +28,24 @@ static auto Report(const char* text) {
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ClearSignedOutBoot();
+  const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});
   const auto isRunning = [this] { return authLoopTask_ && !authLoopTask_.HasEnded(); };
   if (!isRunning()) {
-    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(token);
+    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(stop.Token());
     co_await base::Settled(draining);
     if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) initialization_->SetInitFinished();
     if (draining.Failure()) std::rethrow_exception(draining.Failure());
   }
   if (isRunning()) {
     NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
-    co_await base::UnlessCancelled(authLoopTask_, token);
+    co_await base::UnlessCancelled(authLoopTask_, stop.Token());
     co_return;
   }
-  const base::CancellationSource stop({token});
-  authLoopStop_ = stop;
   const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
   if (authLoopTask_ == run) {
     authLoopTask_ = {};
-    authBegun_ = 0;
+    authDurationMs_ = 0;
   }
   if (!run.Failure()) co_return;
   TellWhyItEnded(run.Failure());
@@ -70,7 +70,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   const bool isFirstLaunch = launch->IsFirst();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
-  authBegun_ = base::Uptime();
+  const double begun = base::Uptime();
   needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
 
   const auto signIn = std::make_shared<SignIn>();
@@ -80,6 +80,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     };
     signIn->session = co_await storedSessions_->TryRestoreStoredSessionAsync(launch, authenticate, token);
     signIn->isRecovered = signIn->session != nullptr;
+    if (signIn->session == CurrentSession()) signIn->installed = signIn->session;
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
@@ -89,6 +90,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
+  authDurationMs_ = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
@@ -124,7 +126,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
     signIn = [client, by = providers_.GetPlatformAuthenticator()](Token limit) {
-      return by->AuthenticateAsyncWithDeviceId(client, std::move(limit));
+      return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
     };
   }
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);

@@ -124,7 +124,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatfo
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
   }
-  co_return co_await authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
+  co_return co_await sdk::InvokeAsync(
+      [=, client = GetApiClient()] { return authenticator->AuthenticateAsync(client, info, token); });
 }
 
 // ---- a new session ----
@@ -194,8 +195,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
     Install(session);
   }
   sdk::Forget(InitSessionAsync());
-  const double begun = std::exchange(authBegun_, 0);
-  const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
+  const int duration = std::exchange(authDurationMs_, 0);
   needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
@@ -235,7 +235,6 @@ base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRe
 // ---- signing out ----
 
 void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
-  if (authLoopStop_) std::exchange(authLoopStop_, std::nullopt)->Cancel();
   authLoopTask_ = {};
   ++signOutGeneration_;
   sessions_->Clear();

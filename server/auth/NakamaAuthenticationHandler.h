@@ -160,10 +160,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<OnPlatformAccountChangedDelegate> onPlatformAccountChanged_{"OnPlatformAccountChanged"};
   base::SharedEvent<void(NakamaLoginType)> onPlatformAccountSwitchedAtBoot_{"OnPlatformAccountSwitchedAtBoot"};
   std::atomic<int> signOutGeneration_ = 0;
-  // the sign-in of this device that is under way
-  base::SharedTask<> authLoopTask_;
-  std::optional<base::CancellationSource> authLoopStop_;
-  double authBegun_ = 0;
+  base::SharedTask<> authLoopTask_;  // the sign-in of this device that is under way
+  int authDurationMs_ = 0;           // until it had a session, for whoever tells of that
 };
 
 }  // namespace server

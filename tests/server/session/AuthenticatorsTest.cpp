@@ -48,6 +48,20 @@ TEST_F(Authenticators, TheGamesLoginOfThePlatformSignsTheDeviceInToo) {
   EXPECT_THAT(standIn->WasAsked(signIn).back().request, testing::HasSubstr("console"));
 }
 
+TEST_F(Authenticators, OfTheGameThatGiveNoTaskSignNobodyIn) {
+  struct Own : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient, Token) override { return {}; }
+    base::SharedTask<SessionRef> AuthenticateAsync(ApiClient, NakamaAuthenticatorInfo, Token) override { return {}; }
+  };
+  keychain->Forget();
+  ownLogins = {std::make_shared<Own>(settings, identity)};
+  Launch();
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::AuthenticationFailed);
+  const auto signingIn = handler->AuthenticateWithPlatformAsyncFromAuthInfo({.LoginType = Type::GoogleSignIn});
+  EXPECT_THROW(time.Finish(signingIn), base::InvalidOperation);
+}
+
 TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   struct Own : DeviceNakamaAuthenticator {
     Own(const Authenticators& test, std::string id_)

@@ -4,6 +4,8 @@
 
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
+#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
@@ -106,6 +108,34 @@ TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
   EXPECT_EQ(Initialize().Code(), NakamaInitErrorCode::ConnectionTimeout);
   EXPECT_EQ(Asked(signIn), 0u);
   EXPECT_THAT(failures->codes, ElementsAre("ConnectionTimeout"));
+}
+
+TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
+  struct Late : TestIdentity {
+    bool IsStickyIdReady() override { return false; }
+    base::SharedTask<std::string> GetStickyIdAsync(int seconds, base::CancellationToken token) override {
+      co_await base::Delay(std::min(seconds * std::int64_t{1000}, storeMs), token);
+      if (seconds * 1000 < storeMs) throw base::TimeoutError("too late");
+      co_return "device";
+    }
+    std::int64_t storeMs = 3000;
+  };
+  const auto late = std::make_shared<Late>();
+  const auto gate = std::make_shared<DeviceIdReadinessGate>(settings, late, 9001);
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 3000);
+  late->storeMs = 10001;
+  EXPECT_THROW(time.Finish(gate->EnsureStoreReadableAsync({})), StickyIdStoreNotReadyException);
+
+  late->deviceId = " ";
+  const double start = base::Uptime();
+  EXPECT_THROW(time.Finish(gate->EnsureDeviceIdReadableAsync(3000, {})), DeviceIdNotReadableException);
+  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // what the store has left
+  const auto waiting = gate->EnsureDeviceIdReadableAsync(9000, {});
+  late->deviceId = "device";
+  time.Pass(0.3);
+  EXPECT_TRUE(waiting.HasSucceeded());
+  settings->useStickyId = false;
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 0);
 }
 
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
@@ -432,6 +462,67 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   handler->OnAuthenticationCompleted().Add("game", [&](const std::string&, bool) { order.push_back("known"); });
   Initialize();
   EXPECT_THAT(order, ElementsAre("ready", "known"));
+}
+
+TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
+  bool isBroken = true;
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) {
+    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::AllOf({});
+  });
+  const NakamaInitEventArgs result = Initialize();
+  EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
+  EXPECT_EQ(result.ErrorMessage, "too slow");
+  const SessionRef session = handler->CurrentSession();
+  ASSERT_NE(session, nullptr);
+  isBroken = false;
+  time.Pass(2 * 3600);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->CurrentSession(), session);
+  EXPECT_EQ(Asked(refresh), 0u);  // which would take the refresh token from a recovery
+  EXPECT_THAT(known, ElementsAre(session->UserId + " again"));
+
+  handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
+  EXPECT_EQ(Initialize().UserId, handler->UserId());
+}
+
+TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
+  struct Times : NakamaKelEventTracker {
+    void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
+      all.push_back(milliseconds);
+    }
+    std::vector<int> all;
+  };
+  const auto times = std::make_shared<Times>();
+  trackers->Register(times);
+  ComeFromEarlierRelease(false);
+  Launch();
+  standIn->Next(signIn, Fault::Slow(3));
+  standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
+  Initialize();
+  EXPECT_THAT(times->all, ElementsAre(3000));
+}
+
+TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
+  struct Stubborn : DeviceNakamaAuthenticator {  // goes on when nobody waits any more
+    using DeviceNakamaAuthenticator::DeviceNakamaAuthenticator;
+    std::string AuthenticatorId() const override { return "GoogleSignIn"; }
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token) override {
+      co_await base::Delay(5000);
+      co_return co_await DeviceNakamaAuthenticator::AuthenticateAsyncWithDeviceId(client, {});
+    }
+  };
+  ownLogins = {std::make_shared<Stubborn>(settings, identity)};
+  Launch();
+  const auto first = handler->InitializeAsync();
+  time.Pass(1);
+  handler->Logout();
+  const auto second = handler->StartAuthentificationForDevice();
+  time.Pass(1);
+  EXPECT_FALSE(second.HasEnded());
+  handler->Logout();
+  time.Pass(60);
+  EXPECT_TRUE(first.HasEnded() && second.WasCancelled());
+  EXPECT_FALSE(handler->IsAuthenticated());
 }
 
 TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
