@@ -72,7 +72,7 @@ void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) 
   const std::string hint = result.ActionHint();
   if (hint.empty() || result.Result == Result::UpdateRequired) return;
   const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
-                                        base::NameOf(result.Code()), result.Message(), hint);
+                                        base::NameOf(result.Code()), result.ErrorMessage, hint);
   const bool isOfTheNetwork = result.Result == Result::ConnectionFailed && result.Code() != NakamaInitErrorCode::None &&
                               result.Code() < NakamaInitErrorCode::AuthFailed;
   isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
@@ -208,7 +208,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
 
 NakamaInitEventArgs ClientInitialization::ResultOf(Result result, const std::string& message,
                                                    const std::string& code) const {
-  return {.Result = result, .Environment = needs_.settings->environment, .ErrorMessage = message, .ErrorCode = code};
+  return NakamaInitEventArgs(result, needs_.settings->environment, "", message, "", code);
 }
 
 NakamaInitEventArgs ClientInitialization::Cancelled() const {
