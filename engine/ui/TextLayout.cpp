@@ -106,6 +106,7 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
 
 void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
+  links_.clear();
   looks_.assign(1, {});
   std::string_view rest = text;
   char32_t last = 0;
@@ -124,7 +125,7 @@ void TextLayout::Read(const std::string& text, const TextStyle& style) {
 // False when it is no tag, but text.
 bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
   if (tag.starts_with('/')) {
-    static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace"};
+    static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace", "/link"};
     if (std::find(std::begin(closing), std::end(closing), tag) == std::end(closing)) return false;
     ShapeRun();
     if (looks_.size() > 1) looks_.pop_back();
@@ -135,7 +136,8 @@ bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
   std::string_view value = tag.substr(nameEnd);
   value.remove_prefix(std::min(value.find('=') + 1, value.size()));
   while (!value.empty() && (value.front() == '"' || value.front() == ' ')) value.remove_prefix(1);
-  while (!value.empty() && (value.back() == '"' || value.back() == '/' || value.back() == ' ')) value.remove_suffix(1);
+  const char* atEnd = name == "link" ? "\" " : "\"/ ";  // an address may end with a slash
+  value = value.substr(0, value.find_last_not_of(atEnd) + 1);
   if (name == "sprite" && !value.empty()) {
     ShapeRun();
     AddSprite(std::string(value));
@@ -151,6 +153,9 @@ bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
     look.size = value.ends_with('%') ? ToNumber(value) / 100 : ToNumber(value) / style.size;
   } else if (name == "mspace" && !value.empty()) {
     look.fixedWidth = ToNumber(value) / style.size;
+  } else if (name == "link" && !value.empty()) {
+    look.link = static_cast<int>(links_.size());
+    links_.emplace_back(value);
   } else {
     return false;
   }
@@ -206,7 +211,8 @@ void TextLayout::ShapeRun() {
                   .advance = glyph.advance * scale,
                   .offset = glyph.offset * scale,
                   .color = look.color,
-                  .hasColor = look.hasColor};
+                  .hasColor = look.hasColor,
+                  .link = look.link};
     if (look.fixedWidth > 0) {
       letter.offset.x += (look.fixedWidth - letter.advance) / 2;
       letter.advance = look.fixedWidth;
