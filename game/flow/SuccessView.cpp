@@ -13,6 +13,7 @@
 #include "game/flow/GameManager.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -104,7 +105,8 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 // ---- the climb, and for a video another one ----
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
-  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled;
+  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled &&
+                    Base::currentLevel() + 1 >= Config<WorldLeaderboardConfig>().AppearLevel;
   return isOn ? DynamicLeaderboardController::Instance() : nullptr;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/sound/SoundController.h"
@@ -48,7 +49,13 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
 }
 
+static void Offer(const Toggle& toggle, bool isOffered) {
+  toggle.Place().Parent()->Object().SetActive(isOffered);  // with its text
+}
+
 void SettingsSimpler::Prepare() {
+  Offer(*soundButton, Config<SoundConfig>().IsEnabled);
+  Offer(*hapticsButton, Config<HapticConfig>().IsEnabled);
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
   soundButton->SetOn(SoundController::IsSoundEnabled());
   hapticsButton->SetOn(TapticManager::HapticsEnabled());

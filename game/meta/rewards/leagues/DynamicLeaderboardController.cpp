@@ -41,9 +41,9 @@ void DynamicLeaderboardController::SetCurrentScore(std::int64_t score) {
 }
 
 int DynamicLeaderboardController::GetCurrentRank() const {
-  constexpr int first = 15000;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  return isLeague_ && leagues ? leagues->GetCurrentRank() : Preferences::GetInt(CURRENT_RANK_KEY, first);
+  if (isLeague_ && leagues) return leagues->GetCurrentRank();
+  return Preferences::GetInt(CURRENT_RANK_KEY, Config<WorldLeaderboardConfig>().StartingRank);
 }
 void DynamicLeaderboardController::SetCurrentRank(int rank) {
   isLeague_ ? LeaguesManager::SetCurrentRank(rank) : Preferences::Set(CURRENT_RANK_KEY, rank);

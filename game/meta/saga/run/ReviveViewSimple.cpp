@@ -57,7 +57,8 @@ static bool IsVideoReady() {
 void ReviveViewSimple::Show() {
   showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  const bool isWanted = Config<KWZCasualUIConfig>().ReviveScreen;
+  const bool offers = isWanted && revives && revives->RemainingRevives > 0 && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
   if (normalScorePanel) normalScorePanel->SetActive(isEndless);
   if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));

@@ -37,7 +37,7 @@ class SingularMissions : public KitTest {
     return CurrencyManager::GetCurrency() - before;
   }
 
-  static constexpr int FirstLevel = SingularMissionsManager::FirstAppearLevel - 1;
+  static constexpr int FirstLevel = 3;  // the fourth
   SingularMissionsConfiguration configuration_;
   Ref<SingularMissionsManager> manager_;
   LogCapture log_;
