@@ -38,6 +38,15 @@ static std::string ShortPlayerId() {
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
+// The configuration may take one away. The other one stands in the middle then.
+static void OfferSwitches(Rect& sound, Rect& haptics) {
+  const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
+  sound.Object().SetActive(hasSound);
+  haptics.Object().SetActive(hasHaptics);
+  if (hasSound == hasHaptics) return;
+  (hasSound ? sound : haptics).SetPosition((sound.GetLayout().position + haptics.GetLayout().position) * 0.5f);
+}
+
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
   if (std::exchange(initialized_, true)) return;
@@ -47,15 +56,11 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
-}
-
-static void Offer(const Toggle& toggle, bool isOffered) {
-  toggle.Place().Parent()->Object().SetActive(isOffered);  // with its text
+  const auto rowOf = [](const Toggle& toggle) -> Rect& { return *toggle.Place().Parent()->Get<Rect>(); };
+  OfferSwitches(rowOf(*soundButton), rowOf(*hapticsButton));
 }
 
 void SettingsSimpler::Prepare() {
-  Offer(*soundButton, Config<SoundConfig>().IsEnabled);
-  Offer(*hapticsButton, Config<HapticConfig>().IsEnabled);
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
   soundButton->SetOn(SoundController::IsSoundEnabled());
   hapticsButton->SetOn(TapticManager::HapticsEnabled());

@@ -1,6 +1,7 @@
 #include <limits>
 
 #include "game/config/Config.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -58,6 +59,17 @@ TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
     manager_->AddMissionProgress(turn.event, 1);
     EXPECT_EQ(Win(), turn.reward);
   }
+}
+
+TEST_F(SingularMissions, BeginAndAreAsLongAsTheConfigurationSays) {
+  const ConfigOverride later(SingularMissionsConfig{.FirstTimeAppearLevel = 6, .CompleteLevelsOverrideMinimum = 3});
+  Start(4);
+  EXPECT_FALSE(manager_->IsActive());
+  Start(5);
+  ASSERT_TRUE(manager_->IsActive());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
+  Win();
+  EXPECT_EQ(manager_->CurrentMission()->TargetCount(), 3);
 }
 
 TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
