@@ -13,7 +13,6 @@
 #include "game/flow/GameManager.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
-#include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -106,7 +105,7 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
   const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled &&
-                    Base::currentLevel() + 1 >= Config<WorldLeaderboardConfig>().AppearLevel;
+                    DynamicLeaderboardController::HasAppeared();
   return isOn ? DynamicLeaderboardController::Instance() : nullptr;
 }
 

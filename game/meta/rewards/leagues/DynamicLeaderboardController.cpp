@@ -33,6 +33,11 @@ void DynamicLeaderboardController::OnStart() {
   if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
 
+bool DynamicLeaderboardController::HasAppeared() {
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  return reached >= Config<WorldLeaderboardConfig>().AppearLevel;
+}
+
 // ---- where the player is ----
 
 std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(CURRENT_SCORE_KEY); }
