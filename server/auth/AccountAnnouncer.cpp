@@ -9,6 +9,7 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/RaiseLogged.h"
 
 namespace server {
 
@@ -32,9 +33,13 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
     sdk::Forget(WatchPostAuthenticationTaskAsync(task, handler.Name(), userId));
     tasks.push_back(task);
   }
-  co_await base::AllOf(std::move(tasks));
-  if (!sessions_->CurrentSession()) scope.ThrowIfCancelled();  // signed out meanwhile
-  if (!scope.IsCancelled() && sessions_->IsAmbientUser(userId)) Announce(userId, recovered);
+  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
+  co_await base::Settled(preparing);
+  const SessionRef current = sessions_->CurrentSession();
+  if (current && current->UserId != userId) co_return;  // whatever has failed was for a player who is gone
+  if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
+  if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
+  if (current && !scope.IsCancelled()) Announce(userId, recovered);
 }
 
 base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,
@@ -57,9 +62,6 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
 // ---- the game ----
 
 void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
-  const auto report = [](const char* text) {
-    return [text](const std::exception_ptr& thrown) { NakamaLogger::Auth().Exception(thrown, text); };
-  };
   std::string previous;
   {
     const std::lock_guard lock(mutex_);
@@ -68,11 +70,12 @@ void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
   NakamaAnalyticsTracker::SetGamingId(userId);
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
-    OnAccountChanged.RaiseReporting(report("OnAccountChanged subscriber threw"), previous, userId);
+    RaiseLogged(OnAccountChanged, NakamaLogger::Auth(), "OnAccountChanged subscriber threw", previous, userId);
   }
   NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
   RunAccountAnnouncedHook(userId);
-  OnAuthenticationCompleted.RaiseReporting(report("OnAuthenticationCompleted subscriber threw"), userId, recovered);
+  RaiseLogged(OnAuthenticationCompleted, NakamaLogger::Auth(), "OnAuthenticationCompleted subscriber threw", userId,
+              recovered);
 }
 
 void AccountAnnouncer::RunAccountAnnouncedHook(const std::string& userId) const {
