@@ -17,15 +17,9 @@ AndroidKeychainService::AndroidKeychainService() {
   }
 }
 
-void AndroidKeychainService::Dispose() {
-  const std::lock_guard lock(mutex_);
-  plugin_ = nullptr;
-}
-
-// With the lock.
 template <class Answer, class Call>
 Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call call) const {
-  if (!plugin_) {
+  if (!plugin_ || isDisposed_) {
     base::LogError("[AndroidKeychainService] {} skipped: native KeychainPlugin is not initialized.", operation);
     return otherwise;
   }
@@ -38,7 +32,6 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
 }
 
 bool AndroidKeychainService::IsReady() const {
-  const std::shared_lock lock(mutex_);
   return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });
 }
 bool AndroidKeychainService::HasKey(const std::string& key) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <shared_mutex>
@@ -27,7 +28,7 @@ class KeychainPlugin {
 class AndroidKeychainService : public IKeychainService {
  public:
   AndroidKeychainService();
-  void Dispose() override;
+  void Dispose() override { isDisposed_ = true; }
 
   base::SharedTask<> WaitForReady(double, base::CancellationToken = {}) override { return base::AllOf({}); }
   bool IsReady() const override;
@@ -41,7 +42,8 @@ class AndroidKeychainService : public IKeychainService {
   Answer Ask(const char* operation, Answer otherwise, Call call) const;
 
   mutable std::shared_mutex mutex_;
-  std::shared_ptr<KeychainPlugin> plugin_;  // none when it could not be made
+  std::unique_ptr<KeychainPlugin> plugin_;  // none when it could not be made
+  std::atomic<bool> isDisposed_ = false;
 };
 
 }  // namespace sdk

@@ -16,10 +16,6 @@ DiagnosticsService::DiagnosticsService(const CoreSettings& settings)
       CaptureOstraLogs(settings.captureOstraLogs),
       LogFilteringSettings(settings.logFilteringSettings) {}
 
-DiagnosticsService::~DiagnosticsService() {
-  if (isCapturing_ || isListening_) base::SetLogHandler(nullptr);
-}
-
 void DiagnosticsService::Register(std::shared_ptr<ILogAdapter> adapter) {
   if (!adapter) return CoreLog().ThrowOrLog<base::ArgumentNullError>("adapter", "adapter cannot be null");
   const std::lock_guard lock(mutex_);
@@ -38,14 +34,12 @@ void DiagnosticsService::StartCaptureOstraLogs() {
   isCapturing_ = true;
   FollowLog();
 }
-void DiagnosticsService::StopCaptureOstraLogs() {
-  if (isCapturing_.exchange(false) && !isListening_) base::SetLogHandler(nullptr);
-}
 void DiagnosticsService::StartListeningForApplicationLogs() {
   isListening_ = true;
   FollowLog();
 }
 
+// For good: without a service, or when it does neither, each line is written as it is.
 void DiagnosticsService::FollowLog() {
   base::SetLogHandler(
       [weak = weak_from_this()](LogLevel level, const std::string& line, const std::exception_ptr& error) {

@@ -31,7 +31,6 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   explicit DiagnosticsService(LogVerbosity verbosity = LogVerbosity::Info, bool timestamps = false)
       : EnableLogTimestamps(timestamps), Verbosity(verbosity) {}
   explicit DiagnosticsService(const CoreSettings& settings);
-  ~DiagnosticsService();
 
   std::atomic<bool> EnableLogTimestamps;
   std::atomic<bool> RuntimeDebugLogsEnabled = true;  // off: nothing below errors is written
@@ -46,7 +45,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   // "CoreLogger.External". Nothing happens unless the settings want it. For a service that is shared; of several, the
   // latest does it.
   void StartCaptureOstraLogs();
-  void StopCaptureOstraLogs();
+  void StopCaptureOstraLogs() { isCapturing_ = false; }
 
   // From here on each line that is written to the log on this device raises the event: its text, the failure behind it
   // if there is one, and its level. On the thread that logs.
