@@ -29,10 +29,9 @@ FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> f
 
 void FileKeychainService::Load() {
   if (!files_->ExistsWithRecovery(path_)) return;
-  const char* stage = "load";
+  const char* report = "Failed to load keychain at {}; quarantining the corrupted file.";
   const auto setAside = [&] {
-    CoreLog().Exception(std::current_exception(),
-                        base::Format("Failed to {} keychain at {}; quarantining the corrupted file.", stage, path_));
+    CoreLog().Exception(std::current_exception(), report, path_);
     Quarantine();
   };
   try {
@@ -41,7 +40,7 @@ void FileKeychainService::Load() {
       CoreLog().Error("Keychain at {} is empty; quarantining the file rather than regenerating it.", path_);
       return Quarantine();
     }
-    stage = "parse";
+    report = "Failed to parse keychain at {}; quarantining the corrupted file.";
     KeychainFile file;
     if (base::Trim(text) == "null") return;
     if (!base::FromJson(text, file)) throw base::InvalidData("The keychain is no JSON object.");

@@ -19,7 +19,7 @@ std::string PersistenceRoots::Shadow() { return hasShadow ? Primary() + "/" + Sh
 
 void PersistenceRoots::Configure(bool enableShadowCopy) {
   static std::mutex mutex;
-  static std::string before;
+  static std::string oldPrimary, oldShadow;
   const std::lock_guard lock(mutex);
   hasShadow = enableShadowCopy;
   if (enableShadowCopy) {
@@ -29,14 +29,17 @@ void PersistenceRoots::Configure(bool enableShadowCopy) {
     fs::create_directories(Shadow(), failed);
     if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
   }
-  const std::string now = "primary=" + Primary() + " shadow=" + (enableShadowCopy ? Shadow() : "<none>");
-  if (before.empty() || before == now) {
-    CoreLog().Info("PersistenceRoots: " + now);
+  const std::string primary = Primary(), shadow = enableShadowCopy ? Shadow() : "<none>";
+  if (oldPrimary.empty() || (oldPrimary == primary && oldShadow == shadow)) {
+    CoreLog().Info("PersistenceRoots: primary={} shadow={}", primary, shadow);
   } else {
-    CoreLog().Info("PersistenceRoots: roots switched from " + before + " to " + now +
-                   "; anything resolved before core initialization uses the old roots.");
+    CoreLog().Info(
+        "PersistenceRoots: roots switched from primary={} shadow={} to primary={} shadow={}; anything resolved before "
+        "core initialization uses the old roots.",
+        oldPrimary, oldShadow, primary, shadow);
   }
-  before = now;
+  oldPrimary = primary;
+  oldShadow = shadow;
 }
 
 }  // namespace sdk
