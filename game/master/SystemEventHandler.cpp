@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/ui/Button.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
@@ -17,6 +18,7 @@
 #include "game/sound/SoundController.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -27,9 +29,10 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   if (action == "BUTTON" || action == "BUTTON_MUTED") {
     if (action == "BUTTON") events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
     Analytics::SetButtonAnalytics(fields);
-  } else if (action == "ENABLE" || action == "DISABLE") {
-    const Ref<Button>& button = buttons.at(static_cast<std::size_t>(std::stoi(fields[0])));
-    if (button) button->SetInteractable(action == "ENABLE");
+  } else if (action == "ENABLE") {
+    EnableButton(std::stoi(fields[0]));
+  } else if (action == "DISABLE") {
+    DisableButton(std::stoi(fields[0]));
   } else if (action == "RESOURCE_ANIMATION") {
     PlayerInfo::Instance().StartResourceAnimation(fields[0]);
   } else if (action == "ADD") {
@@ -43,6 +46,20 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   }
 }
 
+void SystemEventHandler::EnableButton(int index) { buttons.at(static_cast<std::size_t>(index))->SetInteractable(true); }
+void SystemEventHandler::DisableButton(int index) {
+  buttons.at(static_cast<std::size_t>(index))->SetInteractable(false);
+}
+
+void SystemEventHandler::ToMap() {
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && bar->isInTransition()) return;  // the player is still arriving
+  Graphics::Dissolve(0.2f);
+  events->TriggerEvent("UI", "CLOSE_ALL");
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
+  if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
+}
+
 static void PressTabOfTower() {
   for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
     if (tab->buttonType == NavBarButtonType::Tower) return tab->ButtonPressed();
@@ -51,10 +68,7 @@ static void PressTabOfTower() {
 
 bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
   if (action == "MAP") {
-    const Ref<NavBarManager> bar = NavBarManager::Instance();
-    if (bar && bar->isInTransition()) return true;  // the player is still arriving
-    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
-    if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
+    ToMap();
   } else if (action == "MASTER") {
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
     PressTabOfTower();
@@ -66,15 +80,21 @@ bool SystemEventHandler::RaiseOutside(const std::string& action, const std::stri
     if (!Config<VortelMasterADConfig>().IsMasterBannerEnabled) return true;
     SetBanner(GSEvents::IsTrue(fields[0]));
   } else if (action == "GDPR") {
-    MorvikTevla::ShowGDPRSettings();
+    OnShowGDPRClick();
   } else if (action == "TOGGLE_SOUNDS") {
-    SoundController::SetSoundEnabled(!SoundController::IsSoundEnabled());
-    SoundController::ApplyVolume();
+    OnToggleSoundsClick();
   } else {
     return false;
   }
   return true;
 }
+
+void SystemEventHandler::OnToggleSoundsClick() {
+  SoundController::SetSoundEnabled(!SoundController::IsSoundEnabled());
+  SoundController::ApplyVolume();
+}
+void SystemEventHandler::OnShowGDPRClick() { MorvikTevla::ShowGDPRSettings(); }
+void SystemEventHandler::OnShowGameCenterClick() { PlatformLeaderboard::Show(); }
 
 // The mode takes its banner down when the map is in view already, which may have one of its own.
 void SystemEventHandler::SetBanner(bool isShown) {

@@ -15,6 +15,16 @@ class SystemEventHandler : public GSEventHandler {
 
   SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
 
+  void EnableButton(int index);
+  void DisableButton(int index);
+  void ToMap();
+  void AddResources(const std::string& resource, int amount);  // "CASH"; others than the player's own do nothing
+  void CheckRemoteConfig(const std::string& name);             // answers "PanelMenu", or tells the player's record
+  void ShopActions(const std::string& request, const std::string& productId);  // answers "PanelShop"
+  static void OnToggleSoundsClick();
+  static void OnShowGDPRClick();
+  static void OnShowGameCenterClick();  // the phone's own leaderboard
+
   // Both always call back once: whether the video was watched to its end, whether an advert was due.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
@@ -24,12 +34,9 @@ class SystemEventHandler : public GSEventHandler {
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
   static void SetBanner(bool isShown);
-  void AddResources(const std::string& resource, int amount);
-  void CheckRemoteConfig(const std::string& name);
   void OnStart() override { HandOutPurchases(); }
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  void ShopActions(const std::string& request, const std::string& productId);
   std::function<void(bool)> Reply(const std::string& parameter) const;  // the command after the placement
 };
 

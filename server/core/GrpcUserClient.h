@@ -11,7 +11,7 @@ class IUserClient : public virtual INakamaClient {
 
 class GrpcUserClient : public IUserClient, public GrpcNakamaClientBase {
  public:
-  std::string UserId() const override { return Server()->UserId(); }
+  std::string UserId() const override { return IsReady() ? Server()->UserId() : ""; }
 };
 
 }  // namespace server

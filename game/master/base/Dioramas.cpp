@@ -8,7 +8,7 @@
 namespace game {
 
 RECORD_FIELDS(DioramaElement, name, items, heights, thumbnails, foot)
-RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, diskColor, mainObstacleColor,
+RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, diskMaterial, mainObstacleColor,
               midObstacleColor, specObstacleColor, mainBrokenColor, midBrokenColor, specBrokenColor)
 RECORD_FIELDS(Dioramas, dioramas)
 

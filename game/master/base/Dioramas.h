@@ -24,7 +24,7 @@ struct DioramaInfo {
   std::string ground;  // picture in "sprites/moulded/"
   std::vector<DioramaElement> segments;
   std::vector<std::string> backToFront;  // names of the buildings, in drawing order
-  std::string diskColor;
+  std::string diskMaterial;              // of its tower's disks; empty: that of all towers, in the theme's colour
   std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of what kills: shadow, light, highlight
   std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of disks that the ball smashes
   static const base::Record& Fields();

@@ -49,7 +49,8 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelBaseController::OnBuildClick(int segmentIndex) {
-  GSEvents::Tower().TriggerEvent("BASE", "BUILD", Format("{}", segmentIndex));
+  Send("SYSTEM", "BUTTON_MUTED", Format("build|building_{}", segmentIndex));
+  Send("BASE", "BUILD", Format("{}", segmentIndex));
 }
 void PanelBaseController::OnReset() { GSEvents::Tower().TriggerEvent("BASE", "RESET"); }
 

@@ -1,7 +1,6 @@
 #include "game/master/bus/GSEvents.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 
 #include "base/Letters.h"
@@ -9,10 +8,6 @@
 #include "game/master/bus/GSEventHandler.h"
 
 namespace game {
-namespace {
-constexpr std::array channels = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
-
-}  // namespace
 
 GSEvents& GSEvents::Tower() {
   static GSEvents& bus = *new GSEvents;
@@ -33,7 +28,7 @@ void GSEvents::TriggerEvent(const std::string& channel, const std::string& actio
 }
 
 void GSEvents::Dispatch(const std::string& channel, const std::string& action, const std::string& parameter) {
-  if (std::ranges::find(channels, channel) == channels.end()) {
+  if (std::ranges::find(events, channel) == events.end()) {
     return LogWarning("There is no channel {} for {}:{}", channel, action, parameter);
   }
   const Sending sending(*this);

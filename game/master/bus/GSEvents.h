@@ -28,6 +28,9 @@ class GSEvents {
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
   GSUIBinder uiBinder;                                                     // for what no text can carry
 
+  // Its channels, in capitals.
+  std::vector<std::string> events = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
+
   // Each GSEventHandler does it while it is awake.
   void RegisterListener(GSEventHandler& listener);
   void UnregisterListener(GSEventHandler& listener);

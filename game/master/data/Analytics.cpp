@@ -1,6 +1,7 @@
 #include "game/master/data/Analytics.h"
 
 #include <cmath>
+#include <stdexcept>
 
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
@@ -106,7 +107,7 @@ void Analytics::FunnelEvent(const std::string& funnelName, const std::string& fu
 }
 
 void Analytics::SetButtonAnalytics(const std::vector<std::string>& args) {
-  if (args.size() < 2) return LogWarning("A button of the second mode does not say where it is");
+  if (args.size() < 2) throw std::runtime_error("a button needs the name of its screen and its own");
   const PlayerInfo& player = Player();
   CustomEvent("ui_click", Merge(Progress(), {{"privious_screen", args[0]},
                                              {"button_name", args[1]},

@@ -76,7 +76,8 @@ class Analytics {
   static void GameStartEvent(bool isAutoPlay);            // also counts the round
   static void GameFinishEvent(const RoundResult& round);  // the same
   static void FunnelEvent(const std::string& funnelName, const std::string& funnelStep);
-  static void SetButtonAnalytics(const std::vector<std::string>& args);  // screen, button, and the screen it opens
+  // Screen, button, and the screen that it opens, if any; throws without the first two.
+  static void SetButtonAnalytics(const std::vector<std::string>& args);
 
   static void ItemTransactionEvent(const Transaction& transaction);
   // Of the second mode; negative when it was spent.

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <utility>
 
+#include "base/Log.h"
+#include "game/Game.h"
 #include "game/kits/Table.h"
 #include "game/master/data/Economy.h"
 
@@ -34,6 +36,7 @@ void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   Economy* const usual = Find(defaultEconomy);
   economy = Find(key);
   if (economy) return;
+  if (!usual) LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
   economy = usual ? usual : economies.front();
   if (!key.ends_with(withoutTokens)) return;
   const Economy* const base = Find(key.substr(0, key.size() - withoutTokens.size()));

@@ -99,6 +99,10 @@ void BottomBar::OnBtnPlay() {
   GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");
 }
 
+void BottomBar::SetMultiplierText(const std::string& text) {
+  if (textBetMultiplier) textBetMultiplier->SetText(text);
+}
+
 void BottomBar::OnBetMultiplierChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   BetMultiplier& bet = player.betMultiplier;
@@ -110,6 +114,7 @@ void BottomBar::OnBetMultiplierChange() {
 
 void BottomBar::OnBtnBet() {
   if (!isPlayActive_) return;  // the bet of a round stands
+  GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON_MUTED", screen_ + "|bet");
   PlayerInfo& player = PlayerInfo::Instance();
   player.SetNextBetMultiplier();
   OnBetMultiplierChange();

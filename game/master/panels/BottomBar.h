@@ -21,11 +21,12 @@ class PlayButton : public Component {
   Ref<Label> textCurrentEnergy, textMaxEnergy, textTime;
   Ref<Slider> slider;  // these two may be missing
 
+  void OnEnergyChange(int energy);  // writes it
+  void OnTimeChange();
+
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnEnergyChange(int energy);
-  void OnTimeChange();
 };
 
 // Play, base, shop and bet, below all screens of the second mode.
@@ -37,18 +38,21 @@ class BottomBar : public Component {
   Ref<ObjectActivator> bar, btnPlay, btnBase, btnShop;
   Ref<BetButton> btnBet;
   Ref<ScreenNotifier> screenNotifier;
+  Ref<Label> textBetMultiplier;  // for SetMultiplierText; may be missing
 
   bool IsBetButtonEnables = false;
   void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
   void SetLayout(Layout layout);
   void OnBtnPlay();
   void OnBtnBet();  // the next multiplier
+  void OnBetMultiplierChange();
+  void SetBetMultiplierEnabled(bool enabled) { IsBetButtonEnables = enabled; }
+  void SetMultiplierText(const std::string& text);
 
  private:
   void OnStart() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnBetMultiplierChange();
   bool isPlayActive_ = true;
   std::string screen_ = "lobby";
 };

@@ -9,6 +9,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/config/Config.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/VortelMaster.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Economy.h"
@@ -23,15 +25,20 @@ using RewardType = DiskLuckReward::RewardType;
 void EventCollectionBar::OnCreated() {
   if (wholeBarButton) wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
 }
-void EventCollectionBar::OnEnabled() {
-  PlayerInfo::Instance().OnTimeChange.Add(this, &EventCollectionBar::ShowTime);
-  ShowTime();
+void EventCollectionBar::OnEnabled() { StartTimer(); }
+
+void EventCollectionBar::StartTimer() {
+  timerCoroutine_.Stop();
+  const bool isRunning =
+      SymbolCollectionEvent::Instance().IsUnlocked && Config<VortelMasterConfig>().IsSymbolEventEnabled;
+  if (isRunning && eventTimerText) timerCoroutine_ = StartRoutine(ShowTime());
 }
-void EventCollectionBar::OnDisabled() {
-  PlayerInfo::Instance().OnTimeChange.Remove(this, &EventCollectionBar::ShowTime);
-}
-void EventCollectionBar::ShowTime() {
-  if (eventTimerText) eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+
+Routine EventCollectionBar::ShowTime() {
+  for (;;) {
+    eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
+    co_await Seconds(0.2);
+  }
 }
 
 void EventCollectionBar::OnInfoClick() {
@@ -41,27 +48,44 @@ void EventCollectionBar::OnInfoClick() {
 }
 
 void EventCollectionBar::Init() {
+  const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  const Prize prize = PrizeOf(std::max(event.currentRewardIndex, 0));
+  Init(event.currentRewardCollected, prize.effort, "icons/" + event.GetCurrentSymbolEvent().iconAsString + "!",
+       prize.sprite, prize.amount, true);
+}
+
+void EventCollectionBar::Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite,
+                              double rightValue, bool hasTimer) {
   animation_.Stop();
   isAnimation_ = false;
   rightIcon->Place().SetScale(1);
   rightIcon->SetColor(Color::White);
   rightIconText->SetColor(Color::White);
-  const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
-  leftIcon->SetSprite("icons/" + event.GetCurrentSymbolEvent().iconAsString + "!");
-  ShowStep(std::max(event.currentRewardIndex, 0), event.currentRewardCollected);
+  leftIcon->SetSprite(leftSprite);
+  UpdateBarValues(value, maximum, rightSprite, rightValue);
+  if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
+  if (wholeBarButton) wholeBarButton->SetInteractable(hasTimer);
+  StartTimer();
+  if (const auto tell = std::exchange(onCollected_, nullptr)) tell();  // the run waits for it
 }
 
-void EventCollectionBar::ShowStep(int step, int value) {
+void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue) {
+  value_ = value;
+  maxValue_ = std::max(maximum, 1);
+  slider->SetValue(static_cast<float>(value) / static_cast<float>(maxValue_));
+  barText->SetText(Format("{}/{}", value, maxValue_));
+  rightIcon->SetSprite(rightSprite);
+  rightIconText->SetText(Formatter::FormatNumber(rightValue));
+}
+
+EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
   const SymbolEventReward reward = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().GetSymbolEventReward(step);
   const bool isCash = reward.GetRewardType() == RewardType::CASH;
   const int level = PlayerInfo::Instance().currentTowerLevel;
   const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
-  value_ = value;
-  maxValue_ = std::max(reward.effort, 1);
-  slider->SetValue(static_cast<float>(value) / static_cast<float>(maxValue_));
-  barText->SetText(Format("{}/{}", value, maxValue_));
-  rightIcon->SetSprite(isCash ? "icons/cash2!" : "icons/high-voltage!");
-  rightIconText->SetText(Formatter::FormatNumber(static_cast<double>(reward.GetRewardAmount()) * worth));
+  return {.effort = reward.effort,
+          .sprite = isCash ? "icons/cash2!" : "icons/high-voltage!",
+          .amount = static_cast<double>(reward.GetRewardAmount()) * worth};
 }
 
 void EventCollectionBar::PlayParticles(int amount) {
@@ -83,15 +107,13 @@ Tween EventCollectionBar::CountTo(int value, float seconds) {
 void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
                                         std::function<void()> onComplete) {
   isAnimation_ = true;
+  if (onComplete) onCollected_ = std::move(onComplete);
   const int rest = amount + value_ - maxValue_;
-  if (rest >= 0) return Fill(rest, delay, step, depth, onComplete);
+  if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;
   Sequence steps;
   steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
-  steps.Call([this, onComplete] {
-    Init();
-    if (onComplete) onComplete();
-  });
+  steps.Call([this] { Init(); });
   animation_ = steps.Play(this);
 }
 
@@ -113,25 +135,29 @@ void EventCollectionBar::Burst() {
 }
 
 // The step is full: its reward swells, bursts and makes room for the next one.
-void EventCollectionBar::Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete) {
-  const float haste = depth >= 3 ? 1.6f : 1;
-  const float seconds = std::min(static_cast<float>(maxValue_ - value_) * 0.055f, 0.55f) / haste;
+void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
+  const bool hurries = depth >= 3;
+  const float seconds = std::min(static_cast<float>(maxValue_ - value_) * 0.055f, 0.55f) / (hurries ? 1.6f : 1);
+  const float swelling = hurries ? 0.6f : 0.8f, fading = hurries ? 0.3f : 0.4f;
   GSEvents* events = &GSEvents::Tower();
   Sequence steps;
   steps.Pause(delay).Then(CountTo(maxValue_, seconds));
   steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
-  const float full = delay + seconds, part = 1 / haste;
+  const float full = delay + seconds;
   const Color gone = Color::White.WithAlpha(0);
-  steps.At(full, rightIcon->Place().ScaleTo(2, 0.8f * part).Ease(Ease::OutBounce));
-  steps.At(full + 0.2f * part, rightIconText->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
-  steps.At(full + 0.4f * part, rightIcon->ColorTo(gone, 0.4f * part).Ease(Ease::Linear));
-  steps.CallAt(full + 0.25f * part, [this] { Burst(); });
-  steps.CallAt(full + 0.375f * part, [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
-  steps.CallAt(full + 0.8f * part, [this, step] { ShowStep(step + 1, 0); });
+  steps.At(full, rightIcon->Place().ScaleTo(2, swelling).Ease(Ease::OutBounce));
+  steps.At(full + fading / 2, rightIconText->ColorTo(gone, fading).Ease(Ease::Linear));
+  steps.At(full + fading, rightIcon->ColorTo(gone, fading).Ease(Ease::Linear));
+  steps.CallAt(full + (hurries ? 0.15f : 0.25f), [this] { Burst(); });
+  steps.CallAt(full + swelling - 0.425f, [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
+  steps.CallAt(full + swelling, [this, step] {
+    const Prize next = PrizeOf(step + 1);
+    UpdateBarValues(0, next.effort, next.sprite, next.amount);
+  });
   steps.Then(rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
   steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
-  steps.Call([this, rest, step, depth, onComplete] { CollectSymbols(rest, 0, step + 1, depth + 1, onComplete); });
+  steps.Call([this, rest, step, depth] { CollectSymbols(rest, 0, step + 1, depth + 1, nullptr); });
   animation_ = steps.Play(this);
 }
 

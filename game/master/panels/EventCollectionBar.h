@@ -24,24 +24,35 @@ class EventCollectionBar : public Component {
   Ref<Emitter> fireWorksFx;  // over the prize of a full step
 
   void Init();  // with what the event says now
+  // The timer also makes a tap open the popup.
+  void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
+            bool hasTimer);
+  void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
-  // `step` is the one that they begin to fill.
+  void OnInfoClick();  // opens the popup in the lobby
+  // `step` is the one that they begin to fill. Init ends it early, and calls back, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:
+  struct Prize {
+    int effort;
+    std::string sprite;
+    double amount;
+  };
   void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
-  void ShowTime();
-  void OnInfoClick();
+  void StartTimer();
+  Routine ShowTime();
   void Burst();
-  void ShowStep(int step, int value);
+  static Prize PrizeOf(int step);
   Tween CountTo(int value, float seconds);
-  void Fill(int rest, float delay, int step, int depth, const std::function<void()>& onComplete);
+  void Fill(int rest, float delay, int step, int depth);
 
   int value_ = 0, maxValue_ = 1;
   bool isAnimation_ = false;
+  std::function<void()> onCollected_;
   Playback animation_;
+  RoutineHandle timerCoroutine_;
 };
 
 }  // namespace game

@@ -32,7 +32,14 @@ void PanelMenuController::OnTowerInfoChanged() {
   Send("SYSTEM", "CHECK_REMOTE_CONFIG", "SYMBOL_EVENT_UNLOCKED");
 }
 
-void PanelMenuController::OnBottomButton(const std::string& wanted) { Send("CORE", "MODE", wanted); }
+void PanelMenuController::Report(const std::string& button) const {
+  Send("SYSTEM", "BUTTON_MUTED", mode_ + "|" + button + "|" + button);
+}
+
+void PanelMenuController::OnBottomButton(const std::string& wanted) {
+  Report(wanted);
+  Send("CORE", "MODE", wanted);
+}
 
 void PanelMenuController::OnBackKey() {
   if (mode_ == "lobby") return Send("SYSTEM", "MAP");

@@ -18,6 +18,7 @@ class PanelMenuController : public GSUIPanelController {
   void OnBackKey() override;                       // from shop and island to the tower, from there to the map
   void OnTowerInfoChanged();                       // asks what the player may have now
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // of "SYMBOL_ACQUIRED"
+  void Report(const std::string& button) const;  // that it was pressed; it bears the name of what it opens
 
  private:
   void OnCreated() override;

@@ -62,6 +62,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
     const Vec2 size = area->GetLayout().size;
     area->SetPosition({(size.x + 20) * static_cast<float>(i % 3), -(size.y + 20) * static_cast<float>(i / 3)});
     item->OnClick = [](const std::string& id) {
+      Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
       Send("UI", "LOADING_COVER", "SHOW");
       Send("SYSTEM", "SHOP", "PURCHASE|" + id);
     };

@@ -52,7 +52,8 @@ void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards
     elements[i]->Object().SetActive(i < rewards.size());
     if (i >= rewards.size()) continue;
     const auto& [type, amount] = rewards[i];
-    elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/cash2", Format("{}", amount));
+    elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/cash2",
+                         amount == 0 ? "" : Format("{}", amount));
   }
 }
 

@@ -22,13 +22,13 @@ class PanelSymbolRewardsController : public GSUIPanelController {
   std::vector<Ref<SymbolRewardElement>> elements;  // three
   Ref<Button> collectButton;
 
+  using Reward = std::pair<DiskLuckReward::RewardType, int>;
   void SetData(const std::vector<std::string>& arguments) override;  // "CASH", 100, "ENERGY", 5
+  void SetRewards(const std::vector<Reward>& rewards);               // one to three kinds
+  void OnCollectClick();
 
  private:
-  using Reward = std::pair<DiskLuckReward::RewardType, int>;
   void OnCreated() override;
-  void SetRewards(const std::vector<Reward>& rewards);
-  void OnCollectClick();
   std::vector<Reward> rewards_;
   Playback byItself_;  // automatic play collects them
 };

@@ -24,14 +24,14 @@ class TopHud : public Component {
   void SetLayout(Layout layout);
   void SetupCollectionBar();  // for the present step, or hidden
   Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
+  void SetCollectionBar(const std::string& state);  // while there is an event
+  void SetNavButton(const std::string& state);      // hidden except while the event is still to come
+  void OnCashChange(int amount);                    // writes it; the same for stars
+  void OnStarChange(int amount);
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void SetCollectionBar(const std::string& state);
-  void SetNavButton(const std::string& state);
-  void OnCashChange(int amount);
-  void OnStarChange(int amount);
   Layout currentLayout_ = Layout::Lobby;
 };
 

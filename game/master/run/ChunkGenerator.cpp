@@ -222,14 +222,24 @@ ChunkData ChunkGenerator::GetChunkData(int difficulty, int type, float angle, fl
 }
 
 void ChunkGenerator::CreateDisk(ChunkData& data) {
-  const std::vector<Template>& pool = pools[static_cast<std::size_t>(data.difficultyID)];
-  const auto type = static_cast<std::size_t>(data.diskTypeID);
+  const auto difficulty = static_cast<std::size_t>(data.difficultyID), type = static_cast<std::size_t>(data.diskTypeID);
   const std::vector<Template>& spare = pools[Begin];
-  if (type >= pool.size() && spare.empty()) return LogError("{}: no disks to build with", LogName());
-  GameObject& disk = (type < pool.size() ? pool[type] : spare.front()).Copy(Place());
+  const bool isThere = difficulty < pools.size() && type < pools[difficulty].size();
+  if (!isThere && spare.empty()) return LogError("{}: no disks to build with", LogName());
+  GameObject& disk = (isThere ? pools[difficulty][type] : spare.front()).Copy(Place());
   disk.Place().SetPosition({0, data.offset, 0});
   disk.Place().SetRotation(Rotation::Yaw(data.angle));
   data.disk = disk;
+  if (data.difficultyID != Finish) GiveMaterial(disk);
+}
+
+// That of the player's island, if it has one.
+void ChunkGenerator::GiveMaterial(GameObject& disk) {
+  const std::string& material = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).diskMaterial;
+  if (material.empty()) return;
+  for (const Ref<Renderer>& look : disk.FindAllBelow<Renderer>()) {
+    if (look->Object().Tag() != tags::Fail) look->SetMaterial(Material::Named(material));
+  }
 }
 
 void ChunkGenerator::DestroyDisk(ChunkData& data) {

@@ -32,7 +32,7 @@ class ChunkGenerator : public Component {
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
   std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: that of skill, then that of luck
   const ChunkSetting* chunkSetting = nullptr;          // that of the game when none is given
-  Ref<Material> diskMaterial, obstacleMaterial, diskBreakMaterial;  // take the colours of the player's island
+  Ref<Material> obstacleMaterial, diskBreakMaterial;   // take the colours of the player's island
   Ref<Transform> collectibleContainer;
   std::vector<Template> collectiblePrefabs;
   float innerRadius = 28, outerRadius = 30;  // where they lie
@@ -53,7 +53,7 @@ class ChunkGenerator : public Component {
   int GetDiskCount() const;               // of the chunk
   float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
 
-  // Makes a disk of a pool, at the end of the tower or where it is said.
+  // Makes a disk of a pool, at the end of the tower or where it is said; the first one of Begin when there is none.
   ChunkData GetChunkData(int difficulty, int type);
   ChunkData GetChunkData(int difficulty, int type, float angle, float height = -1);  // -1: at the end
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // so far from its middle
@@ -70,6 +70,7 @@ class ChunkGenerator : public Component {
   std::array<int, 4> CountDisks(int total) const;
   void TakeColours();
   void CreateDisk(ChunkData& data);
+  static void GiveMaterial(GameObject& disk);
   void DestroyDisk(ChunkData& data);
   int AnyOf(Pool pool) const;
 

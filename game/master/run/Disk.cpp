@@ -1,5 +1,8 @@
 #include "game/master/run/Disk.h"
 
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -47,11 +50,44 @@ static RingBreak::Way WayOf(Disk::DiskType type) {
   return type == Group ? RingBreak::Way::ToBothSides : RingBreak::Way::Outward;
 }
 
+static Routine FlyOff(std::vector<Ref<GameObject>> pieces, RingBreak::Way way) {
+  constexpr float lasts = 1, speed = 100;
+  for (const Ref<GameObject>& piece : pieces) {
+    if (!piece) continue;
+    for (const Ref<MeshCollider>& surface : piece->FindAllBelow<MeshCollider>()) surface->SetEnabled(false);
+    piece->SetTag("Untagged");
+    piece->Place().SetParent(nullptr, Transform::Keep::World);
+  }
+  float fall = 0;
+  for (float time = 0; time < lasts;) {
+    const float step = Clock::SmoothedFrameTime();
+    const Ref<Camera> camera = Camera::Main();
+    time += step;
+    fall += step * Body::Gravity().y;
+    float side = -1;  // takes turns
+    for (const Ref<GameObject>& piece : pieces) {
+      side = -side;
+      if (!piece) continue;
+      Transform& place = piece->Place();
+      Vec3 aside = place.Rotation() * Vec3::Forward;
+      if (camera && way == RingBreak::Way::IntoPicture) aside = camera->Place().Rotation() * Vec3::Forward;
+      if (camera && way == RingBreak::Way::ToBothSides) aside = camera->Place().Rotation() * Vec3::Right * side;
+      place.SetPosition(place.Position() + Vec3{aside.x * speed, fall, aside.z * speed} * step);
+      place.SetLocalRotation(place.LocalRotation() * Rotation::Euler(45 * step, 90 * step, 20 * step));
+    }
+    co_await NextFrame();
+  }
+}
+
 Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken) {
   const Ref<GameObject> disk = Object();
   ShowWhole(false);
   const std::vector<Ref<GameObject>> flying = std::move(pieces_);
-  co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
+  if (breaksLikeRings) {
+    co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
+  } else {
+    co_await FlyOff(flying, WayOf(diskType));
+  }
   if (onBroken) onBroken();
   for (const Ref<GameObject>& piece : flying) {
     if (piece) piece->Destroy();

@@ -62,6 +62,7 @@ class Disk : public Component {
   DiskType diskType = DiskType::Begin;
   bool IsDestructible = true;  // the ball can fall past it
   std::vector<Ref<DiskItem>> platformItems;
+  bool breaksLikeRings = false;  // as in the levels, where no piece hides the ball; otherwise all fly off in a row
 
   // Its pieces fly apart; then they and it are destroyed, with all that lies on them. `onBroken` comes right before.
   // Start it on something that lasts longer.

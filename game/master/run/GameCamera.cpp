@@ -42,18 +42,17 @@ void GameCamera::SetCameraBaseRotation() {
   Place().SetRotation(Rotation::Euler(baseEuler_.x, baseEuler_.y, baseEuler_.z));
 }
 
-// On tall screens it sees more above and below, so that the wheel of rewards is whole. Over the top of the tower it
-// sees a little more, too: there the ball bounces highest, and the HUD lies above it.
 void GameCamera::FitScreen() {
-  constexpr float fieldOfView = 58, atTop = 66, usualShape = 16.0f / 9, degree = std::numbers::pi_v<float> / 180;
+  const Ref<Camera> camera = Get<Camera>();
+  if (!camera || fieldOfView <= 0) return;
+  constexpr float usualShape = 16.0f / 9, degree = std::numbers::pi_v<float> / 180;
   constexpr float topDepth = 5;  // how far it goes down until it sees as usual
   const Vec2 screen = Device::ScreenSize();
   const float shape = screen.y / std::max(screen.x, 1.0f);
   const float down = std::clamp((towerHeight - Place().Position().y) / topDepth, 0.0f, 1.0f);
   const float half = std::max(std::tan(fieldOfView / 2 * degree) * std::max(shape / usualShape, 1.0f),
-                              std::tan(Mix(atTop, fieldOfView, down) / 2 * degree));
-  const Ref<Camera> camera = Get<Camera>();
-  if (camera) camera->SetFieldOfView(2 * std::atan(half) / degree);
+                              std::tan(Mix(std::max(fieldOfViewAtTop, fieldOfView), fieldOfView, down) / 2 * degree));
+  camera->SetFieldOfView(2 * std::atan(half) / degree);
 }
 
 void GameCamera::OnLateFrame() {

@@ -13,6 +13,10 @@ class GameCamera : public Component {
 
   float yOffset = 19.5f;  // above what it follows
   Ref<GameObject> target;
+  // Degrees, on usual screens; tall ones see more above and below, so that the wheel of rewards is whole. 0: that of
+  // its Camera, on all screens.
+  float fieldOfView = 0;
+  float fieldOfViewAtTop = 0;  // over the top of the tower, where the ball bounces highest and the HUD lies above it
 
   void SetTarget(GameObject& target);
   void CacheTargetTransform();  // after the target was set by hand

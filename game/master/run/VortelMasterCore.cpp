@@ -88,6 +88,7 @@ void VortelMasterCore::OnCreated() {
 
 void VortelMasterCore::SetBetterSkin(int id) {
   constexpr float scale = 1.0f / 6;
+  if (spot && !spotMaterials.empty()) spot->overrides.SetNumber("_Shape", static_cast<float>(spotMaterials.front()));
   if (currentMeshSkin_) currentMeshSkin_->Destroy();
   const SkinData* const skin = SkinOf(id);
   if (!skin || !skin->meshSkinData.meshSkinPrefab) return;
@@ -229,7 +230,7 @@ void VortelMasterCore::ForceDiskDestroy() {
   const Ref<GameObject> disk = tower->GetLastDisk();
   if (!disk || !disk->Get<Disk>()) return;
   for (const Ref<Renderer>& piece : disk->FindAllBelow<Renderer>()) {
-    if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat);
+    if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat ? brokenMat : mcMat);
   }
   ++diskForceDestroyCounter_;
   PlaySound("PASS|" + PitchText(diskForceDestroyCounter_) + "|-1|1");
@@ -247,7 +248,7 @@ void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color
     OnPlayerDeath();
     return player->OnDeath();
   }
-  if (isGameStarted_ || isGameFinishing_) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
+  if (feelsContacts && (isGameStarted_ || isGameFinishing_)) Send("SOUND", "PLAY_HAPTIC", isNew ? "2" : "1");
   if (tag == "Start") return OnHitStart();
   if (tag == tags::Finish) return OnHitFinish(contact);
   PlaySound("SPLASH");
@@ -290,7 +291,11 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
       return PlayerNormalHit();
     }
     if (isTaken) return;
-    CallAfter(this, RealSeconds(0.8f), [this] { ProcessFinish(); });  // the player sees what he got
+    if (secondsOnSkillDisk > 0) {
+      CallAfter(this, RealSeconds(secondsOnSkillDisk), [this] { ProcessFinish(); });
+    } else {
+      ProcessFinish();
+    }
   }
   PlayerNormalHit();
   if (luck) luck->OnBounced(contact);
@@ -537,23 +542,28 @@ void VortelMasterCore::ProcessFinish() {
   const bool changes = wasUnlocked != event.IsUnlocked || (HasSymbolEvent() && event.IsShouldEventEnd);
   if (changes) ToggleAutoPlay(false);
   ToNextTop();
-  CloseRound(changes);
+  CloseRound();
+  if (playerInfo_->attackTutorial == "core_1") {
+    ToggleAutoPlay(false);
+    Send("TUTORIAL", "PLAY", "core_2");
+  }
+  GoOn(changes);
 }
 
 void VortelMasterCore::ProcessFinishSymbol() {
   const bool ends = HasSymbolEvent() && SymbolCollectionEvent::Instance().IsShouldEventEnd;
   if (ends) ToggleAutoPlay(false);
-  CloseRound(ends);
+  CloseRound();
+  GoOn(ends);
 }
 
-void VortelMasterCore::CloseRound(bool eventChanged) {
+void VortelMasterCore::CloseRound() {
   Send("UI", "SET_DATA_TO", "PanelStart|CHECK_AUTOPLAY");
   isGameFinishing_ = false;
   Analytics::GameFinishEvent(Result(true));
-  if (playerInfo_->attackTutorial == "core_1") {
-    ToggleAutoPlay(false);
-    Send("TUTORIAL", "PLAY", "core_2");
-  }
+}
+
+void VortelMasterCore::GoOn(bool eventChanged) {
   if (!tower->IsStay() && !eventChanged) {  // on into the next chunk
     ForceDiskDestroy();
     if (playerInfo_->IsAutoPlayRequested) {

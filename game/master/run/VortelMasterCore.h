@@ -30,9 +30,13 @@ class VortelMasterCore : public Component {
   Ref<Player> player;
   Ref<Tower> tower;
   Ref<GameCamera> camera;
-  Ref<Material> mcMat;      // the ball's
-  Ref<Material> brokenMat;  // of disks that it smashes
-  float ballRadius = 1.7f;  // as drawn
+  Ref<Material> mcMat;             // the ball's
+  Ref<Material> brokenMat;         // of disks that it smashes; none: the same
+  float ballRadius = 1.7f;         // as drawn
+  Ref<Renderer> spot;              // a splat that stays with the ball; may be missing
+  std::vector<int> spotMaterials;  // its shapes: it shows the first one
+  bool feelsContacts = false;      // the phone vibrates as the ball lands
+  float secondsOnSkillDisk = 0;    // until the round closes, so that the player sees what he got
 
   // ---- a round ----
   void Play();           // the caller has taken the energy for it
@@ -88,7 +92,8 @@ class VortelMasterCore : public Component {
   void CollectSymbol(int amount);
 
   // The end.
-  void CloseRound(bool eventChanged);
+  void CloseRound();
+  void GoOn(bool eventChanged);
   void ToNextTop();
   void ShowPlayPanel();
   void StartAutoPlay();

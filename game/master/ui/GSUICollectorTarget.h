@@ -7,6 +7,7 @@ namespace game {
 class GSUICollectorTarget : public Component {
  public:
   Ref<Picture> targetImage;
+  const Ref<Picture>& GetTarget() const { return targetImage; }
 };
 
 }  // namespace game

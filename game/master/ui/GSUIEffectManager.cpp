@@ -33,10 +33,15 @@ void GSUIEffectManager::OnCreated() {
 // ---- effects by name ----
 
 void GSUIEffectManager::ShowEffect(const std::string& name, float seconds) {
-  const auto made = std::ranges::find(effects, name, &Template::Name);
-  if (made == effects.end()) throw std::runtime_error("There is no effect " + name);
+  const Template* const made = GetEffectByName(name);
+  if (!made) throw std::runtime_error("There is no effect " + name);
   const Ref<GameObject> effect = made->Copy(container);
   CallAfter(effect, RealSeconds(seconds), [effect] { effect->Destroy(); });
+}
+
+const Template* GSUIEffectManager::GetEffectByName(const std::string& name) const {
+  const auto found = std::ranges::find(effects, name, &Template::Name);
+  return found == effects.end() ? nullptr : &*found;
 }
 
 void GSUIEffectManager::ShowEffectTagged(const std::string& tag) {
@@ -106,22 +111,53 @@ const GSUIEffectManager::CollectItem* GSUIEffectManager::GetItem(const std::stri
   return found == collectorItems.end() ? nullptr : &*found;
 }
 
-static Vec2 PointOf(const std::string& source, bool onCanvas) {
+Vec2 GSUIEffectManager::GetCanvasPosition(Vec3 worldPosition) {
+  const Ref<Camera> camera = Camera::Main();
+  return camera ? PointOnCanvas(*camera, worldPosition) : Canvas::ScreenSize() * 0.5f;
+}
+
+static Vec3 PlaceOf(const std::string& source) {
   const std::size_t second = source.find(';'), third = source.find(';', second + 1);
   if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
-  const Vec3 place{std::stof(source), std::stof(source.substr(second + 1)), std::stof(source.substr(third + 1))};
-  const Ref<Camera> camera = Camera::Main();
-  return onCanvas || !camera ? Vec2{place.x, place.y} : PointOnCanvas(*camera, place);
+  return {std::stof(source), std::stof(source.substr(second + 1)), std::stof(source.substr(third + 1))};
+}
+static Vec2 PointOf(Vec3 place, bool onCanvas) {
+  return onCanvas ? Vec2{place.x, place.y} : GSUIEffectManager::GetCanvasPosition(place);
+}
+
+void GSUIEffectManager::ShowItem(const std::string& key, const std::string& source, const std::string& target,
+                                 float seconds, bool onCanvas) {
+  const CollectItem* const item = GetItem(key);
+  if (!item) return;
+  const Vec2 from = PointOf(PlaceOf(source), onCanvas), to = PointOf(PlaceOf(target), onCanvas);
+  constexpr Vec2 size = {90, 90};
+  Picture& picture = container->Get<Rect>()->AddChild<Picture>(key, Layout::Center(size));
+  picture.SetSprite(item->sprite);
+  Rect& area = picture.Area();
+  const Vec2 end = PositionAt(area, to);
+  area.SetPosition(PositionAt(area, from));
+  Sequence()
+      .Then(area.MoveTo(end, seconds).Ease(onCanvas ? Ease::OutQuad : Ease::OutExpo))
+      .Call([object = Ref<GameObject>(picture.Object())] {
+        if (object) object->Destroy();
+      })
+      .Play(this);
 }
 
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
                                      int amount, bool onCanvas, bool scatter, bool pop) {
+  if (!source.empty()) return CollectItems(PlaceOf(source), target, key, amount, onCanvas, scatter, pop);
+  const Vec2 middle = counter ? counter->Get<Rect>()->Center() : Canvas::ScreenSize() * 0.5f;
+  CollectItems(Vec3{middle.x, middle.y, 0}, target, key, amount, true, scatter, pop);
+}
+
+void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount,
+                                     bool onCanvas, bool scatter, bool pop) {
   const CollectItem* item = GetItem(key);
   if (!item || !flights || amount == 0) return;
-  const Vec2 from = !source.empty() ? PointOf(source, onCanvas)
-                    : counter       ? counter->Get<Rect>()->Center()
-                                    : Canvas::ScreenSize() * 0.5f;
-  if (const auto place = target->Get<GSUICollectorTarget>()) target = place->targetImage->Object();
+  const Vec2 from = PointOf(source, onCanvas);
+  const auto place = target->Get<GSUICollectorTarget>();
+  if (place && place->GetTarget()) target = place->GetTarget()->Object();
 
   CurrencyFlyAnimationConfig flight = flights->defaultConfig;
   flight.punchTarget = pop;

@@ -33,19 +33,28 @@ class GSUIEffectManager : public Component {
   Ref<Label> textBetMultiplier;
 
   void ShowEffect(const std::string& name, float seconds);
-  void ShowEffectTagged(const std::string& tag);  // objects with that GSUIWorldTag come to the effects
-  void ShowMultiplier(bool manual);               // manual: until it is hidden; otherwise for the next counter
+  const Template* GetEffectByName(const std::string& name) const;  // null when there is none
+  void ShowEffectTagged(const std::string& tag);                   // objects with that GSUIWorldTag come to the effects
+  void ShowMultiplier(bool manual);  // manual: until it is hidden; otherwise for the next counter
   void HideMultiplier();
   void ShowCounter(int amount);
   void ShowWithMultiplier(int amount, int multiplier);
 
-  // The source is "x;y;z": a point of the canvas in its units, or of the world. Empty: the counter.
+  // A reward flies from a place to a counter, or to the picture that its GSUICollectorTarget names. Places are points
+  // of the canvas in its units, or of the world; as a text "x;y;z". An empty one: the big counter.
   void CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key, int amount,
                     bool onCanvas, bool scatter, bool pop);
+  void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
+                    bool scatter, bool pop);
+  // One picture of its kind moves from a place to another, and is gone.
+  void ShowItem(const std::string& key, const std::string& source, const std::string& target, float seconds,
+                bool onCanvas);
+
+  const CollectItem* GetItem(const std::string& key) const;  // in any case of letters; null when there is none
+  static Vec2 GetCanvasPosition(Vec3 worldPosition);         // where the main camera sees it
 
  private:
   void OnCreated() override;
-  const CollectItem* GetItem(const std::string& key) const;
   void SetBadge(const std::string& state);
   bool isShowMultiplierManually_ = false;
   Vec2 badgeHome_;

@@ -46,18 +46,26 @@ void GSUITutorialHandler::OnCreated() {
   HideAll();
 }
 
+void GSUITutorialHandler::OnStart() {
+  CallAfter(this, RealSeconds(0.1), [this] { isArriving_ = false; });
+}
+
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   if (action == "PLAY") {
     PlayTutorial(parameter);
   } else if (action == "CONTINUE") {
     ContinueTutorial(parameter, false);
   } else if (action == "ON_COVER") {
-    if (isWaitCover_) ContinueTutorial("", true);
+    OnCover();
   } else if (action == "SET_REWARD_COUNT") {
     PlayerInfo::Instance().fixedRewardCount = std::stoi(parameter);
   } else {
     LogUnknown(action, parameter);
   }
+}
+
+void GSUITutorialHandler::OnCover() {
+  if (isWaitCover_) ContinueTutorial("", true);
 }
 
 void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
@@ -91,29 +99,34 @@ static std::string FunnelOf(const std::string& id) {
 
 void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   if (id.empty()) return;
-  const GSUITutorialItem* const found = FindItem(id);
-  if (!found && id != "DONE") return LogWarning("There is no lesson {}", id);  // the player goes on with his own
   Remember(id);
   if (std::exchange(isWaitCover_, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
   starting_.Stop();
   tweenAutoNext_.Stop();
   GiveBack();
   HideAll();
-  currentTutorialItem_ = found;
+  currentTutorialItem_ = FindItem(id);
+  if (!currentTutorialItem_ && id != "DONE") LogWarning("There is no lesson {}; it is only remembered", id);
   if (!currentTutorialItem_) return;
   const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
+  constexpr float longestAtArrival = 1.4f;
+  const float seconds = isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
+  ShowCover(item, seconds);
+  ExecuteEvents(item.eventsBefore);
+  starting_ = CallAfter(this, RealSeconds(seconds), [this, id] { Begin(id); });
+}
 
-  // One that is not seen leaves the game to the player.
+// One that is not seen leaves the game to the player.
+void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item, float seconds) {
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
-  constexpr float dimming = 0.3f;  // what happens until then can be seen
-  backCover->SetColor(color.WithAlpha(0));
-  backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
   backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
-  ExecuteEvents(item.eventsBefore);
-  starting_ = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
+  if (!dimsLate) return backCover->SetColor(color);
+  constexpr float dimming = 0.3f;
+  backCover->SetColor(color.WithAlpha(0));
+  backCover->ColorTo(color, dimming).Delay(std::max(seconds - dimming, 0.0f)).InRealTime().Play(this);
 }
 
 void GSUITutorialHandler::Begin(const std::string& id) {

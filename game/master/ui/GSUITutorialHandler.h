@@ -43,9 +43,16 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> textContainer;           // the bubble
   Ref<Label> text;
   std::vector<Ref<Rect>> cursors;  // hands that show what to do
+  bool dimsLate = false;           // the cover darkens right before the lesson is seen, not when it begins
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
   bool TakesTouches() const;  // what does not belong to the lesson waits
+
+  void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
+  // The player has used the thing with this tag. Forced: whatever the lesson waits for.
+  void ContinueTutorial(const std::string& tag, bool isForced);
+  void OnCover();  // he has tapped the cover
+  void ExecuteEvents(const std::vector<TutorialCommand>& commands);
 
  private:
   struct Focused {
@@ -56,9 +63,8 @@ class GSUITutorialHandler : public GSEventHandler {
     float scale;  // of its parent
   };
   void OnCreated() override;
+  void OnStart() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  void PlayTutorial(const std::string& id);
-  void ContinueTutorial(const std::string& tag, bool isForced);
   void Begin(const std::string& id);
   Routine MakeTutorialScreen(std::string id);
   void ShowText(const GSUITutorialItem& item);
@@ -67,11 +73,12 @@ class GSUITutorialHandler : public GSEventHandler {
   void KeepTextClear();
   void GiveBack();
   void HideAll();
-  void ExecuteEvents(const std::vector<TutorialCommand>& commands);
+  void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   std::vector<Focused> focused_;
   bool isWaitCover_ = false;
+  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 

@@ -9,7 +9,8 @@ namespace game {
 void GSUITutorialTag::OnCreated() {
   if (!button) button = Get<Button>();
   if (button) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
-  if (const Ref<Toggle> toggle = Get<Toggle>()) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
+  if (!toggle) toggle = Get<Toggle>();
+  if (toggle) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
 }
 
 void GSUITutorialTag::OnUsed() {

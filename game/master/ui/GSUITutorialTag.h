@@ -4,13 +4,18 @@
 
 #include "game/Game.h"
 
+namespace engine {
+class Toggle;
+}
+
 namespace game {
 
 // Lets a lesson find a button or switch by its name, and go on when the player uses it.
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
-  Ref<Button> button;  // what is used, when it is not the object itself
+  Ref<Button> button;  // what is used, when it is not the object itself; the same for the other one
+  Ref<Toggle> toggle;
   std::function<void()> OnClickAction;
 
   const std::string& GetTag() const { return tag; }

@@ -14,7 +14,8 @@ class GSUIWorldPanel : public Component {
 
   void SetIDWithTarget(int newId, Ref<GameObject> target);
   virtual void Init(const std::vector<std::string>&) {}
-  virtual void SetData(const std::vector<std::string>&) {}  // the first one is its index
+  virtual void SetData(const std::vector<std::string>&) {}                                // the first one is its index
+  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}  // what it shall send
 
  private:
   void OnLateFrame() override;

@@ -10,22 +10,28 @@
 namespace game {
 
 // From 0; -1 when it is none of these packs.
-static int PackIndex(const std::string& productId, const std::string& kind, const std::vector<int>& packs) {
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    if (productId.ends_with(kind + std::to_string(i + 1))) return static_cast<int>(i);
+static int PackIndex(const std::string& productId, const std::string& kind) {
+  constexpr int packs = 6;
+  for (int i = 0; i < packs; ++i) {
+    if (productId.ends_with(kind + std::to_string(i + 1))) return i;
   }
   return -1;
+}
+
+// A list that is too short does not sell the large packs for nothing: they have their usual amounts.
+static int AmountAt(int pack, const std::vector<int>& amounts, const std::vector<int>& usual) {
+  const auto place = static_cast<std::size_t>(pack);
+  return place < amounts.size() ? amounts[place] : usual.at(place);
 }
 
 int ShopAmount(const std::string& productId) {
   const auto& config = Config<VortelMasterConfig>();
   const Economy& economy = Economy::Current();
-  const int energy = PackIndex(productId, "hammerpack", config.energyPacks);
-  if (energy >= 0) return config.energyPacks[static_cast<std::size_t>(energy)];
-  const int cash = PackIndex(productId, "cashpack", economy.energyWorthCashPacks);
+  const int energy = PackIndex(productId, "hammerpack"), cash = PackIndex(productId, "cashpack");
+  if (energy >= 0) return AmountAt(energy, config.energyPacks, VortelMasterConfig().energyPacks);
   if (cash < 0) return config.amountEnergyReward;
   const int ratio = static_cast<int>(economy.RewardOf(PlayerInfo::Instance().currentTowerLevel).energyToCoinRatio);
-  return economy.energyWorthCashPacks[static_cast<std::size_t>(cash)] * ratio;
+  return AmountAt(cash, economy.energyWorthCashPacks, Economy().energyWorthCashPacks) * ratio;
 }
 
 }  // namespace game

@@ -69,6 +69,10 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   Button& map = addButton("Map", 200, "icons/desert-island!");
   AddHomeSign(*map.Object().FindBelow<Picture>());
   Button& history = addButton("History", 330, "icons/crossed-swords");
+  for (const auto& [button, name] :
+       {std::pair(&settings, "settings"), std::pair(&map, "map"), std::pair(&history, "history")}) {
+    button->Clicked.Add(&panel, [&panel, name] { panel.Report(name); });
+  }
   settings.Object().Add<PopupLauncher>().popupId = GamePopupRequests::Settings;
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");

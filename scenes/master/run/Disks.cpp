@@ -48,7 +48,9 @@ constexpr Row rows[] = {
 };
 
 void BuildDisk(GameObject& object, const Row& row) {
-  object.Add<Disk>().diskType = row.type;
+  Disk& disk = object.Add<Disk>();
+  disk.diskType = row.type;
+  disk.breaksLikeRings = true;
   AddPieces(object, row.pieces);
   for (const Ref<Renderer>& piece : object.FindAllBelow<Renderer>()) {
     const Ref<MeshCollider> surface = piece->FindBelow<MeshCollider>();

@@ -142,6 +142,7 @@ GameObject& BeginDisk(GameObject& object) {
   Disk& disk = object.Add<Disk>();
   disk.diskType = Disk::DiskType::Finish;
   disk.IsDestructible = false;
+  disk.breaksLikeRings = true;
   return object.AddChild("Wheel");
 }
 

@@ -119,6 +119,8 @@ GameCamera& AddCamera(Scene& scene, Player& ball) {
   AddDrift(object, "Motes", "dot", 0.7f);
   GameCamera& camera = object.Add<GameCamera>();
   camera.target = ball.Object();
+  camera.fieldOfView = 58;
+  camera.fieldOfViewAtTop = 66;
   return camera;
 }
 
@@ -176,6 +178,8 @@ VortelMasterCore& AddRun(Scene& scene) {
   run.mcMat = TowerBallMaterial();
   run.brokenMat = BrokenMaterial();
   run.ballRadius = ballRadius;
+  run.secondsOnSkillDisk = 0.8f;
+  run.feelsContacts = true;
   InputControl& input = object.Add<InputControl>();
   input.rotateSpeed = 360;    // as in the levels
   input.maxRotSpeed = 10000;  // the tower keeps up with every finger

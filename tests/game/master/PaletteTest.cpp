@@ -10,13 +10,22 @@ namespace {
 TEST_F(KitTest, WidgetsFollowTheirPalette) {
   GSUIPaletteObject palette;
   palette.colors = {{"ink", Color::Hex("2A1B5E")}, {"gold", Color::Hex("FFC21F")}};
-  palette.fonts = {{"title", "Fredoka_700Bold", 60, 30}};
+  palette.fonts = {{"title", "Fredoka_700Bold", 60, 30, 72}};
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
   text.selectedColorPaletteIndex = 1;
   text.SetPalette(palette);
   EXPECT_EQ(text.Color(), palette.colors[1].color);
   EXPECT_EQ(text.Style().size, 60);
+  TextStyle fitting = text.Style();
+  fitting.smallestSize = 10;
+  text.SetStyle(fitting);
+  text.OnFontChanged();
+  EXPECT_EQ(text.Style().size, 72);
+  EXPECT_EQ(text.Style().smallestSize, 30);
+  text.selectedFontPaletteIndex = 7;  // there is none: it stays as it is
+  text.OnFontChanged();
+  EXPECT_EQ(text.Style().font, "Fredoka_700Bold");
 
   GSUIImage& image = screen.AddChild<GSUIImage>("Image", Layout::Center({80, 80}));
   GSUIImage& other = screen.AddChild<GSUIImage>("Other", Layout::Center({80, 80}));

@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "game/config/Config.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/bus/GSEventHandler.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Economy.h"
@@ -13,6 +14,7 @@
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/ui/Formatter.h"
+#include "game/master/ui/ShopAmounts.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -98,6 +100,11 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   EXPECT_THAT(heard, ElementsAre("b:OPEN:x"));
   GSEvents::World().TriggerEvent("UI", "OPEN", "x");  // another bus
   EXPECT_EQ(heard.size(), 1u);
+  second.eventGroupHandlerObjects = {"WEATHER"};
+  bus.events.push_back("WEATHER");
+  bus.TriggerEvent("Weather", "Rain");
+  bus.events.pop_back();
+  EXPECT_EQ(heard.back(), "b:RAIN:");
   first.then = nullptr;
 }
 
@@ -225,6 +232,15 @@ TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
   }
   tables.SetCurrentEconomy("nowhere");
   EXPECT_EQ(Economy::Current().name, "Economy_default");
+}
+
+TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
+  VortelMasterConfig config;
+  config.energyPacks = {30, 80};
+  const ConfigOverride shorter(config);
+  EXPECT_EQ(ShopAmount("com.morvik.tower.hammerpack2"), 80);
+  EXPECT_EQ(ShopAmount("com.morvik.tower.hammerpack6"), 2800);
+  EXPECT_EQ(ShopAmount("rv"), config.amountEnergyReward);
 }
 
 TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {

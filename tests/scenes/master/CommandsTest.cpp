@@ -5,10 +5,13 @@
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
+#include "game/master/panels/PanelMenuController.h"
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
+#include "game/master/ui/GSUIEffectManager.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "tests/scenes/master/Rounds.h"
 
@@ -38,6 +41,30 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
   Run(1);
   EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount);
+}
+
+TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
+  const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
+  const auto shown = [&] { return effects->container->Children().size(); };
+  effects->ShowItem("cash", "200;300;0", "800;900;0", 0.5f, true);
+  ASSERT_EQ(shown(), 1u);
+  const Ref<Rect> item = effects->container->Children().front()->Get<Rect>();
+  EXPECT_NEAR(item->Center().x, 200, 1);
+  Run(0.45);
+  EXPECT_GT(item->Center().x, 700);
+  Run(0.2);
+  EXPECT_EQ(shown(), 0u);
+  effects->ShowItem("gold", "200;300;0", "800;900;0", 0.5f, true);
+  EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|shop");
+  First<PanelMenuController>()->OnBottomButton("build");
+  EXPECT_EQ(Count("SYSTEM BUTTON_MUTED shop|build|build"), 1);
+  const LogCapture log;
+  Send("SYSTEM", "BUTTON", "shop");
+  EXPECT_TRUE(log.Has("TriggerEventSYSTEM:BUTTON:shop"));
 }
 
 // Without adverts the run would wait for its answer for ever.
@@ -116,6 +143,16 @@ TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
   EXPECT_EQ(player_.attackTutorial, "attack_0");
 }
 
+TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
+  Send("TUTORIAL", "PLAY", "attack_0");
+  Run(1);
+  EXPECT_TRUE(First<GSUITutorialHandler>()->TakesTouches());
+  Send("TUTORIAL", "PLAY", "steal_someday");
+  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
+  player_.LoadData(true);
+  EXPECT_EQ(player_.stealTutorial, "steal_someday");
+}
+
 // The run waits for the player, who sees his symbols fill two steps.
 TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   SymbolCollectionEvent::Instance().Unlock();
@@ -131,6 +168,14 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
       1);
   EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
+}
+
+TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100");
+  Run(0.8);
+  SymbolCollectionEvent::Instance().TriggerNextEvent();
+  EXPECT_TRUE(First<PanelSymbolRewardsController>());
 }
 
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {

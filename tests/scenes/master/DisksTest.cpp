@@ -1,6 +1,9 @@
 // How the disks of the second mode's tower are drawn.
 #include "Rounds.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/config/MasterConfigs.h"
+#include "game/master/base/Dioramas.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
@@ -64,12 +67,34 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   EXPECT_EQ(count(), 0);
 }
 
+TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
+  std::string& material = const_cast<DioramaInfo&>(Dioramas::Instance().At(0)).diskMaterial;
+  material = "gold";
+  generator.Reset();
+  material.clear();
+  const auto isGolden = [](const ChunkData& data) {
+    return std::ranges::any_of(data.disk->FindAllBelow<Renderer>(), [](const Ref<Renderer>& look) {
+      return look->SharedMaterial() == Ref<Material>(Material::Named("gold"));
+    });
+  };
+  const ChunkGenerator::Chunk& chunk = generator.Chunks()[0];
+  EXPECT_TRUE(std::ranges::all_of(chunk.begin(), chunk.end() - 1, isGolden));
+}
+
 TEST_F(DisksTest, ADiskBreaksByItself) {
   generator.Reset();
-  const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
-  disk->Get<Disk>()->StartDestroyAnimation();
-  EXPECT_TRUE(disk);
-  EXPECT_TRUE(RunUntil(5, [&] { return !disk; }));
+  EXPECT_EQ(generator.GetChunkData(99, 3).disk->Get<Disk>()->diskType, Disk::DiskType::Begin);
+  for (const bool breaksLikeRings : {true, false}) {
+    const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
+    const Ref<GameObject> piece = disk->Place().Children().front()->Object();
+    const Vec3 before = piece->Place().Position();
+    disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
+    disk->Get<Disk>()->StartDestroyAnimation();
+    Run(0.4);
+    EXPECT_TRUE(disk);
+    EXPECT_GT((piece->Place().Position() - before).Length(), 5);
+    EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+  }
 }
 
 // In a level nobody but the ball knows of it.

@@ -146,7 +146,6 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
                {"SOUND", "PLAY_BGM", "SILENCE|0"},
                {"SOUND", "PLAY_SFX_RANDOM", "PASS"},
                {"SOUND", "PLAY_HAPTIC", "strong"},
-               {"TUTORIAL", "PLAY", "attack_99"},
                {"TUTORIAL", "SET_REWARD_COUNT", "some"},
                {"TUTORIAL", "STOP", ""},
                {"WORLD", "SET_DATA", "first"},

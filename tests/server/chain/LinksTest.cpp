@@ -138,6 +138,7 @@ TEST(SaveData, TravelsAsStructures) {
   google::protobuf::Struct withoutKind;
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");
+  EXPECT_EQ(StructFromJson(R"({"ticks":638000000000000001})").fields().at("ticks").number_value(), 638e15);
 }
 
 TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {

@@ -10,10 +10,13 @@
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/InventoryService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/GrpcUserClient.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaSettings.h"
+#include "server/core/RefreshSignals.h"
+#include "server/core/SettingsLoadGuard.h"
 #include "server/presence/PresenceService.h"
 #include "server/start/NakamaModuleBootstrap.h"
 #include "server/start/NakamaPackage.h"
@@ -119,10 +122,29 @@ TEST_F(Package, WithoutSomethingThatItNeedsNothingStaysBehind) {
   EXPECT_FALSE(Services::IsRegistered<INakamaServer>());
 }
 
+TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
+  const auto own = std::make_shared<IRefreshSignalService>();
+  Services::Add<IRefreshSignalService>(own);
+  EXPECT_THROW(Start(), base::ArgumentError);
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_FALSE(Services::IsRegistered<INakamaServer>());
+  Services::Remove<IRefreshSignalService>();
+  const auto package = Start();
+  const auto users = Services::Get<INakamaServer>()->GetClient<IUserClient>();
+  EXPECT_EQ(users->UserId(), "");
+  EXPECT_EQ(SignIn(), users->UserId());
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+}
+
 TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   const auto package = std::make_shared<NakamaPackage>([] { return nullptr; }, standIn);
   EXPECT_THROW(package->Initialize(), base::InvalidOperation);
-  EXPECT_TRUE(log.Has("NakamaSettings settings not found in this build. Configure via Project Settings > Morvik"));
+  EXPECT_TRUE(
+      log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
+  EXPECT_EQ(SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings"),
+            "ChessSettings settings not found in this build. Configure via Project Settings > Morvik > Chess before "
+            "building.");
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   Start()->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());

@@ -9,9 +9,20 @@ void GSUIImage::SetPalette(GSUIPaletteObject& shared) {
   OnChangedCheck();
 }
 
+void GSUIImage::OnColorChanged() { SetColor(GetColor(selectedColorPaletteIndex)); }
 void GSUIImage::OnChangedCheck() {
-  const auto* const color = IsUseColorPalette ? palette_->ColorAt(selectedColorPaletteIndex) : nullptr;
-  if (color) SetColor(color->color);
+  if (IsUseColorPalette) OnColorChanged();
+}
+
+void GSUIImage::Paint(Brush& brush, Vec2 size) {
+  constexpr Vec2 rim = {4, 4}, below = {0, 6};
+  const base::Color dark = base::Color::Black.WithAlpha(0.35f);
+  if (IsUseShadow) {
+    brush.Box(rim * -1 - below, size + rim - below,
+              {.top = dark, .bottom = dark, .rounding = Rounding() + rim.x, .softness = 8});
+  }
+  if (IsUseOutline) brush.Box(rim * -1, size + rim, {.rounding = Rounding() + rim.x});
+  Picture::Paint(brush, size);
 }
 
 }  // namespace game

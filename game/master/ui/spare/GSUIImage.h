@@ -4,16 +4,22 @@
 
 namespace game {
 
-// A picture in the colour of a palette.
+// A picture in the colour of a palette. It may have a white rim and throw a shadow.
 class GSUIImage : public Picture {
  public:
   int selectedColorPaletteIndex = 0;
   bool IsUseColorPalette = true;
+  bool IsUseOutline = false, IsUseShadow = false;
 
   void SetPalette(GSUIPaletteObject& shared);  // after the fields above
+  void OnColorChanged();                       // takes the selected colour
+  void OnChangedCheck();                       // the palette has changed
+  void OnUseOutline() { Repaint(); }           // after a change of IsUseOutline; the same for the shadow
+  void OnUseShadow() { Repaint(); }
+  base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }
 
  private:
-  void OnChangedCheck();
+  void Paint(Brush& brush, Vec2 size) override;
   Ref<GSUIPaletteObject> palette_;
 };
 

@@ -15,15 +15,18 @@ class GSUIPaletteObject : public Referable {
     Color color;
   };
   struct FontItem {
-    std::string key, font;        // its file in assets/fonts
-    float size = 0, sizeMin = 0;  // the least one of texts that shrink to fit
+    std::string key, font;                     // its file in assets/fonts
+    float size = 0, sizeMin = 0, sizeMax = 0;  // the last two are for texts that shrink to fit
   };
   std::vector<ColorItem> colors;
   std::vector<FontItem> fonts;
   Event<> OnChanged;
 
-  const ColorItem* ColorAt(int index) const;  // null when there is none
-  const FontItem* FontAt(int index) const;
+  std::vector<std::string> GetColorKeys() const;
+  std::vector<std::string> GetFontKeys() const;
+  // The entry at this place; white, or no font at all, when there is none.
+  const ColorItem& ColorAt(int index) const;
+  const FontItem& FontAt(int index) const;
 };
 
 }  // namespace game

@@ -18,16 +18,22 @@ void GSUIText::SetTextWithKey(const std::string& text) {
   SetText(text);
 }
 
-void GSUIText::OnChangedCheck() {
-  const auto* const color = IsUseColorPalette ? palette_->ColorAt(selectedColorPaletteIndex) : nullptr;
-  const auto* const font = IsUseFontPalette ? palette_->FontAt(selectedFontPaletteIndex) : nullptr;
-  if (color) SetColor(color->color);
-  if (!font) return;
+void GSUIText::OnColorChanged() { SetColor(GetColor(selectedColorPaletteIndex)); }
+
+void GSUIText::OnFontChanged() {
+  const GSUIPaletteObject::FontItem& font = palette_->FontAt(selectedFontPaletteIndex);
+  if (font.font.empty()) return;
   TextStyle style = Style();
-  style.font = font->font;
-  style.size = font->size;
-  if (style.smallestSize > 0) style.smallestSize = font->sizeMin;
+  const bool fits = style.smallestSize > 0;
+  style.font = font.font;
+  style.size = fits && font.sizeMax > 0 ? font.sizeMax : font.size;
+  if (fits) style.smallestSize = font.sizeMin;
   SetStyle(style);
+}
+
+void GSUIText::OnChangedCheck() {
+  if (IsUseColorPalette) OnColorChanged();
+  if (IsUseFontPalette) OnFontChanged();
 }
 
 }  // namespace game

@@ -18,8 +18,19 @@ class GSUIText : public Label {
   void SetData(const std::string& text);       // also the key, with useKey
   void SetTextWithKey(const std::string& text);
 
+  // Take what is selected now, also when the fields above say that the palette does not count.
+  void OnColorChanged();
+  void OnFontChanged();
+  void OnChangedCheck();  // the palette has changed: takes what does count
+
+  // What the palette has at a place.
+  base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }
+  const std::string& GetFont(int index) const { return palette_->FontAt(index).font; }
+  float GetFontSize(int index) const { return palette_->FontAt(index).size; }
+  float GetFontSizeMin(int index) const { return palette_->FontAt(index).sizeMin; }
+  float GetFontSizeMax(int index) const { return palette_->FontAt(index).sizeMax; }
+
  private:
-  void OnChangedCheck();
   Ref<GSUIPaletteObject> palette_;
 };
 
