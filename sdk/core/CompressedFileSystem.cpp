@@ -108,6 +108,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   CheckPath(path);
   const std::string file = Pack(contents, compression, encrypt);
   const std::string shadow = GetShadowPath(path);
+  const std::shared_lock writing(writes_);
   bool isCopied = false;
   if (!shadow.empty()) {
     try {
@@ -131,6 +132,7 @@ void CompressedFileSystem::Overwrite(const std::string& path, const std::string&
                                      CompressionAlgo compression) {
   CheckPath(path);
   const std::string file = Pack(contents, compression, false);
+  const std::shared_lock writing(writes_);
   for (const std::string& copy : {GetShadowPath(path), path}) {
     if (!Exists(copy)) continue;
     try {
@@ -210,6 +212,7 @@ bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
 }
 
 void CompressedFileSystem::Delete(const std::string& path) {
+  const std::shared_lock writing(writes_);
   RemoveCompanions(path);
   if (const std::string shadow = GetShadowPath(path); !shadow.empty()) {
     RemoveCompanions(shadow);
@@ -230,6 +233,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
     const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
     if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
+    const std::lock_guard lock(writes_);
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
   }
@@ -246,15 +250,22 @@ void CompressedFileSystem::RecoverFromInterruptedWrite(const std::string& path) 
   RemoveCompanions(path);
 }
 
+static bool HasCompanions(const std::string& path) {
+  return !path.empty() && (fs::exists(path + ".tmp") || fs::exists(path + ".tmp.bak"));
+}
+
 std::string CompressedFileSystem::RecoverFile(const std::string& path) {
   const std::string shadow = GetShadowPath(path);
-  RecoverFromInterruptedWrite(path);
-  if (!shadow.empty()) RecoverFromInterruptedWrite(shadow);
-  if (shadow.empty() || !Exists(shadow)) return path;
+  const auto isShadowWanted = [&] {
+    if (shadow.empty() || !Exists(shadow)) return false;
+    return !Exists(path) || fs::file_size(path) == 0 || fs::last_write_time(shadow) > fs::last_write_time(path);
+  };
   try {
-    const bool present = Exists(path) && fs::file_size(path) > 0;
-    if (present && fs::last_write_time(shadow) <= fs::last_write_time(path)) return path;
-    if (!IsShadowSound(shadow)) return path;
+    if (!HasCompanions(path) && !HasCompanions(shadow) && !isShadowWanted()) return path;
+    const std::lock_guard lock(writes_);
+    RecoverFromInterruptedWrite(path);
+    if (!shadow.empty()) RecoverFromInterruptedWrite(shadow);
+    if (!isShadowWanted() || !IsShadowSound(shadow)) return path;
     return RestoreFromShadow(path, shadow) ? path : shadow;
   } catch (const std::exception& error) {
     CoreLog().Warn("Shadow copy check failed for {}, using the primary as is: {}", path, error.what());

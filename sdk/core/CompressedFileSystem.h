@@ -2,6 +2,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <shared_mutex>
 #include <string>
 #include <vector>
 
@@ -64,6 +65,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
 
   std::shared_ptr<IKeychainService> keychain_;
   std::mutex keyMutex_;
+  std::shared_mutex writes_;               // shared by all writes; recovery waits for them
   std::string shadowSource_, shadowRoot_;  // with a closing separator; empty without copies
 };
 

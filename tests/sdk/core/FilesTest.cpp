@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
@@ -217,6 +218,15 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+}
+
+TEST_F(ProtectedFiles, ReadingDisturbsNoWrite) {
+  CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
+  mirrored.Write(path, "0");
+  std::jthread reader([&](const std::stop_token& stop) {
+    while (!stop.stop_requested()) EXPECT_FALSE(mirrored.ReadWithRecovery(path).empty());
+  });
+  for (int i = 0; i < 300; ++i) ASSERT_NO_THROW(mirrored.Write(path, std::to_string(i)));
 }
 
 TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
