@@ -46,7 +46,8 @@ void Clip::Decode() {
                                     static_cast<int>(file_.size()), nullptr, nullptr);
   if (!decoder_) throw std::runtime_error("the file cannot be decoded");
   rate_ = static_cast<int>(stb_vorbis_get_info(decoder_).sample_rate);
-  if (stb_vorbis_stream_length_in_seconds(decoder_) > longest) return;
+  seconds_ = stb_vorbis_stream_length_in_seconds(decoder_);
+  if (seconds_ > longest) return;
 
   frames_.resize(stb_vorbis_stream_length_in_samples(decoder_));
   std::size_t place = 0;

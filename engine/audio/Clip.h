@@ -18,7 +18,8 @@ class Clip {
   static Clip& Named(const std::string& name);  // never waits; main thread only
 
   bool IsLoading() const { return state_ == State::Loading; }
-  int Rate() const { return rate_; }  // frames a second
+  int Rate() const { return rate_; }          // frames a second
+  float Seconds() const { return seconds_; }  // its length; 0 until it is loaded
 
   // For the mixer, once it is loaded. `place` counts the frames that were read. Only one sound at a time can read a
   // long clip: who begins it last. Gives fewer frames than asked for at the end.
@@ -33,6 +34,7 @@ class Clip {
   std::string name_;
   std::atomic<State> state_ = State::Loading;
   int rate_ = 0;
+  std::atomic<float> seconds_ = 0;
   std::vector<SoundFrame> frames_;  // of a short one
   std::string file_;                // of a long one
   stb_vorbis* decoder_ = nullptr;

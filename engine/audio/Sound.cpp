@@ -13,6 +13,8 @@ void Sound::SetClip(const std::string& name) {
   if (!name.empty()) Clip::Named(name);
 }
 
+float Sound::Seconds() const { return clip_.empty() ? 0 : Clip::Named(clip_).Seconds(); }
+
 // Neighbours differ clearly, and no random numbers are used up.
 float Sound::Spread() {
   static constexpr std::array steps = {0.0f, 0.8f, -0.6f, 0.3f, -1.0f, 1.0f, -0.3f};

@@ -73,7 +73,8 @@ void VortelMaster::OnStart() {
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
   core->Reset();
-  SetMode("lobby", 0);
+  SlidePanels(0, 0);  // nobody sees them come
+  SetMode("lobby", slideSeconds);
   Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the lesson that was interrupted
   CallAfter(this, RealSeconds(0.3), [this] {
     Send("UI", "FRONT_BLOCKER", "HIDE");

@@ -136,7 +136,8 @@ void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
   Picture& star = AddPicture(parent, "Spark", Layout::Center({size, size}, fromMiddle), "sprites/spark");
   LetBreathe(star.Object(), 0.45f, 0.6f + 0.006f * size);  // no two at the same time
 }
-void Breathe(Button& button) { LetBreathe(button.Object(), 1.04f, 0.6f); }
+void Breathe(Button& button) { Breathe(button, 1.04f, 0.6f); }
+void Breathe(Component& thing, float size, float seconds) { LetBreathe(thing.Object(), size, seconds); }
 
 Rect& AddHand(Rect& parent, base::Vec2 offset) {
   Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));

@@ -65,9 +65,10 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
                               const std::string& sprite, const std::string& text);
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
-engine::Button& AddCloseButton(engine::Rect& panel);             // on its upper right corner, "Close"; the back key
-void Breathe(engine::Button& button);                            // the one that the player should press next
-engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);  // taps, so far from the middle of what to press
+engine::Button& AddCloseButton(engine::Rect& panel);                // on its upper right corner, "Close"; the back key
+void Breathe(engine::Button& button);                               // the one that the player should press next
+void Breathe(engine::Component& thing, float size, float seconds);  // for ever, from its own size to this one
+engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);     // taps, so far from the middle of what to press
 engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);  // comes, drags to the side and goes
 
 // ---- what holds things ----

@@ -1,9 +1,16 @@
 #include "sdk/ads/AdDisplayConditions.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/RemoteTuning.h"
+#include "sdk/lyr/LyrLogger.h"
 
 namespace sdk {
 using engine::Clock;
@@ -18,57 +25,78 @@ ENUM_NAMES(AdConditionState, FirstInterstitialReadyToShow, FirstInterstitialTooE
            InterstitialTooEarlyAndNotEnoughGamesPlayed, EnoughGamesWerePlayed, RewardedVideoWasPlayedRecently,
            InterstitialReadyToShow, InterstitialWasPlayedRecently, Disabled)
 
+static constexpr const char* tag = "AdDisplayConditions";
 static const std::string everShown = "MorvikTevla.Interstitial.FirstAppLaunch",
                          timeInApp = "MorvikTevla.Interstitial.TimeSpentInAppAfterFirstLaunch";
 
+InterstitialTimings InterstitialTimings::Current() {
+  const auto& rules = RemoteTuning::Item<AdFrequencyConfiguration>();
+  const int afterVideo = rules.delayInSecondsBetweenRewardedVideoAndInterstitial;
+  return {.DelayBeforeFirstInterstitial = rules.delayInSecondsBeforeFirstInterstitialAd,
+          .CumulativeDelayBeforeFirstInterstitial = rules.cumulativeDelayInSecondsBeforeFirstInterstitialAd,
+          .DelayBeforeSessionFirstInterstitial = rules.delayInSecondsBeforeSessionFirstInterstitialAd,
+          .DelayBetweenInterstitials = rules.delayInSecondsBetweenInterstitialAds,
+          .MaxGamesBetweenInterstitials = rules.maxGamesBetweenInterstitialAds,
+          .DelayBetweenRewardedVideoAndInterstitial =
+              afterVideo == -1 ? DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL : afterVideo};
+}
+
 AdDisplayConditions::AdDisplayConditions() : earlierTimeInApp_(Preferences::GetFloat(timeInApp)) {
   engine::AppEvents::Focus.Add(this, &AdDisplayConditions::SetFocus);
+  engine::AppEvents::Pause.Add(this, &AdDisplayConditions::SetPause);
 }
 
 double AdDisplayConditions::TimeSpentInApp() const { return earlierTimeInApp_ + Clock::RealTime(); }
 
 void AdDisplayConditions::SetFocus(bool focused) {
   if (focused || Preferences::Has(everShown)) return;
-  if (RemoteTuning::Item<AdFrequencyConfiguration>().cumulativeDelayInSecondsBeforeFirstInterstitialAd < 0) return;
+  if (InterstitialTimings::Current().CumulativeDelayBeforeFirstInterstitial < 0) return;
   Preferences::Set(timeInApp, static_cast<float>(TimeSpentInApp()));
   Preferences::Save();
 }
 
-AdConditionState AdDisplayConditions::State() const {
+// Adverts put the game into the background, too.
+void AdDisplayConditions::SetPause(bool paused) {
+  if (paused) {
+    backgroundStart_ = base::Uptime();
+  } else if (const auto start = std::exchange(backgroundStart_, std::nullopt); start && !MorvikAds::IsShowing()) {
+    timeInBackground_ = base::Uptime() - *start;
+    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(timeInBackground_));
+  }
+}
+
+AdDisplayConditions::Found AdDisplayConditions::Check() const {
   using enum AdConditionState;
-  const auto rules = RemoteTuning::Item<AdFrequencyConfiguration>();
+  const InterstitialTimings timings = InterstitialTimings::Current();
   const double now = Clock::RealTime();
-  const auto firstAfter = [&](int delay) {
-    return now < delay ? FirstInterstitialTooEarly : FirstInterstitialReadyToShow;
+  const auto first = [](double left) {
+    return Found{left > 0 ? FirstInterstitialTooEarly : FirstInterstitialReadyToShow, left};
   };
 
-  int afterVideo = rules.delayInSecondsBetweenRewardedVideoAndInterstitial;
-  if (afterVideo == -1) afterVideo = 5;
-  if (lastRewardedVideo_ && now - *lastRewardedVideo_ < afterVideo) return RewardedVideoWasPlayedRecently;
+  const double afterVideo =
+      lastRewardedVideo_ ? *lastRewardedVideo_ + timings.DelayBetweenRewardedVideoAndInterstitial - now : 0;
+  if (afterVideo > 0) return {RewardedVideoWasPlayedRecently, afterVideo};
 
-  const int sessionDelay = rules.delayInSecondsBeforeSessionFirstInterstitialAd;
+  const int sessionDelay = timings.DelayBeforeSessionFirstInterstitial;
   if (!Preferences::Has(everShown)) {
-    const int cumulative = rules.cumulativeDelayInSecondsBeforeFirstInterstitialAd;
-    if (cumulative >= 0) {
-      if (TimeSpentInApp() < cumulative) return FirstInterstitialTooEarly;
-      return firstAfter(sessionDelay);
-    }
-    if (rules.delayInSecondsBeforeFirstInterstitialAd >= 0)
-      return firstAfter(rules.delayInSecondsBeforeFirstInterstitialAd);
+    const int cumulative = timings.CumulativeDelayBeforeFirstInterstitial, delay = timings.DelayBeforeFirstInterstitial;
+    if (cumulative >= 0) return first(std::max(cumulative - TimeSpentInApp(), sessionDelay - now));
+    if (delay >= 0) return first(delay - now);
   }
-  if (!lastInterstitial_ && sessionDelay >= 0) return firstAfter(sessionDelay);
-  if (now - lastInterstitial_.value_or(0) >= rules.delayInSecondsBetweenInterstitialAds) {
-    return lastInterstitial_ ? InterstitialReadyToShow : FirstInterstitialReadyToShow;
-  }
-  if (!lastInterstitial_) return FirstInterstitialTooEarly;
-  const int games = rules.maxGamesBetweenInterstitialAds;
-  return games >= 0 && gamesSinceLastInterstitial_ >= games ? EnoughGamesWerePlayed
-                                                            : InterstitialTooEarlyAndNotEnoughGamesPlayed;
+  if (!lastInterstitial_ && sessionDelay >= 0) return first(sessionDelay - now);
+  const double left = lastInterstitial_.value_or(0) + timings.DelayBetweenInterstitials - now;
+  if (!lastInterstitial_) return first(left);
+  if (left <= 0) return {InterstitialReadyToShow, left};
+  const int games = timings.MaxGamesBetweenInterstitials;
+  const bool hasPlayed = games >= 0 && gamesSinceLastInterstitial_ >= games;
+  return {hasPlayed ? EnoughGamesWerePlayed : InterstitialTooEarlyAndNotEnoughGamesPlayed, left};
 }
 
 bool AdDisplayConditions::AreInterstitialConditionsMet() const {
   using enum AdConditionState;
-  const AdConditionState state = State();
+  const auto [state, left] = Check();
+  AdsLog().InfoTag(tag, "Interstitial display conditions: {0}, {1} s remaining", base::NameOf(state),
+                   std::max(std::lround(left), 0L));
   return state == FirstInterstitialReadyToShow || state == EnoughGamesWerePlayed || state == InterstitialReadyToShow;
 }
 

@@ -20,6 +20,14 @@ struct AdFrequencyConfiguration {
   static const base::Record& Fields();
 };
 
+// The same, as the conditions read them at each check.
+struct InterstitialTimings {
+  static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;  // in place of -1
+  int DelayBeforeFirstInterstitial, CumulativeDelayBeforeFirstInterstitial, DelayBeforeSessionFirstInterstitial;
+  int DelayBetweenInterstitials, MaxGamesBetweenInterstitials, DelayBetweenRewardedVideoAndInterstitial;
+  static InterstitialTimings Current();
+};
+
 enum class AdConditionState {
   FirstInterstitialReadyToShow,
   FirstInterstitialTooEarly,
@@ -36,7 +44,7 @@ const base::EnumNames& NamesOf(AdConditionState);
 class AdDisplayConditions : public base::Referable {
  public:
   AdDisplayConditions();
-  AdConditionState State() const;
+  AdConditionState State() const { return Check().state; }
   bool AreInterstitialConditionsMet() const;
 
   void OnInterstitialShown();
@@ -44,13 +52,22 @@ class AdDisplayConditions : public base::Referable {
   void OnGamePlayed() { ++gamesSinceLastInterstitial_; }
 
  private:
+  struct Found {
+    AdConditionState state;
+    double secondsLeft = 0;
+  };
+  Found Check() const;
+  Found CheckFirstEver(const InterstitialTimings& timings) const;
   void SetFocus(bool focused);
+  void SetPause(bool paused);
   double TimeSpentInApp() const;
 
   int gamesSinceLastInterstitial_ = 0;
   std::optional<double> lastInterstitial_;  // of this run
   std::optional<double> lastRewardedVideo_;
   float earlierTimeInApp_ = 0;
+  std::optional<double> backgroundStart_;
+  double timeInBackground_ = 0;
 };
 
 }  // namespace sdk

@@ -14,10 +14,12 @@
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/AdEvents.h"
+#include "sdk/ads/AdMediation.h"
 #include "sdk/ads/AdScreen.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/core/Uuid.h"
+#include "sdk/facade/RemoteTuning.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -81,6 +83,7 @@ const std::string& CountKey(AdFormat format) {
 // ---- loading ----
 
 void Load(AdFormat format);
+const char* ReplacementReason();  // why an interstitial is shown in place of a rewarded video; none when the video is
 
 base::Routine LoadLater(AdFormat format, double seconds) {
   co_await base::RealSeconds(seconds);
@@ -101,7 +104,8 @@ void OnLoaded(AdFormat format) {
   slot.nextTry.Stop();
   slot.pause = shortestPause;
   AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
-  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  const bool bringsVideo = format == AdFormat::RewardedVideo || ReplacementReason();
+  if (bringsVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
 }
 void OnLoadFailed(AdFormat format, const AdError& error) {
   Slot& slot = manager->SlotOf(format);
@@ -208,10 +212,14 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;
+  const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
   if (!Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
     if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
     return end(AdMoment::ShowFailed, false);
+  }
+  if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
+    MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
   engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);
   AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
@@ -225,7 +233,6 @@ void WhenReady(std::function<void()> call) {
   }
 }
 
-// Why an interstitial is shown in place of a rewarded video; none when the video is.
 const char* ReplacementReason() {
   const auto cpm = [](AdFormat format) { return IsReady(format) ? InfoOf(format).revenue.value_or(0) : 0; };
   if (!IsReady(AdFormat::Interstitial)) return nullptr;
@@ -236,6 +243,11 @@ const char* ReplacementReason() {
   return rules.enableReplaceRewardedIfInterstitialCpmHigher && earnsMore ? "fs_higher_cpm" : nullptr;
 }
 }  // namespace
+
+void MorvikAds::Preload() {
+  const MediationType chosen = RemoteTuning::Item<AdMediationConfiguration>().mediation;
+  OnMediationNameChanged.Raise(chosen == MediationType::Lyr ? "lyr" : "maxads");
+}
 
 void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   manager.emplace();
@@ -275,9 +287,12 @@ void MorvikAds::ChangeConsent(bool consent) {
 void MorvikAds::Close() {
   manager.reset();
   earlyCalls.clear();
+  OnMediationNameChanged = {};
   Banner::Clicked() = {};
   RewardedVideo::AvailabilityChanged() = {};
 }
+
+bool MorvikAds::IsShowing() { return manager && (manager->interstitialShowing || manager->videosUnderWay > 0); }
 
 void MorvikAds::CountGame() {
   if (manager) manager->conditions.OnGamePlayed();
@@ -301,14 +316,16 @@ base::Event<>& MorvikAds::Banner::Clicked() {
 static void ShowInterstitial(std::function<void(bool)> completed, bool isRewarded, bool ignoreConditions,
                              const std::string& placement) {
   const auto refuse = [&](const char* reason) {
-    base::LogWarning("{}. Interstitial not shown", reason);
+    base::LogWarning("{}", reason);
     completed(false);
   };
   if (!manager) return completed(false);
-  if (manager->interstitialShowing) return refuse("An interstitial from this adapter is already showing");
-  if (!MorvikAds::Interstitial::IsLoaded()) return refuse("Interstitial is not initialized or disabled");
+  if (manager->interstitialShowing)
+    return refuse("An interstitial from this adapter is already showing. Interstitial not shown");
+  if (!MorvikAds::Interstitial::IsLoaded())
+    return refuse("Interstitial is not initialized or disabled. Interstitial not shown");
   if (!ignoreConditions && !MorvikAds::Interstitial::AreDisplayConditionsMet()) {
-    return refuse("Interstitial display conditions not met");
+    return refuse("Interstitial display conditions not met. Interstitial not shown");
   }
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Event.h"
 #include "sdk/ads/AdProvider.h"
 
 namespace sdk {
@@ -40,9 +41,14 @@ class MorvikAds {
     inline static bool forceInterstitialAsRewarded = false;
   };
 
+  inline static base::Event<const std::string&> OnMediationNameChanged;  // who chooses among the networks: "maxads"
+
   static void CountGame();  // one more game has been played; interstitials are paced by it
 
+  static bool IsShowing();  // a full-screen advert
+
   // For the start-up.
+  static void Preload();  // reads who chooses among the networks
   static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
   static void ChangeConsent(bool consent);
   static void Close();

@@ -8,6 +8,7 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/analytics/ScenePerformance.h"
+#include "sdk/core/LogCategory.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/StartState.h"
 
@@ -122,13 +123,13 @@ void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& s
   const std::vector<Funnel> funnels = SettingsAsset::LoadOrDefault<AnalyticsSettings>().funnels;
   const auto funnel = std::ranges::find(funnels, name, &Funnel::name);
   if (funnel == funnels.end()) {
-    return base::LogError(
-        "MORVIK_FUNNELS: The Funnel you are attempting to track was not set in your AnalyticsSettings");
+    return CoreLog().ErrorTag("MORVIK_FUNNELS",
+                              "The Funnel you are attempting to track was not set in your AnalyticsSettings");
   }
   const auto found = std::ranges::find(funnel->steps, step);
   if (found == funnel->steps.end()) {
-    return base::LogError(
-        "MORVIK_FUNNELS: The Funnel Step you are attempting to track was not set in your AnalyticsSettings");
+    return CoreLog().ErrorTag("MORVIK_FUNNELS",
+                              "The Funnel Step you are attempting to track was not set in your AnalyticsSettings");
   }
   Track("funnel", {{"funnel_name", name}, {"step_name", step}, {"step_position", found - funnel->steps.begin()}},
         context);

@@ -8,9 +8,11 @@ ENUM_NAMES(Server, Tech, Staging, Dev)
 
 static const std::string serverKey = "AnalyticsServer", proxyKey = "ProxyServer";
 
+bool EnvironmentSettings::IsDevelopmentBuild() { return PlatformUtils::InstallMode() == "DeveloperBuild"; }
+
 Server EnvironmentSettings::GetAnalyticsServer() {
-  const bool developing = PlatformUtils::InstallMode() == "DeveloperBuild";
-  const int chosen = Blackboard::Get<int>(serverKey, static_cast<int>(developing ? Server::Staging : Server::Tech));
+  const Server usual = IsDevelopmentBuild() ? Server::Staging : Server::Tech;
+  const int chosen = Blackboard::Get<int>(serverKey, static_cast<int>(usual));
   return chosen >= 0 && chosen <= static_cast<int>(Server::Dev) ? static_cast<Server>(chosen) : Server::Tech;
 }
 void EnvironmentSettings::SaveAnalyticsServer(Server server) {
@@ -21,7 +23,8 @@ std::string EnvironmentSettings::GetAnalyticsURL(const std::string& pattern) {
   return pattern.empty() ? "" : base::Format(pattern, base::NameOf(GetAnalyticsServer()));
 }
 std::string EnvironmentSettings::GetLowerCaseEnvironmentFromServer(Server server) {
-  return server == Server::Tech ? "production" : "sandbox";
+  if (server == Server::Tech) return "production";
+  return server == Server::Staging || server == Server::Dev ? "sandbox" : "unknown";
 }
 
 std::string EnvironmentSettings::GetProxyServer() { return Blackboard::Get<std::string>(proxyKey); }

@@ -11,10 +11,11 @@ const base::EnumNames& NamesOf(Server);
 // Which servers the SDK talks to. Developers choose it on the debug screens; it stays between starts, and counts from
 // the next one.
 struct EnvironmentSettings {
-  static Server GetAnalyticsServer();  // Staging in a developer's build until something is chosen
+  static bool IsDevelopmentBuild();
+  static Server GetAnalyticsServer();  // Staging in such a build until something is chosen
   static void SaveAnalyticsServer(Server server);
   static std::string GetAnalyticsURL(const std::string& pattern);       // "https://{0}.host/path", with its name
-  static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production" or "sandbox"
+  static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 
   // A computer through which all events go; empty for none.
   static std::string GetProxyServer();

@@ -14,6 +14,7 @@
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/RemoteTuning.h"
 #include "sdk/facade/StartState.h"
 
@@ -37,7 +38,7 @@ EventParameters FixedParameters() {
   p.platform = PlatformUtils::PlatformString();
   p.bundleId = PlatformUtils::BundleId();
   p.appVersion = PlatformUtils::Version();
-  p.sdkVersion = "0.10.6";
+  p.sdkVersion = MorvikTevla::Version;
   p.screenResolution = base::Format("{}x{}", static_cast<int>(screen.x), static_cast<int>(screen.y));
   p.osVersion = engine::Device::SystemName();
   p.model = engine::Device::Model();
@@ -102,14 +103,13 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   state.parameters.mediation = mediation;
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
-  const std::string proxy = EnvironmentSettings::GetProxyServer();
   AnalyticsConfig sound = config;
   sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // or phones would do nothing else
   state.tracker = std::make_unique<Tracker>(
       sound, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
                                .bundleId = state.parameters.bundleId,
-                               .proxy = proxy.empty() ? "" : "http://" + proxy + ":8888",
+                               .proxyServer = EnvironmentSettings::GetProxyServer(),
                                .requestTimeoutSeconds = settings.requestTimeoutSeconds});
   state.tracker->Start();
   for (const auto& [content, session] : std::exchange(state.early, {})) Write(content, session);

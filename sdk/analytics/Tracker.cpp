@@ -13,10 +13,10 @@
 #include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
-#include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/analytics/AnalyticsApi.h"
 #include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/KelRejectedEventFileHandler.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/Http.h"
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
@@ -25,12 +25,6 @@ namespace fs = std::filesystem;
 static LogCategory& Log() {
   static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
   return log;
-}
-
-static void DeleteFile(const std::string& path) {
-  std::error_code error;
-  fs::remove(path, error);
-  if (error) Log().ErrorTag("Tracker", "{}: {}", path, error.message());
 }
 
 struct Tracker::Shared {
@@ -118,6 +112,9 @@ struct Tracker::Shared {
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)
     : shared_(std::make_shared<Shared>(std::move(config), std::move(settings))) {
+  AnalyticsApi::SetAnalyticsGatewayUrl(shared_->settings.gatewayUrl);
+  AnalyticsApi::SetProxyServer(shared_->settings.proxyServer);
+  AnalyticsApi::SetRequestTimeout(shared_->settings.requestTimeoutSeconds);
   std::error_code ignored;
   fs::create_directories(shared_->settings.folder, ignored);
   std::vector<std::pair<fs::file_time_type, std::string>> files;
@@ -150,7 +147,8 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
     SendAll(shared);
-    if (shared->settings.gatewayUrl.empty()) co_return;  // what is too old is gone, the rest waits for an address
+    if (AnalyticsApi::AnalyticsGatewayUrl().empty())
+      co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
   }
 }
@@ -159,7 +157,7 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
   {
     const std::lock_guard lock(shared->mutex);
-    if (!shared->settings.gatewayUrl.empty()) shared->QueueFile();
+    if (!AnalyticsApi::AnalyticsGatewayUrl().empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
   constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
@@ -168,8 +166,8 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   for (const std::string& path : paths) {
     std::error_code error;
     if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
-      DeleteFile(path);
-    } else if (shared->settings.gatewayUrl.empty()) {
+      DeleteEventFile(path);
+    } else if (AnalyticsApi::AnalyticsGatewayUrl().empty()) {
       shared->QueueAgain(path);
     } else {
       Forget(SendFile(shared, path));
@@ -179,9 +177,8 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
 
 namespace {
 struct Events {
-  std::string json = "[";
-  int count = 0, malformed = 0;
-  std::vector<std::string> lines;
+  std::vector<std::string> lines;  // each a whole JSON object
+  int malformed = 0;
 };
 
 Events ReadEvents(const std::string& path) {
@@ -189,17 +186,11 @@ Events ReadEvents(const std::string& path) {
   Events events;
   for (std::size_t start = 0; start < file.size();) {
     const std::size_t end = std::min(file.find('\n', start), file.size());
-    const std::string line = file.substr(start, end - start);
+    std::string line = file.substr(start, end - start);
     start = end + 1;
     if (line.empty()) continue;
-    if (base::IsJsonObject(line)) {
-      events.json += (events.count++ ? "," : "") + line;
-      events.lines.push_back(line);
-    } else {
-      ++events.malformed;
-    }
+    base::IsJsonObject(line) ? events.lines.push_back(std::move(line)) : void(++events.malformed);
   }
-  events.json += "]";
   if (events.malformed) {
     Log().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", events.malformed,
                   fs::path(path).filename().string());
@@ -210,50 +201,29 @@ Events ReadEvents(const std::string& path) {
 
 base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
   co_await base::OnWorker();
-  auto [json, count, malformed, lines] = ReadEvents(path);
-  if (count == 0) {
-    if (malformed) DeleteFile(path);
+  Events events;
+  try {
+    events = ReadEvents(path);
+  } catch (const std::exception&) {  // the file stays for the next start
+    Log().Exception(std::current_exception(), "[Tracker] " + path + ": ");
     co_return;
   }
-
-  Log().InfoTag("Analytics - Sender", "Send {} event(s)", count);
-  const Settings& settings = shared->settings;
-  HttpRequest request{
-      .url = settings.gatewayUrl,
-      .method = "POST",
-      .headers = {{"Content-Type", "application/json"}, {"Charset", "UTF-8"}, {"X-Morvik-App", settings.bundleId}},
-      .body = std::move(json),
-      .timeoutSeconds = settings.requestTimeoutSeconds,
-      .proxy = settings.proxy};
-  HttpResponse response;
-  std::string failure;
-  try {
-    response = co_await Http::Send(std::move(request), shared->stop.Token()).Anywhere();
-  } catch (const base::Cancelled&) {
-    throw;  // the program ends; the file is sent after the next start
-  } catch (const std::exception& error) {
-    failure = error.what();
+  if (events.lines.empty()) {
+    if (events.malformed) DeleteEventFile(path);
+    co_return;
   }
-  if (response.IsSuccess()) {
-    Log().InfoTag("Analytics - Sender", "Successfully pushed {} events", count);
-    shared->everyTick = 0;
-    AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
-    DeleteFile(path);
-  } else if (response.status == 400) {
-    Log().ErrorTag("Tracker",
-                   "KEL rejected the event file (total={0} truncation_likely={1}). Please check the events console for "
-                   "more information.",
-                   count, "False");  // only whole lines are sent
-    Log().ErrorTag("Tracker", "The server says: {}", response.body.substr(0, 500));
-    AnalyticsEventLogger::LogEventsSentError(std::move(lines), "400 " + response.body.substr(0, 500));
-    DeleteFile(path);
-  } else {
-    shared->SlowDown();
-    shared->QueueAgain(path);
-    const std::string error = base::Format("{} {}{}", response.status, response.reason, failure);
-    AnalyticsEventLogger::LogEventsSentError(std::move(lines), error);
-    Log().WarnTag("Analytics - Sender", "Error when sending events: {}", error);
-  }
+  const auto completed = [shared, path, lines = events.lines](bool succeeded, std::optional<int> status) {
+    if (succeeded) {
+      shared->everyTick = 0;
+      DeleteEventFile(path);
+    } else if (status == 400) {
+      KelRejectedEventFileHandler::HandleBadRequest(path, lines);
+    } else {
+      shared->SlowDown();
+      shared->QueueAgain(path);
+    }
+  };
+  AnalyticsApi::SendEvents(std::move(events.lines), shared->settings.bundleId, completed, shared->stop.Token());
 }
 
 }  // namespace sdk

@@ -20,7 +20,7 @@ class Tracker {
     std::string folder;
     std::string gatewayUrl;  // empty: nothing is sent
     std::string bundleId;
-    std::string proxy = {};
+    std::string proxyServer = {};  // see AnalyticsApi
     double requestTimeoutSeconds = 100;
   };
   Tracker(AnalyticsConfig config, Settings settings);  // takes over the files of earlier runs

@@ -25,10 +25,12 @@ base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error
 }
 
 // Calls it, and ends as the task that it answers, until which it is kept. What it throws at the call fails the task,
-// too.
+// too, and so does an answer without a task.
 template <class Call>
 std::invoke_result_t<Call&> InvokeAsync(Call call) {
-  co_return co_await call();
+  const auto task = call();
+  if (!task) throw base::InvalidOperation("It returned no task.");
+  co_return co_await task;
 }
 
 // Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or

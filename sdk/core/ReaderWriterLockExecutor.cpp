@@ -5,65 +5,79 @@
 
 namespace sdk {
 
-void ReaderWriterLockExecutor::Enter() {
-  if (detectReentrance_ && isInside_.Get()) {
-    throw ReentrantLockException("Reentrant call detected on '" + name_ +
+ReaderWriterLockExecutor::ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance)
+    : state_(std::make_shared<State>(base::GivenText(std::move(serviceName), "serviceName"), detectReentrance)) {}
+
+void ReaderWriterLockExecutor::State::Enter() {
+  if (detectReentrance && isInside.Get()) {
+    throw ReentrantLockException("Reentrant call detected on '" + name +
                                  "'. Nested Execute calls within a lock operation are not supported.");
   }
-  const std::lock_guard lock(mutex_);
-  if (shutDown_) throw base::InvalidOperation(name_ + " is shutting down. All further tasks are rejected.");
-  ++operations_;
+  const std::lock_guard lock(mutex);
+  if (shutDown) throw base::InvalidOperation(name + " is shutting down. All further tasks are rejected.");
+  ++operations;
 }
 
-void ReaderWriterLockExecutor::Leave() {
-  const base::SharedCompletion<> drained = drained_;  // this object may go as soon as it has ended
+void ReaderWriterLockExecutor::State::Leave() {
   bool last = false;
   {
-    const std::lock_guard lock(mutex_);
-    last = --operations_ == 0 && shutDown_;
+    const std::lock_guard lock(mutex);
+    last = --operations == 0 && shutDown;
   }
   if (last) drained.TrySucceed();
 }
 
 // A reader holds the write lock only while it enters, so it queues behind a writer.
-base::SharedTask<> ReaderWriterLockExecutor::TakeLock(base::CancellationToken token, bool writes) {
-  co_await writeLock_.Enter(token).Anywhere();
-  base::SharedTask<> readersGone;
+base::SharedTask<> ReaderWriterLockExecutor::State::TakeLock(base::CancellationToken token, bool writes) {
+  co_await writeLock.Enter(token).Anywhere();
+  base::SharedTask<> gone;
   {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(mutex);
     if (!writes) {
-      ++readers_;
-    } else if (readers_ > 0) {
-      readersGone = readersGone_.emplace().Task();
+      ++readers;
+    } else if (readers > 0) {
+      gone = readersGone.emplace().Task();
     }
   }
-  if (readersGone) co_await readersGone.Anywhere();
-  if (!writes) writeLock_.Leave();
+  if (gone) co_await gone.Anywhere();
+  if (!writes) writeLock.Leave();
 }
 
-void ReaderWriterLockExecutor::OpenLock(bool writes) {
-  if (writes) return writeLock_.Leave();
-  const std::lock_guard lock(mutex_);
-  if (--readers_ == 0 && readersGone_) {
-    readersGone_->TrySucceed();
-    readersGone_.reset();
+void ReaderWriterLockExecutor::State::OpenLock(bool writes) {
+  if (writes) return writeLock.Leave();
+  const std::lock_guard lock(mutex);
+  if (--readers == 0 && readersGone) {
+    readersGone->TrySucceed();
+    readersGone.reset();
   }
+}
+
+bool ReaderWriterLockExecutor::State::Close() {
+  const std::lock_guard lock(mutex);
+  if (operations == 0) drained.TrySucceed();
+  return !std::exchange(shutDown, true);
 }
 
 base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::int64_t> timeoutMs) {
-  bool first = false;
-  {
-    const std::lock_guard lock(mutex_);
-    first = !std::exchange(shutDown_, true);
-    if (operations_ == 0) drained_.TrySucceed();
-  }
-  CoreLog().Info(first ? "Shutdown initiated. Signaling cancellation..."
-                       : "Shutdown already in progress. Joining wait...");
-  if (first) shutdown_.Cancel();
-  if (!timeoutMs) co_return co_await drained_.Task();
-  if (co_await base::EndsWithin(drained_.Task(), *timeoutMs)) co_return;
-  const std::lock_guard lock(mutex_);
-  throw base::TimeoutError(base::Format("{0} shutdown timed out. Pending operations: {1}", name_, operations_));
+  const std::shared_ptr<State> state = state_;
+  const bool isFirst = state->Close();
+  CoreLog().Info(isFirst ? "Shutdown initiated. Signaling cancellation..."
+                         : "Shutdown already in progress. Joining wait...");
+  if (isFirst) state->shutdown.Cancel();
+  if (!timeoutMs) co_return co_await state->drained.Task();
+  if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs)) co_return;
+  const std::lock_guard lock(state->mutex);
+  throw base::TimeoutError(
+      base::Format("{0} shutdown timed out. Pending operations: {1}", state->name, state->operations));
+}
+
+ReaderWriterLockExecutor::~ReaderWriterLockExecutor() {
+  if (state_->Close()) state_->shutdown.Cancel();
+}
+
+void ReaderWriterLockExecutor::Dispose() {
+  if (state_->Close()) state_->shutdown.Cancel();
+  state_->drained.Task().WaitHere(0.1);
 }
 
 }  // namespace sdk

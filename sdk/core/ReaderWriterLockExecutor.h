@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
+#include "base/Errors.h"
 #include "base/FlowLocal.h"
 #include "base/SharedSemaphore.h"
 #include "base/Task.h"
@@ -14,59 +16,77 @@ struct ReentrantLockException : base::InvalidOperation {
 };
 
 // Runs the operations of one service: reads side by side, each write alone and before the reads that came after it.
-// From any thread. The executor must outlive its operations: await ShutdownAsync first.
+// From any thread. Whoever ends it awaits ShutdownAsync first; what still runs when it is destroyed is cancelled.
 //
 //   co_await executor.ExecuteReadAsync([=](CancellationToken token) { return Load(user, token); }, token);
 class ReaderWriterLockExecutor {
  public:
-  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever.
-  explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false)
-      : name_(std::move(serviceName)), detectReentrance_(detectReentrance) {}
+  using ScopeFactory = std::function<std::shared_ptr<void>()>;
 
-  // The action takes a token and gives a SharedTask. `onWorker`: it starts on a background thread.
+  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever.
+  explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false);
+  ~ReaderWriterLockExecutor();
+  ReaderWriterLockExecutor(const ReaderWriterLockExecutor&) = delete;
+  ReaderWriterLockExecutor& operator=(const ReaderWriterLockExecutor&) = delete;
+
+  // The action takes a token and gives a SharedTask. `offloadToThreadPool`: it starts on a background thread.
   template <class Action>
-  auto ExecuteReadAsync(Action action, base::CancellationToken token = {}, bool onWorker = false) {
-    return Execute(std::move(action), std::move(token), onWorker, false);
+  auto ExecuteReadAsync(Action readAction, base::CancellationToken token = {}, bool offloadToThreadPool = false) {
+    return Execute(state_, std::move(readAction), std::move(token), offloadToThreadPool, false, nullptr);
   }
+  // What `scopeFactory` gives is kept from before the write waits for its turn until it has ended.
   template <class Action>
-  auto ExecuteWriteAsync(Action action, base::CancellationToken token = {}, bool onWorker = false) {
-    return Execute(std::move(action), std::move(token), onWorker, true);
+  auto ExecuteWriteAsync(Action writeAction, base::CancellationToken token = {}, bool offloadToThreadPool = false,
+                         ScopeFactory scopeFactory = nullptr) {
+    return Execute(state_, std::move(writeAction), std::move(token), offloadToThreadPool, true,
+                   std::move(scopeFactory));
   }
 
   // Accepts nothing more, cancels what runs and waits for its end; TimeoutError when that takes longer.
   base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
+  void Dispose();  // the same for who cannot await it: holds the thread up for a tenth of a second at most
 
  private:
-  template <class Action>
-  std::invoke_result_t<Action, base::CancellationToken> Execute(Action action, base::CancellationToken token,
-                                                                bool onWorker, bool writes);
-  void Enter();
-  void Leave();
-  base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
-  void OpenLock(bool writes);
+  struct State {  // lives as long as the last operation
+    State(std::string serviceName, bool detects) : name(std::move(serviceName)), detectReentrance(detects) {}
+    void Enter();
+    void Leave();
+    base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
+    void OpenLock(bool writes);
+    bool Close();  // accepts nothing more; false when it was closed already
 
-  const std::string name_;
-  const bool detectReentrance_;
-  base::FlowLocal<bool> isInside_;
-  base::SharedSemaphore writeLock_{1};
-  std::mutex mutex_;
-  int readers_ = 0, operations_ = 0;
-  bool shutDown_ = false;
-  std::optional<base::SharedCompletion<>> readersGone_;  // while a writer waits for them
-  base::CancellationSource shutdown_;
-  base::SharedCompletion<> drained_;
+    const std::string name;
+    const bool detectReentrance;
+    base::FlowLocal<bool> isInside;
+    base::SharedSemaphore writeLock{1};
+    std::mutex mutex;
+    int readers = 0, operations = 0;
+    bool shutDown = false;
+    std::optional<base::SharedCompletion<>> readersGone;  // while a writer waits for them
+    base::CancellationSource shutdown;
+    base::SharedCompletion<> drained;
+  };
+
+  template <class Action>
+  static std::invoke_result_t<Action, base::CancellationToken> Execute(std::shared_ptr<State> state, Action action,
+                                                                       base::CancellationToken token, bool onWorker,
+                                                                       bool writes, ScopeFactory scopeFactory);
+  const std::shared_ptr<State> state_;
 };
 
 template <class Action>
-std::invoke_result_t<Action, base::CancellationToken> ReaderWriterLockExecutor::Execute(Action action,
+std::invoke_result_t<Action, base::CancellationToken> ReaderWriterLockExecutor::Execute(std::shared_ptr<State> state,
+                                                                                        Action action,
                                                                                         base::CancellationToken token,
-                                                                                        bool onWorker, bool writes) {
-  Enter();
-  const std::shared_ptr<void> inside(nullptr, [this](void*) { Leave(); });
-  const base::CancellationSource linked({shutdown_.Token(), std::move(token)});
-  co_await TakeLock(linked.Token(), writes).Anywhere();
-  const std::shared_ptr<void> locked(nullptr, [this, writes](void*) { OpenLock(writes); });
-  const auto scope = isInside_.Set(true);
+                                                                                        bool onWorker, bool writes,
+                                                                                        ScopeFactory scopeFactory) {
+  state->Enter();
+  const std::shared_ptr<void> inside(nullptr, [state](void*) { state->Leave(); });
+  const std::shared_ptr<void> scope = scopeFactory ? scopeFactory() : nullptr;
+  const base::CancellationSource linked({state->shutdown.Token(), std::move(token)});
+  co_await state->TakeLock(linked.Token(), writes).Anywhere();
+  const std::shared_ptr<void> locked(nullptr, [state, writes](void*) { state->OpenLock(writes); });
+  const auto flow = state->isInside.Set(true);
   if (onWorker) co_await base::OnWorker();
   co_return co_await action(linked.Token()).Anywhere();
 }

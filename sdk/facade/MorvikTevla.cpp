@@ -1,12 +1,16 @@
 #include "sdk/facade/MorvikTevla.h"
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/GameAnalyticsWrapper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/LogCategory.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/AbTest.h"
+#include "sdk/facade/MorvikSettings.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -18,7 +22,7 @@ const MorvikTevla::InitResult* MorvikTevla::FinishedResult() {
 base::Event<const MorvikTevla::InitResult&>& MorvikTevla::InitFinished() { return StartState::Get().initFinished; }
 
 void MorvikTevla::WarnWhenTooEarly(const char* item) {
-  if (FinishedResult()) return;
+  if (!SettingsAsset::LoadOrDefault<MorvikSettings>().enableRemoteConfig) return;
   base::LogWarning(
       "[AbvaryStudioReader] MorvikTevla.GetItemOrDefault<{}> was called before Abvary finished initializing, so it "
       "returns the previous session's cached configuration. Wait for MorvikTevla.SubscribeOnInitFinishedEvent, or "
@@ -52,15 +56,23 @@ void MorvikTevla::OnRewardedVideoButtonShown(const std::string& placement) {
 }
 base::Event<bool>& MorvikTevla::RewardedVideoLoaded() { return MorvikAds::RewardedVideo::AvailabilityChanged(); }
 
+// Says with what fails where it has failed.
+static void ReportLevel(const std::string& level) {
+  const auto& reports = StartState::Get().vendors.crashReports;
+  if (reports) StartState::SendSafely([&] { reports->SetLevel(level); });
+}
+
 void MorvikTevla::OnGameStarted(const std::string& level, const Properties& properties) {
   OnGameStarted({.level = level, .eventContextProperties = properties});
 }
 void MorvikTevla::OnGameStarted(const GameStartedParameters& parameters) {
   if (!FinishedResult()) {
-    base::LogError(
+    CoreLog().ErrorTag(
+        "MorvikTevla",
         "OnGameStarted is called too early. Please subscribe to MorvikTevla.SubscribeOnInitFinishedEvent and wait "
         "until the Morvik Tevla is initialized.");
   }
+  ReportLevel(parameters.level);
   AnalyticsManager::TrackGameStarted(parameters);
 }
 void MorvikTevla::OnGameFinished(bool levelComplete, float score, const std::string& level,
@@ -68,6 +80,7 @@ void MorvikTevla::OnGameFinished(bool levelComplete, float score, const std::str
   OnGameFinished({.level = level, .status = levelComplete, .score = score, .eventContextProperties = properties});
 }
 void MorvikTevla::OnGameFinished(const GameFinishedParameters& parameters) {
+  ReportLevel(parameters.level);
   AnalyticsManager::TrackGameFinished(parameters);
   MorvikAds::CountGame();
 }
@@ -96,7 +109,11 @@ void MorvikTevla::OnGameInteractable() {
   AnalyticsManager::TrackLoadingTime("global", state.startTime, TimeUtils::NowInMilliseconds());
 }
 void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::SetGamingId(id); }
-void MorvikTevla::LogException(const std::exception& error) { base::LogError("{}", error.what()); }
+void MorvikTevla::LogException(const std::exception_ptr& error) {
+  const auto& reports = StartState::Get().vendors.crashReports;
+  if (!reports) return base::LogError("{}", base::Describe(error));
+  StartState::SendSafely([&] { reports->LogException(error); });
+}
 
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
   const auto end = [closed = std::move(closed)] {
@@ -115,6 +132,6 @@ void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) { a
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
   if (const auto& attribution = StartState::Get().vendors.attribution) attribution->RequestDeviceId(std::move(answer));
 }
-bool MorvikTevla::IsChinaApp() { return false; }
+bool MorvikTevla::IsChinaApp() { return !SettingsAsset::LoadOrDefault<MorvikSettings>().enableStoreModule; }
 
 }  // namespace sdk

@@ -1,4 +1,5 @@
 #pragma once
+#include <exception>
 #include <functional>
 #include <string>
 #include <vector>
@@ -28,6 +29,8 @@ struct MorvikTevlaInitCallbackResult {
 //   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &Shop::ShowVideoButton);
 class MorvikTevla {
  public:
+  static constexpr const char* Version = "0.10.6";
+
   // ---- start-up ----
 
   // Called once with the result when the start-up has ended; at once when it has ended already.
@@ -40,13 +43,21 @@ class MorvikTevla {
 
   // ---- tuning ----
 
-  // A copy of the remote-tuning item of this class, or a new one with its constructor's values. Read it after the
-  // start-up has ended.
+  // A copy of the remote-tuning item of this class, or a new one with its constructor's values. Before IsAbvaryReady it
+  // is that of the last session, with a warning in the log.
   template <class T>
   static T GetItemOrDefault() {
-    WarnWhenTooEarly(T::Fields().name);
-    return RemoteTuning::Item<T>();
+    if (!IsAbvaryReady()) WarnWhenTooEarly(T::Fields().name);
+    return EarlyAbvary::GetItemOrDefault<T>();
   }
+  static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
+  struct EarlyAbvary {  // for whoever knows that he is early
+    template <class T>
+    static T GetItemOrDefault() {
+      if (!IsAbvaryReady()) RemoteTuning::LoadOnce();
+      return RemoteTuning::Item<T>();
+    }
+  };
   static std::string GetPlayerCohortName();  // "Default" when there is none
 
   // ---- adverts ----
@@ -100,14 +111,14 @@ class MorvikTevla {
   static void StopTrackScenePerformance();
   static void OnGameInteractable();  // the player can do something for the first time
   static void SetGamingId(const std::string& id);
-  static void LogException(const std::exception& error);
+  static void LogException(const std::exception_ptr& error);  // for the crash reports of the developers
 
   // ---- privacy ----
 
   static void ShowGDPRSettings(std::function<void()> closed = nullptr);
   static void RequestGdprApplicability(std::function<void(bool applies)> answer);
   static void GetAdjustId(std::function<void(std::string id)> answer);  // the attribution service's name of this device
-  static bool IsChinaApp();
+  static bool IsChinaApp();                                             // this build has no store
 
  private:
   using InitResult = MorvikTevlaInitCallbackResult;

@@ -9,6 +9,7 @@
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/StartState.h"
@@ -19,6 +20,8 @@
 
 namespace sdk {
 namespace {
+constexpr const char* tag = "MorvikTevlaBehaviour";
+
 // A step that fails is logged, and the next one still runs.
 bool Succeeds(const char* step, const std::function<void()>& run) {
   try {
@@ -30,10 +33,7 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
   }
 }
 
-MediationType ChosenMediation() { return RemoteTuning::Item<AdMediationConfiguration>().mediation; }
-
 void StartAnalytics(const Consent& consent) {
-  MorvikAnalyticsManager::SetMediation(ChosenMediation() == MediationType::Lyr ? "lyr" : "maxads");
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
   StartState::Get().vendors.attribution->Initialize(consent);
@@ -41,7 +41,7 @@ void StartAnalytics(const Consent& consent) {
 
 // Our own network serves the game alone, or takes part where another one chooses.
 void StartAdverts(const Consent& consent) {
-  if (ChosenMediation() == MediationType::Lyr) {
+  if (RemoteTuning::Item<AdMediationConfiguration>().mediation == MediationType::Lyr) {
     return MorvikAds::Initialize(std::make_unique<LyrMediationAdapter>(), consent.ads);
   }
   try {
@@ -61,14 +61,18 @@ void FinishAfterConsent(const Consent& consent) {
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
                                        .IsAnalyticsEnforcementEnabled = consent.isAnalyticsEnforced,
                                        .CountryCode = consent.countryCode};
+  Succeeds("analytics consent", [&] { MorvikTevlaBehaviour::AnalyticsConsentAnswered.Raise(consent.analytics); });
   result.AnalyticsProvidersInitializedSuccessfully =
       Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
   result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
-  CoreLog().InfoTag("MorvikTevlaBehaviour", "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}",
-                    result.AnalyticsProvidersInitializedSuccessfully, result.AdsInitializedSuccessfully);
-  Succeeds("loading time", [&] {
+  const auto name = [](bool is) { return is ? "True" : "False"; };
+  const bool isTimeSent = Succeeds("loading time", [&] {
     AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
+  CoreLog().InfoTag(
+      tag, "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}, mtInitLoadingTimeEventSent={2}",
+      name(result.AnalyticsProvidersInitializedSuccessfully), name(result.AdsInitializedSuccessfully),
+      name(isTimeSent));
   state.Finish(std::move(result));
 }
 }  // namespace
@@ -86,7 +90,11 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
     CorePackage::Bootstrap();
     CorePackage::InitializePackages();
   });
+  CoreLog().InfoTag(tag, "Initializing MorvikTevla v{0} on {1}", MorvikTevla::Version, tag);
+  CoreLog().InfoTag(tag, "Engine version: {0}", PlatformUtils::Version());  // it is built with the game
   RemoteTuning::Load();
+  MorvikAds::OnMediationNameChanged.Add(MorvikAnalyticsManager::SetMediation);
+  MorvikAds::Preload();
   const bool isRefactored = RemoteTuning::Item<AnalyticsRefactorRemoteConfig>().useRefactoredModule;
   MorvikAnalyticsManager::AddGlobalContext("analytics_system_version", isRefactored ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
@@ -105,6 +113,7 @@ void MorvikTevlaBehaviour::Stop() {
   MorvikAnalyticsManager::Close();
   CorePackage::ShutdownPackages();
   MorvikTevlaServices::Clear();
+  AnalyticsConsentAnswered = {};
   StartState::Get() = {};
 }
 

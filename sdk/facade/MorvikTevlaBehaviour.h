@@ -8,6 +8,8 @@ namespace sdk {
 // happened on the way. Main thread only.
 class MorvikTevlaBehaviour {
  public:
+  inline static base::Event<bool> AnalyticsConsentAnswered;  // before the analytics start
+
   static void Start(Vendors vendors = Vendors::Simulated());  // harmless when it runs already
   static bool Exists();                                       // Start was called
   static void Stop();                                         // at the end of the program; it can be started again

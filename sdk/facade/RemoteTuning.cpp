@@ -4,6 +4,8 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/MorvikSettings.h"
 
 namespace sdk {
 namespace {
@@ -14,7 +16,7 @@ void RemoteTuning::Load() {
   ++loads_;
   items.clear();
   const std::string file = engine::Files::TuningFile();
-  if (file.empty()) return;
+  if (file.empty() || !SettingsAsset::LoadOrDefault<MorvikSettings>().enableRemoteConfig) return;
   try {
     const std::string text = engine::Files::Read(file);
     for (auto& [name, json] : base::JsonMembers(text)) items[name] = json;

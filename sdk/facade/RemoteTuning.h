@@ -11,7 +11,10 @@ namespace sdk {
 // record. Main thread only.
 class RemoteTuning {
  public:
-  static void Load();  // for the start-up
+  static void Load();       // for the start-up; nothing when the settings of the build say so
+  static void LoadOnce() {  // for whoever is earlier
+    if (loads_ == 0) Load();
+  }
 
   static bool Has(const std::string& className);
 

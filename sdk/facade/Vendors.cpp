@@ -1,5 +1,7 @@
 #include "sdk/facade/Vendors.h"
 
+#include "base/Errors.h"
+#include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/SimulatedAds.h"
@@ -45,6 +47,18 @@ class SimulatedGameAnalytics : public GameAnalyticsProvider {
   void TrackDesignEvent(const std::string&, const Properties&) override {}
 };
 
+// Reports to the log of this device.
+class SimulatedCrashReports : public CrashReportProvider {
+ public:
+  void LogException(const std::exception_ptr& error) override {
+    base::LogError("in level \"{}\": {}", level_, base::Describe(error));
+  }
+  void SetLevel(const std::string& level) override { level_ = level; }
+
+ private:
+  std::string level_;
+};
+
 }  // namespace
 
 bool Vendors::MayShareUsage() const {
@@ -59,6 +73,7 @@ Vendors Vendors::Simulated() {
           .device = std::make_unique<SimulatedDevice>(),
           .attribution = std::make_unique<SimulatedAttribution>(),
           .gameAnalytics = std::make_unique<SimulatedGameAnalytics>(),
+          .crashReports = std::make_unique<SimulatedCrashReports>(),
           .lyr = std::make_unique<SimulatedLyr>(),
           .ambit = nullptr};
 }

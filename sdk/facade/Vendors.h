@@ -1,4 +1,5 @@
 #pragma once
+#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -77,6 +78,14 @@ class GameAnalyticsProvider {
   virtual void TrackDesignEvent(const std::string& name, const Properties& values) = 0;
 };
 
+// Collects the errors of all players for the developers.
+class CrashReportProvider {
+ public:
+  virtual ~CrashReportProvider() = default;
+  virtual void LogException(const std::exception_ptr& error) = 0;
+  virtual void SetLevel(const std::string& level) = 0;  // that is played when something fails
+};
+
 // The services of others behind the SDK. Put another class in a place to replace a simulated one.
 struct Vendors {
   std::unique_ptr<AdProvider> ads;
@@ -84,6 +93,7 @@ struct Vendors {
   std::unique_ptr<DeviceProvider> device;
   std::unique_ptr<AttributionProvider> attribution;
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
+  std::unique_ptr<CrashReportProvider> crashReports;
   std::unique_ptr<LyrPlugin> lyr;    // our own advert network
   std::unique_ptr<ILyrAmbit> ambit;  // none where the partner has no library for the device
 

@@ -15,8 +15,9 @@ const AccountNeeds& AccountNeeds::Checked() const {
 }
 
 std::shared_ptr<INakamaAuthenticator> AccountNeeds::GetAuthenticator(const char* tag, NakamaLoginType loginType) const {
-  NakamaLogger::Linking().DebugTag(tag, "ProviderManager is null: {}", handler ? "False" : "True");
-  return handler ? handler->Providers().GetAuthenticator(loginType) : nullptr;
+  const auto manager = handler ? handler->ProviderManager() : nullptr;
+  NakamaLogger::Linking().DebugTag(tag, "ProviderManager is null: {}", manager ? "False" : "True");
+  return manager ? manager->GetAuthenticator(loginType) : nullptr;
 }
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
 namespace server {
@@ -63,7 +64,7 @@ base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountA
   const base::SharedTask<Account> reading = WithinTimeAsync<Account>(
       AccountReadTimeout,
       [server = needs_.server](base::CancellationToken limit) {
-        return server->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit));
+        return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit));
       },
       token);
   co_await base::Settled(reading);

@@ -32,9 +32,13 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
     sdk::Forget(WatchPostAuthenticationTaskAsync(task, handler.Name(), userId));
     tasks.push_back(task);
   }
-  co_await base::AllOf(std::move(tasks));
-  if (!sessions_->CurrentSession()) scope.ThrowIfCancelled();  // signed out meanwhile
-  if (!scope.IsCancelled() && sessions_->IsAmbientUser(userId)) Announce(userId, recovered);
+  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
+  co_await base::Settled(preparing);
+  const SessionRef current = sessions_->CurrentSession();
+  if (current && current->UserId != userId) co_return;  // whatever has failed was for a player who is gone
+  if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
+  if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
+  if (current && !scope.IsCancelled()) Announce(userId, recovered);
 }
 
 base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,

@@ -19,7 +19,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   explicit AccountAnnouncer(std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions)
       : sessions_(std::move(sessions)) {}
 
-  // Ends when the game knows the account, or when another one has taken its place; fails when a subscriber does.
+  // Ends when the game knows the account, or when another one has taken its place; else fails when a subscriber does.
   base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
   void CancelPostAuthScope();  // another player comes, of whom the game will hear later
   void Reset();                // nobody is signed in any more

@@ -31,6 +31,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
   const base::SharedCompletion<NakamaInitEventArgs> ended;
   if (isInitialized_ && lastInitResult_) {
     NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
+    lastInitResult_->UserId = needs_.sessions->UserId();  // he may have changed since
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
@@ -71,7 +72,7 @@ void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) 
   const std::string hint = result.ActionHint();
   if (hint.empty() || result.Result == Result::UpdateRequired) return;
   const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
-                                        base::NameOf(result.Code()), result.Message(), hint);
+                                        base::NameOf(result.Code()), result.ErrorMessage, hint);
   const bool isOfTheNetwork = result.Result == Result::ConnectionFailed && result.Code() != NakamaInitErrorCode::None &&
                               result.Code() < NakamaInitErrorCode::AuthFailed;
   isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
@@ -207,7 +208,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
 
 NakamaInitEventArgs ClientInitialization::ResultOf(Result result, const std::string& message,
                                                    const std::string& code) const {
-  return {.Result = result, .Environment = needs_.settings->environment, .ErrorMessage = message, .ErrorCode = code};
+  return NakamaInitEventArgs(result, needs_.settings->environment, "", message, "", code);
 }
 
 NakamaInitEventArgs ClientInitialization::Cancelled() const {
@@ -241,10 +242,9 @@ NakamaInitEventArgs ClientInitialization::ResultOfSigningIn(const std::exception
     log.Warn("Legacy migration device-auth timed out: {}", message);
     return ResultOf(Result::ConnectionFailed, stillFinishing, "ConnectionTimeout");
   }
-  if (base::As<base::TimeoutError>(failure)) {
+  if (base::As<NativeDeviceAuthDrainTimeoutException>(failure)) {
     log.Warn("Initialization timed out: {}", message);
-    const bool isOfEarlierOne = base::As<NativeDeviceAuthDrainTimeoutException>(failure);
-    return ResultOf(Result::ConnectionFailed, isOfEarlierOne ? stillFinishing : message, "ConnectionTimeout");
+    return ResultOf(Result::ConnectionFailed, stillFinishing, "ConnectionTimeout");
   }
   if (base::As<DeviceIdNotReadableException>(failure)) {
     log.Warn("Device authentication skipped this launch: {}", message);

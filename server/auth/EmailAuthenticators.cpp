@@ -1,6 +1,7 @@
 #include "server/auth/EmailAuthenticators.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
@@ -133,7 +134,7 @@ base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::SignInAsync(ApiClient
   std::string code = info.VerificationCode;
   if (code.empty()) {
     co_await client->AuthenticateEmailRequestCodeAsync(info.Email, token);
-    code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
+    code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
     if (code.empty()) {
       NakamaLogger::Auth().WarnTag(LogTag(), "Email verification cancelled (no code provided).");
       throw base::Cancelled(token, "Email verification cancelled.");
@@ -163,7 +164,7 @@ base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::SendLinkAsync(Account
   std::string code = info.VerificationCode;
   if (code.empty()) {
     co_await client->LinkEmailRequestCodeAsync(info.Email, token);
-    code = co_await verifier->GetVerificationCodeAsync(info.Email, token);
+    code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
     if (code.empty()) {
       NakamaLogger::Auth().InfoTag(LogTag(), "Email link cancelled (no code provided).");
       co_return LinkResult::Cancel;

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/IdentityPlatformAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
@@ -87,10 +88,8 @@ base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(T
 
 base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const auto ask = [](Identity whom, AuthProviderType of, Token limit) -> base::SharedTask<UserAuthInfoResult> {
-    co_return co_await whom->GetUserAuthInfoAsync(of, limit);  // whatever it throws at the call fails the task
-  };
-  const base::SharedTask<UserAuthInfoResult> asking = ask(identityService_, provider_, token);
+  const base::SharedTask<UserAuthInfoResult> asking = sdk::InvokeAsync(
+      [whom = identityService_, of = provider_, token] { return whom->GetUserAuthInfoAsync(of, token); });
   co_await base::Settled(asking);
   if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
   const UserAuthInfoResult result = asking.Result();

@@ -3,6 +3,7 @@
 // platform.
 #include "base/Letters.h"
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -27,25 +28,24 @@ static auto Report(const char* text) {
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ClearSignedOutBoot();
+  const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});
   const auto isRunning = [this] { return authLoopTask_ && !authLoopTask_.HasEnded(); };
   if (!isRunning()) {
-    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(token);
+    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(stop.Token());
     co_await base::Settled(draining);
     if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) initialization_->SetInitFinished();
     if (draining.Failure()) std::rethrow_exception(draining.Failure());
   }
   if (isRunning()) {
     NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
-    co_await base::UnlessCancelled(authLoopTask_, token);
+    co_await base::UnlessCancelled(authLoopTask_, stop.Token());
     co_return;
   }
-  const base::CancellationSource stop({token});
-  authLoopStop_ = stop;
   const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
   if (authLoopTask_ == run) {
     authLoopTask_ = {};
-    authBegun_ = 0;
+    authDurationMs_ = 0;
   }
   if (!run.Failure()) co_return;
   TellWhyItEnded(run.Failure());
@@ -58,7 +58,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
   const bool hasNoId =
       base::As<DeviceIdNotReadableException>(failure) && !base::As<StickyIdStoreNotReadyException>(failure);
   if (isLegacyLate || hasNoId) {
-    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",
+    needs_.trackerRegistry->NotifyAuthFailed(PlatformLoginType, "ConnectionTimeout",
                                              isLegacyLate ? stillFinishing : base::MessageOf(failure), 0);
   }
   if (isLegacyLate || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) initialization_->SetInitFinished();
@@ -70,8 +70,8 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   const bool isFirstLaunch = launch->IsFirst();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
-  authBegun_ = base::Uptime();
-  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
+  const double begun = base::Uptime();
+  needs_.trackerRegistry->NotifyAuthStarted(PlatformLoginType, isFirstLaunch);
 
   const auto signIn = std::make_shared<SignIn>();
   if (launch->HasStored()) {
@@ -80,6 +80,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     };
     signIn->session = co_await storedSessions_->TryRestoreStoredSessionAsync(launch, authenticate, token);
     signIn->isRecovered = signIn->session != nullptr;
+    if (signIn->session == CurrentSession()) signIn->installed = signIn->session;
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
@@ -89,6 +90,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
+  authDurationMs_ = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
@@ -98,12 +100,12 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetriesAsync(Token token) {
-  const NakamaLoginType loginType = providers_.PlatformLoginType;
+  const NakamaLoginType loginType = PlatformLoginType;
   if (legacyMigration_->IsPending()) {
     NakamaLogger::Auth().Info(
         "Legacy device id found and migration not yet recorded as complete — authenticating through the legacy "
         "migration.");
-  } else if (!deviceIdGate_->HasDeviceId()) {
+  } else if (!GetPlatformAuthenticator()) {
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available (the device id store may not be readable, or a required "
                      "platform/settings dependency is missing).",
@@ -123,8 +125,10 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
     if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
-    signIn = [client, by = providers_.GetPlatformAuthenticator()](Token limit) {
-      return by->AuthenticateAsyncWithDeviceId(client, std::move(limit));
+    const auto authenticator = GetPlatformAuthenticator();
+    if (!authenticator) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+    signIn = [client, by = authenticator](Token limit) {
+      return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
     };
   }
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
@@ -166,6 +170,7 @@ void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
 
 base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler::CheckPlatformAccountsAsync(
     std::string userId, Token token) {
+  if (userId.empty()) co_return {};
   if (!needs_.settings->platformAccountCheckEnabled) {
     NakamaLogger::Auth().Info("The platform account check is off in the settings; skipped for user {}.", userId);
     co_return {};

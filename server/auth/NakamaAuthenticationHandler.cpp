@@ -73,13 +73,14 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                            .deviceAuth = deviceAuth_,
                                            .deviceIdGate = deviceIdGate_,
                                            .legacyMigration = legacyMigration_})),
-      providers_(needs_.settings, needs_.identityService, needs_.customAuthenticators),
+      providers_(
+          std::make_shared<LoginProviders>(needs_.settings, needs_.identityService, needs_.customAuthenticators)),
       platformAccounts_(
           std::
               make_shared<PlatformAccountTracker>(
                   PlatformAccountRecordStore(needs_.keychainService),
                   [providers = providers_](NakamaLoginType loginType) {
-                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
+                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
                   },
                   needs_.settings)),
       switchGate_(std::make_shared<PlatformAccountSwitchIdleGate>(
@@ -119,12 +120,13 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsyn
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
     NakamaAuthenticatorInfo info, Token token) {
-  const auto authenticator = providers_.GetAuthenticator(info.LoginType);
+  const auto authenticator = GetAuthenticator(info.LoginType);
   if (!authenticator) {
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
   }
-  co_return co_await authenticator->AuthenticateAsync(GetApiClient(), std::move(info), std::move(token));
+  co_return co_await sdk::InvokeAsync(
+      [=, client = GetApiClient()] { return authenticator->AuthenticateAsync(client, info, token); });
 }
 
 // ---- a new session ----
@@ -194,10 +196,9 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
     Install(session);
   }
   sdk::Forget(InitSessionAsync());
-  const double begun = std::exchange(authBegun_, 0);
-  const int duration = begun > 0 ? static_cast<int>((base::Uptime() - begun) * 1000) : 0;
-  needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
-  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
+  const int duration = std::exchange(authDurationMs_, 0);
+  needs_.trackerRegistry->NotifyAuthSuccess(PlatformLoginType, duration, session->UserId, !recovered);
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();
   co_await announcer_->NotifyPostAuthenticationAsync(recovered, session);
@@ -235,7 +236,6 @@ base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRe
 // ---- signing out ----
 
 void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
-  if (authLoopStop_) std::exchange(authLoopStop_, std::nullopt)->Cancel();
   authLoopTask_ = {};
   ++signOutGeneration_;
   sessions_->Clear();
@@ -246,6 +246,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   PreferredIdStore::Rotate("the logout");
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
+    providers_->Drop();
     legacyMigration_->NoteLogout();  // for the new id, too
     NakamaLogger::Auth().Info("Device identity reset: sticky id rotated and authenticators rebuilt");
   }

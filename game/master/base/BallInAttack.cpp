@@ -7,9 +7,11 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "game/presentation/ParticleEffects.h"
 
 namespace game {
+static constexpr const char* splashing = "Base Layer.SplashBallAttack";
 
 void BallInAttack::Init() {
   isShake_ = false;
@@ -17,8 +19,9 @@ void BallInAttack::Init() {
   mesh->Place().SetLocalRotation({});
   launched->SetActive(false);
   speedUp->SetActive(false);
-  Place().SetLocalPosition({0, -20, -2});
+  Place().SetLocalPosition({0, -18, -2});
   Place().SetScale(6);
+  anim->Play("Base Layer.Idle");
 }
 
 void BallInAttack::Launched() { SetActive(launched, true); }
@@ -35,6 +38,7 @@ void BallInAttack::Shake() {
   isShake_ = true;
   Random& random = Random::OfDecoration();
   rotDirection_ = {random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f), random.Between(-1.0f, 1.0f)};
+  anim->Play(splashing);
 }
 
 void BallInAttack::OnFrame() {
@@ -43,6 +47,7 @@ void BallInAttack::OnFrame() {
   const Vec3 turn = rotDirection_ * (seconds * 1000);
   mesh->Place().SetLocalRotation(mesh->Place().LocalRotation() * Rotation::Euler(turn.x, turn.y, turn.z));
   rotDirection_ = rotDirection_ * (1 - std::min(2 * seconds, 1.0f));
+  if (!anim->IsPlaying()) anim->Play(splashing);
 }
 
 }  // namespace game

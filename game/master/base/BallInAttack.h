@@ -2,6 +2,10 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 
 // The ball in the slingshot, and on its way to a building.
@@ -11,6 +15,7 @@ class BallInAttack : public Component {
   Ref<Particles> psSplash;
   Ref<GameObject> speedUp, launched;  // lines round it, and its trail
   Ref<GameObject> mesh;
+  Ref<engine::Animator> anim;  // of the mesh
 
   void Init();      // back into the pouch
   void Launched();  // it leaves a trail
@@ -22,7 +27,7 @@ class BallInAttack : public Component {
   void OnEnabled() override { Init(); }
   void OnFrame() override;
   bool isShake_ = false;
-  Vec3 rotDirection_;
+  Vec3 rotDirection_;  // of its spin
 };
 
 }  // namespace game

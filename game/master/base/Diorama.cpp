@@ -121,7 +121,7 @@ void Diorama::Wobble(std::size_t segment) {
   Transform& building = itemContainers[segment]->Place();
   StopTweens(building);
   building.SetScale(originalScales_[segment]);
-  const float wide = originalScales_[segment] * 1.12f;
+  const float wide = originalScales_[segment] * (1 + wobble);
   building.ScaleTo(wide, 0.3f).Shake(10).Play(this);
 }
 

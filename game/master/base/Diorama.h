@@ -3,8 +3,8 @@
 
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/data/DamageBuildingPlayerInfo.h"
+#include "game/master/data/Dioramas.h"
 
 namespace engine {
 class Cutout;
@@ -16,6 +16,7 @@ namespace game {
 class Diorama : public Component {
  public:
   bool IsAttackMode = false;  // a rival's: taps choose a target, and do not make it wobble
+  float wobble = 0.6f;        // of a building that is tapped, as a share of its size
 
   // ---- placed by the author ----
   Ref<Cutout> ground;

@@ -21,7 +21,8 @@ void PanelAttackController::Init(const std::vector<std::string>& arguments) {
   isDamaged_ = {};
   isButtonClicked_ = true;
   for (const Ref<GSUIWorldFollow>& target : targetPrefab) target->Object().SetActive(false);
-  revengeTarget_ = arguments.empty() ? "" : arguments[0];
+  IsRevenge = !arguments.empty();
+  revengeTarget_ = IsRevenge ? arguments[0] : "";
   const BotProfiles::Profile* const raider = BotProfiles::Instance().GetProfile(revengeTarget_);
   if (raider) enemyProfile->SetRival(*raider);
   CallAfter(this, RealSeconds(1), [this] { SetTargets(); });
@@ -46,10 +47,7 @@ void PanelAttackController::SetTargets() {
     Transform& place = target->Place();
     StopTweens(place);
     place.SetScale(0);
-    Sequence steps;
-    steps.Pause(Random::OfDecoration().Between(0.3f, 0.6f)).Then(place.ScaleTo(1, 0.8f).Ease(Ease::OutBack));
-    steps.Then(place.ScaleTo(1.08f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
-    steps.Play(this);
+    place.ScaleTo(1, 0.8f).Ease(Ease::OutBack).Delay(Random::OfDecoration().Between(0.3f, 0.6f)).Play(this);
   }
 }
 
@@ -61,7 +59,7 @@ void PanelAttackController::OnButton(int segmentIndex) {
     target->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
   }
   HideTargets();
-  if (!revengeTarget_.empty()) PlayerInfo::Instance().SetRevengeComplete(revengeTarget_);
+  if (IsRevenge) PlayerInfo::Instance().SetRevengeComplete(revengeTarget_);
   GSEvents::Tower().TriggerEvent("BASE", "ATTACK", Format("{}", segmentIndex));
 }
 

@@ -13,6 +13,8 @@ class PanelAttackController : public PanelOpponentController {
  public:
   std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; they follow the buildings with the same tag
 
+  bool IsRevenge = false;
+
   void Init(const std::vector<std::string>& arguments) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a segment: nothing to hit there
   void OnButton(int segmentIndex);                                   // only the first one counts

@@ -4,9 +4,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/ScrollList.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/base/SagaItem.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 
 namespace game {

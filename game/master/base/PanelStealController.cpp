@@ -12,10 +12,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/base/VideoOffer.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
@@ -29,7 +29,7 @@ namespace {
 constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
 constexpr float secondsToOpen = 0.2f;   // whatever is in it
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
-float ShareOf(Safe::Content content) {
+float ShareOf(Safe::RewardType content) {
   const RaidData& raids = RaidData::Current();
   const std::array shares = {0.0f, raids.CashLowAmount, raids.CashMidAmount, raids.CashHighAmount, 1.0f};
   return shares[static_cast<std::size_t>(content)];
@@ -76,16 +76,16 @@ int PanelStealController::OpenSafes() const {
   return static_cast<int>(std::ranges::count_if(safes, [](const Ref<Safe>& safe) { return safe->IsSafeOpen; }));
 }
 
-Safe::Content PanelStealController::GetReward() const {
+Safe::RewardType PanelStealController::GetRewardIndex() const {
   const RaidData& raids = RaidData::Current();
   const std::array chances = {raids.BombChance, raids.CashLowChance, raids.CashMidChance, raids.CashHighChance};
   const float drawn = Random::Shared().Between(0.0f, 1.0f);
   float sum = 0;
   for (std::size_t i = 0; i < chances.size(); ++i) {
     sum += chances[i];
-    if (drawn <= sum) return static_cast<Content>(i);
+    if (drawn <= sum) return static_cast<RewardType>(i);
   }
-  return Content::Bomb;
+  return RewardType::Bomb;
 }
 
 bool PanelStealController::MayExplode() const {
@@ -95,18 +95,18 @@ bool PanelStealController::MayExplode() const {
 void PanelStealController::OnTrySafeOpen(int index) {
   if (isDone_) return;
   const bool mayExplode = MayExplode();
-  Content content = GetReward();
-  for (int i = 0; content == Content::Bomb && !mayExplode && i < 50; ++i) content = GetReward();
-  if (content == Content::Bomb && !mayExplode) content = Content::CashLow;  // a table with nothing but bombs
+  RewardType content = GetRewardIndex();
+  for (int i = 0; content == RewardType::Bomb && !mayExplode && i < 50; ++i) content = GetRewardIndex();
+  if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;  // a table with nothing but bombs
   OnReward(index, content);
 }
 
-void PanelStealController::OnReward(int index, Content content) {
+void PanelStealController::OnReward(int index, RewardType content) {
   const std::string& lesson = Player().stealTutorial;
-  if (lesson == "steal_4" || lesson == "steal_5" || lesson == "steal_6") content = Content::CashHigh;
+  if (lesson == "steal_4" || lesson == "steal_5" || lesson == "steal_6") content = RewardType::CashHigh;
   tempSafeImageIndex_ = index;
   Send("SOUND", "PLAY_SFX", "SAFE_OPEN");
-  if (content == Content::Bomb) return OpenBomb(index);
+  if (content == RewardType::Bomb) return OpenBomb(index);
   const int cash = static_cast<int>(ShareOf(content) * static_cast<float>(maxRewardCash_));
   IsJackpot(cash) ? OpenJackpot(index) : OpenCash(index, content, cash);
 }
@@ -116,7 +116,7 @@ bool PanelStealController::IsJackpot(int cash) const {
   return Player().stealTutorial == "steal_6" || actualCollectCash_ + cash >= maxRewardCash_ || closed <= 1;
 }
 
-void PanelStealController::OpenCash(int index, Content content, int cash) {
+void PanelStealController::OpenCash(int index, RewardType content, int cash) {
   safes[static_cast<std::size_t>(index)]->OpenSafe(content, secondsToOpen, cash);
   actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
   Owe();
@@ -140,7 +140,7 @@ void PanelStealController::OpenJackpot(int index) {
   const int missing = maxRewardCash_ - actualCollectCash_;
   actualCollectCash_ = maxRewardCash_;
   Owe();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Jackpot, secondsToOpen, missing);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(RewardType::Jackpot, secondsToOpen, missing);
   CallAfter(this, RealSeconds(secondsToOpen), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
@@ -165,8 +165,9 @@ void PanelStealController::ShowJackpot(int index, int missing) {
 
 void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
+  Send("UI", "FRONT_BLOCKER", "SHOW");
   Owe();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(Content::Bomb, secondsToOpen);
+  safes[static_cast<std::size_t>(index)]->OpenSafe(RewardType::Bomb, secondsToOpen);
   CallAfter(this, RealSeconds(secondsToOpen), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
     ShowPrize("icons/bomb!", index);
@@ -175,6 +176,7 @@ void PanelStealController::OpenBomb(int index) {
     isStartRv_ = true;
     isRvWatched_ = false;
     collectedBeforeRv_ = actualCollectCash_;
+    Send("UI", "FRONT_BLOCKER", "HIDE");
     Send("UI", "OPEN", "PanelStealRV");
   });
 }
@@ -184,11 +186,13 @@ void PanelStealController::SetData(const std::vector<std::string>& arguments) {
   isRvWatched_ = GSEvents::IsTrue(arguments.at(1));
   Send("UI", "FRONT_BLOCKER", "SHOW");
   if (!isRvWatched_) return Explode();
+  Send("SOUND", "PLAY_SFX", "SAFE_OPEN");  // the same one once more
   safes[static_cast<std::size_t>(tempSafeImageIndex_)]->HideBomb();
   OpenJackpot(tempSafeImageIndex_);
 }
 
 void PanelStealController::Explode() {
+  Send("UI", "EFFECT_TAGGED", "jackpot");
   Transform& bomb = prize->Place();
   StopTweens(bomb);
   bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack).Play(this);

@@ -11,6 +11,8 @@ class PanelStealRVController;
 // "PanelSteal": the player opens a rival's safes until the bar is full, which is the jackpot, or a bomb ends it.
 class PanelStealController : public GSUIPanelController {
  public:
+  using RewardType = Safe::RewardType;
+
   // ---- placed by the author ----
   std::vector<Ref<Safe>> safes;
   Ref<Slider> slider;
@@ -24,16 +26,15 @@ class PanelStealController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
 
  private:
-  using Content = Safe::Content;
   void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override;
   void OnTrySafeOpen(int index);
-  Content GetReward() const;
+  RewardType GetRewardIndex() const;
   bool MayExplode() const;
-  void OnReward(int index, Content content);
+  void OnReward(int index, RewardType content);
   bool IsJackpot(int cash) const;
-  void OpenCash(int index, Content content, int cash);
+  void OpenCash(int index, RewardType content, int cash);
   void OpenJackpot(int index);
   void ShowJackpot(int index, int missing);
   void OpenBomb(int index);

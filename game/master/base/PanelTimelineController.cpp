@@ -88,7 +88,7 @@ void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
   const float from = entryHeight * 1.1f * static_cast<float>(timelineEntries_.size());
   object.Get<Rect>()->SetPosition({0, -from});
   const Ref<TimelineEntry> entry = object.Get<TimelineEntry>();
-  entry->SetData({.picture = rival ? rival->Picture : "avatars/fox",
+  entry->SetData({.picture = rival ? rival->Picture : defaultProfilePicture,
                   .title = raid.attackerID,
                   .description = Describe(raid),
                   .timeElapsed = DateToTime(raid.date),

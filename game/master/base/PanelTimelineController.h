@@ -22,6 +22,7 @@ class PanelTimelineController : public GSUIPanelController {
   Ref<ScrollArea> scrollviewContent;
   float entryHeight = 190;
   Ref<GameObject> emptyLog;
+  std::string defaultProfilePicture = "avatars/fox";  // of a rival whom nobody knows any more
 
   void Init(const std::vector<std::string>&) override;
   void OnRevengeClick(const std::string& attackerID);

@@ -2,8 +2,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -12,10 +12,14 @@
 namespace game {
 
 void Safe::OnCreated() {
-  button->Clicked.Add(this, [this] {
-    if (!IsSafeOpen) OnTrySafeOpen.Raise(index);
-  });
+  button->Clicked.Add(this, [this] { OnClick(index); });
 }
+
+void Safe::OnClick(int safeIndex) {
+  if (!IsSafeOpen) OnTrySafeOpen.Raise(safeIndex);
+}
+GameObject& Safe::GetCash() const { return amount->Object(); }
+GameObject& Safe::GetBombInit() const { return bombInit->Object(); }
 
 void Safe::Init(float delay) {
   IsSafeOpen = false;
@@ -25,26 +29,23 @@ void Safe::Init(float delay) {
   glow->Object().SetActive(false);
   amount->Object().SetActive(false);
   StopTweens(Place());
-  Place().SetLocalRotation({});
+  animator->Play("Base Layer.idle");
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);
 }
 
-void Safe::OpenSafe(Content content, float wait, int cash) {
+void Safe::OpenSafe(RewardType content, float wait, int cash) {
   IsSafeOpen = true;
   button->SetInteractable(false);
   StopTweens(Place());
   Place().SetScale(1);
-  Sequence steps;
-  steps.Then(Place().TurnTo(Rotation::Around(Vec3::Forward, 4), wait).Shake(16, false));
-  steps.Call([this, content, cash] { SetImage(content, cash); });
-  steps.Then(Place().ScaleTo(1.14f, 0.25f).Punch(6));
-  steps.Play(this);
+  animator->Play("Base Layer.SafeOpen");
+  CallAfter(this, Seconds(wait), [this, content, cash] { SetImage(content, cash); });
 }
 
-void Safe::SetImage(Content content, int cash) {
+void Safe::SetImage(RewardType content, int cash) {
   const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
   image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
-  bombInit->Object().SetActive(content == Content::Bomb);
+  bombInit->Object().SetActive(content == RewardType::Bomb);
   glow->Object().SetActive(true);
   amount->Object().SetActive(cash > 0);
   amount->SetText("+" + Formatter::FormatNumberDetail(cash));

@@ -4,14 +4,19 @@
 #include "base/Event.h"
 #include "game/Game.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 
 // A safe of a steal: closed, or open with what was in it.
 class Safe : public Component {
  public:
-  enum class Content { Bomb, CashLow, CashMid, CashHigh, Jackpot };
+  enum class RewardType { Bomb, CashLow, CashMid, CashHigh, Jackpot };
 
   // ---- placed by the author ----
+  Ref<engine::Animator> animator;  // shakes it when it opens
   Ref<Button> button;
   Ref<Picture> image, bombInit;  // the safe itself; the bomb in it
   Ref<Picture> glow;             // behind it, when it is open
@@ -21,13 +26,16 @@ class Safe : public Component {
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped
   bool IsSafeOpen = false;
 
-  void Init(float delay);                                    // closed; it comes after so many seconds
-  void OpenSafe(Content content, float wait, int cash = 0);  // it shakes for so many seconds before
+  void Init(float delay);                                       // closed; it comes after so many seconds
+  void OpenSafe(RewardType content, float wait, int cash = 0);  // what is in it is seen after so many seconds
+  void SetImage(RewardType content, int cash = 0);              // open, with that in it
   void HideBomb();
+  void OnClick(int safeIndex);  // its button does it
+  GameObject& GetCash() const;
+  GameObject& GetBombInit() const;
 
  private:
   void OnCreated() override;
-  void SetImage(Content content, int cash);
 };
 
 }  // namespace game

@@ -18,12 +18,24 @@ void TimelineEntry::SetData(const Shown& raid) {
   playerIcon->SetSprite(raid.picture);
   title->SetText(raid.title);
   description->SetText(raid.description);
-  timeElapsed->SetText(raid.timeElapsed);
-  const bool isBlocked = raid.type == TimelineRaidData::RaidType::RECEIVED_BLOCKED;
-  frame->SetColor(isBlocked ? receivedBlockedAttackColor : receivedAttackColor);
+  timeElapsed->SetText(raid.timeElapsed + " <sprite name=\"icons/stopwatch\">");
+  SetColor(raid.type);
   newIcon->SetActive(raid.isNew);
-  revengeButton->Object().SetActive(raid.canRevenge && !raid.isAvenged);
-  revenged->SetActive(raid.isAvenged);
+  SetRevengeButton(raid.canRevenge);
+  SetRevengeStatus(raid.isAvenged);
+}
+
+void TimelineEntry::SetColor(TimelineRaidData::RaidType type) {
+  using enum TimelineRaidData::RaidType;
+  if (type == RECEIVED || type == STEAL_RECEIVED) frame->SetColor(receivedAttackColor);
+  if (type == RECEIVED_BLOCKED) frame->SetColor(receivedBlockedAttackColor);
+}
+
+void TimelineEntry::SetRevengeButton(bool show) { revengeButton->Object().SetActive(show); }
+
+void TimelineEntry::SetRevengeStatus(bool avenged) {
+  revenged->SetActive(avenged);
+  if (avenged) SetRevengeButton(false);
 }
 
 }  // namespace game

@@ -25,6 +25,9 @@ class TimelineEntry : public Component {
     bool isNew = false, canRevenge = false, isAvenged = false;
   };
   void SetData(const Shown& raid);
+  void SetColor(TimelineRaidData::RaidType type);
+  void SetRevengeButton(bool show);
+  void SetRevengeStatus(bool avenged);  // in place of the button
 
  private:
   void OnCreated() override;

@@ -1,12 +1,13 @@
 #include "game/master/base/VortelBase.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Animator.h"
 #include "game/master/base/AttackerCalloutFrame.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
@@ -53,7 +54,7 @@ bool VortelBase::ShouldUpgradeTower() const {
 void VortelBase::ShowBase() {
   slingShot->Object().SetActive(false);
   ball->Object().SetActive(false);
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
@@ -162,7 +163,8 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
                                 {"upgraded_part_damage", level - (isRepair ? repairedDamage : 1)},
                                 {"upgraded_part_level", level},
                                 {"upgrade_cash_amount", paid}};
-  for (int i = 0; i < segmentCount; ++i) properties[Format("part_{}_level", std::string(1, "abcde"[i]))] = LevelOf(i);
+  constexpr std::array parts = {"part_a_level", "part_b_level", "part_c_level", "part_d_level", "part_e_level"};
+  for (int i = 0; i < segmentCount; ++i) properties[parts[static_cast<std::size_t>(i)]] = LevelOf(i);
   properties["diorama_percentage"] = player.GetTowerProgress(player.currentTowerSegmentLevels);
   properties["cash_balance"] = player.cashResource.amount;
   properties["battery_balance"] = player.energyResource.amount;

@@ -10,6 +10,10 @@
 #include "game/master/data/PlayerInfo.h"
 #include "sdk/analytics/Properties.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 class BallInAttack;
 class Diorama;
@@ -26,7 +30,7 @@ class VortelBase : public Component {
   Template dioramaPrefab, vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;
   Ref<SlingShot> slingShot;
   Ref<BallInAttack> ball;
-  Ref<GameObject> shield;
+  Ref<engine::Animator> shield;  // seen while it blocks the ball
   Ref<GameCamera> camera;
 
   // ---- the player's island ----

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
@@ -21,7 +22,7 @@
 namespace game {
 
 namespace {
-constexpr Vec3 slingShotPlace = {0, -35, 0};
+constexpr Vec3 slingShotPlace = {0, -33, 0};
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 
 Tween FlyTo(Transform& ball, Vec3 place, float seconds) {
@@ -50,7 +51,7 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   slingShot->Idle();
   ball->Object().SetActive(true);
   ball->Init();
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   dioramaContainer->room = IslandPlace::Room::BelowTitle;
 
   Random& random = Random::Shared();
@@ -114,7 +115,7 @@ void VortelBase::Owe() const {
 }
 
 void VortelBase::Shoot() {
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   slingShot->Object().SetActive(true);
   slingShot->Place().SetLocalPosition(slingShotPlace);
   ball->Object().SetActive(true);
@@ -128,9 +129,9 @@ void VortelBase::Shoot() {
   });
   Transform& place = ball->Place();
   Sequence steps;
-  steps.Then(place.MoveTo({0, -25, -2}, 0.33f).Ease(Ease::InQuad));
+  steps.Then(place.MoveTo({0, -23, -2}, 0.33f).Ease(Ease::InQuad));
   steps.Call([this] { ball->Launched(); });
-  steps.Then(place.MoveTo({0, -12, -2}, 0.1f).Ease(Ease::InQuad));
+  steps.Then(place.MoveTo({0, -10, -2}, 0.1f).Ease(Ease::InQuad));
   steps.Call([this] { FlyUp(); });
   steps.Play(this);
 }
@@ -143,8 +144,8 @@ void VortelBase::FlyUp() {
   FlyTo(place, {half.x, 10, half.z}, 0.5f).Ease(Ease::OutQuad).Play(this);
   diorama_->Place().ScaleTo(1.2f, 1).Ease(Ease::Linear).Play(this);
   if (isShield_) {
-    shield->SetActive(true);
-    SpringUp(shield->Place(), 0.35f, 0.5f).Play(this);
+    shield->Object().SetActive(true);
+    shield->Play("Base Layer.Init");
   }
   isStartRv_ = isShield_ && !isRevengeAttack_ && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
   isRvWatched_ = false;
@@ -171,15 +172,18 @@ void VortelBase::ContinueAttack() {
   tempAttackEventParam_["part_repair_cost"] = repair;
   tempAttackEventParam_["continued_with_ad"] = isStartRv_ && isRvWatched_ ? "true" : "false";
   tempAttackEventParam_["revenge_with_ad"] = isRevengeAttack_ ? "true" : "false";
-  if (!isShield_ && shield->IsActive()) BreakShield();
+  if (!isShield_ && shield->Object().IsActive()) BreakShield();
   Sequence steps;
-  steps.Pause(0.5f);
-  steps.Call([this] { isShield_ ? HitShield() : HitBuilding(); });
+  steps.Then(slingShot->Place().MoveTo(slingShotPlace + Vec3{0, 0, -30}, 0.5f).Ease(Ease::Linear));  // out of sight
+  steps.Call([this] {
+    slingShot->Object().SetActive(false);
+    isShield_ ? HitShield() : HitBuilding();
+  });
   steps.Play(this);
 }
 
 void VortelBase::BreakShield() {
-  shield->SetActive(false);
+  shield->Object().SetActive(false);
   ShowForAWhile(vfxHit, shield->Place().Position());
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
 }
@@ -188,9 +192,7 @@ void VortelBase::HitShield() {
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
   camera->Shake(0.3f, 12, 1.2f);
-  StopTweens(shield->Place());
-  shield->Place().SetScale(1);
-  shield->Place().ScaleTo(1.15f, 0.3f).Punch(8).Play(this);
+  shield->Play("Base Layer.Continue");
   CallAfter(this, RealSeconds(0.3), [this] { OnReward(false); });
 }
 
@@ -224,10 +226,10 @@ void VortelBase::Destroy(int segmentIndex) {
   diorama_->Place().MoveTo({}, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "ATTACK_IMPACT");
-  camera->Shake(0.4f, 14, 1.2f);
+  diorama_->Shake(true);
   ShowForAWhile(vfxHit, diorama_->MiddleOf(segmentIndex) + Vec3{0, 0, -1});
-  Send("SOUND", "PLAY_SFX", "SEGMENT");
-  CallAfter(this, RealSeconds(0.4), [this] { OnReward(true); });
+  ShowBuildEffect(segmentIndex);
+  OnReward(true);
 }
 
 // ---- its reward ----

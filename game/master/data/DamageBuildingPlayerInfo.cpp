@@ -5,6 +5,7 @@
 namespace game {
 
 RECORD_FIELDS(DamageBuildingData, dioramaId, segmentIndex, attackerID)
+RECORD_FIELDS(AttackHistoryData, dioramaId, segmentIndex, attackerID, IsFixed, attackTime, attackAmount)
 RECORD_FIELDS(DamageBuildingPlayerInfo, dioramaDamage)
 
 static auto HitsOn(int dioramaId, int segmentIndex) {

@@ -4,6 +4,7 @@
 
 #include "base/Event.h"
 #include "base/Record.h"
+#include "base/Time.h"
 #include "game/Game.h"
 
 namespace game {
@@ -11,6 +12,15 @@ namespace game {
 struct DamageBuildingData {  // one hit on one building
   int dioramaId = 0, segmentIndex = 0;
   std::string attackerID;  // the rival's name
+  static const base::Record& Fields();
+};
+
+struct AttackHistoryData {  // the same with its time, for a list of all hits
+  int dioramaId = 0, segmentIndex = 0;
+  std::string attackerID;
+  bool IsFixed = false;
+  base::Date attackTime;
+  int attackAmount = 0;
   static const base::Record& Fields();
 };
 

@@ -4,8 +4,10 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/OwedRound.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/data/SavedRecord.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 
@@ -42,6 +44,11 @@ void PlayerInfo::SaveChange() {
   if (isLoaded_) SaveData(false);
 }
 void PlayerInfo::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
+
+const Economy& PlayerInfo::economy() const { return Economy::Current(); }
+const RaidData& PlayerInfo::raidData() const { return RaidData::Current(); }
+const Dioramas& PlayerInfo::GetDioramas() const { return Dioramas::Instance(); }
+SymbolCollectionEvent& PlayerInfo::GetSymbolEvent() const { return SymbolCollectionEvent::Instance(); }
 
 // ---- start, and the lessons ----
 
@@ -146,7 +153,7 @@ void PlayerInfo::RepairTowerSegment(int dioramaId, int segmentIndex) {
   damageBuildingPlayerInfo.RepairBuilding(dioramaId, segmentIndex);
   OnTowerInfoChanged.Raise();
 }
-void PlayerInfo::DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex) {
+void PlayerInfo::DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex, int) {
   damageBuildingPlayerInfo.DamageBuilding(dioramaId, segmentIndex, attackerUsername);
   OnTowerInfoChanged.Raise();
 }

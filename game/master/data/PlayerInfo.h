@@ -9,6 +9,10 @@
 #include "game/master/data/TimelineRaidInfo.h"
 
 namespace game {
+class Dioramas;
+class Economy;
+class SymbolCollectionEvent;
+class RaidData;
 
 // What the player has in the second mode: cash and energy, his island with five buildings, how far the lessons have led
 // him, and whatever runs with time. Loaded once at the start; stored with every change. Islands are also called
@@ -29,6 +33,15 @@ class PlayerInfo : public Referable {
 
   // How far each row of lessons is; "DONE" when it is over.
   std::string towerTutorial, attackTutorial, betTutorial, autoPlayTutorial, stealTutorial;
+  const std::string& GetAttackTutorial() const { return attackTutorial; }
+
+  // ---- what belongs to it ----
+  const Economy& economy() const;  // the tables that count now
+  const RaidData& raidData() const;
+  const Dioramas& GetDioramas() const;
+  SymbolCollectionEvent& GetSymbolEvent() const;
+  DamageBuildingPlayerInfo& GetDamageBuildingPlayerInfo() { return damageBuildingPlayerInfo; }
+  TimelineRaidInfo& GetRaidTimelineInfo() { return timelineRaidInfo; }
 
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
@@ -46,7 +59,8 @@ class PlayerInfo : public Referable {
   void UpgradeTower();  // to the next one; nothing happens on the last
   void UpgradeTowerSegment(int segmentIndex);
   void RepairTowerSegment(int dioramaId, int segmentIndex);
-  void DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex);
+  // One hit, whatever the damage.
+  void DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex, int damage = 1);
   void ResetTowerProgress();                                                   // back to the first one
   float GetTowerProgress(const std::vector<int>& currentSegmentLevels) const;  // 0 to 1
 
@@ -58,6 +72,7 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little
+  int UpdateCurrentEnergy();       // what there would be with all that is due by now; the others add it
   std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
   void SetNextBetMultiplier();
   void SelectBetMultiplier(int value);  // or the highest one below it that there is
@@ -114,7 +129,6 @@ class PlayerInfo : public Referable {
   void SaveChange();
   void BeginTower(int level);
   std::array<Resource*, 5> Resources();
-  int UpdateCurrentEnergy();
   void AddDueEnergy();
 
   bool isLoaded_ = false;

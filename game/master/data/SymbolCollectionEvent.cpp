@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -15,15 +16,17 @@ namespace game {
 namespace {
 struct SymbolThemes {
   std::vector<SymbolCollectionData> _symbolCollectionData;
+  std::vector<RewardSprite> rewardSprites;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(SymbolThemes, _symbolCollectionData)
+RECORD_FIELDS(SymbolThemes, _symbolCollectionData, rewardSprites)
 
 const char* KeyOf(bool isSnapshot) {
   return isSnapshot ? PlayerPrefsKeys::MASTER_SYMBOL_EVENT_SNAPSHOT : PlayerPrefsKeys::MASTER_SYMBOL_EVENT;
 }
 }  // namespace
 
+RECORD_FIELDS(RewardSprite, type, sprite)
 RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor,
               secondColor, particleColor)
 RECORD_FIELDS(SymbolCollectionEvent, actualEventID, currentEventIndex, currentRewardIndex, currentRewardCollected,
@@ -40,8 +43,8 @@ SymbolEventReward SymbolCollectionData::GetSymbolEventReward(int level) const {
   const int pattern = std::max(isCash ? count - 1 : count - 2, 0);
   const SymbolEventReward& from = symbolEventRewards[static_cast<std::size_t>(pattern)];
   const auto grown = [power = (level - pattern) / 2](int value, float factor) {
-    const double result = std::pow(static_cast<double>(factor), power) * value;
-    return static_cast<int>(std::min(result, 1e9));
+    const float grownBy = static_cast<float>(std::pow(static_cast<double>(factor), power));
+    return static_cast<int>(std::min(grownBy * static_cast<float>(value), 1e9f));
   };
   SymbolEventReward step;
   if (isCash) {
@@ -60,8 +63,10 @@ SymbolCollectionEvent& SymbolCollectionEvent::Instance() {
   return event;
 }
 
-SymbolCollectionEvent::SymbolCollectionEvent()
-    : symbolCollectionData_(ReadTable<SymbolThemes>("tables/symbols.json")._symbolCollectionData) {
+SymbolCollectionEvent::SymbolCollectionEvent() {
+  SymbolThemes& table = ReadTable<SymbolThemes>("tables/symbols.json");
+  symbolCollectionData_ = std::move(table._symbolCollectionData);
+  rewardSprites_ = std::move(table.rewardSprites);
   if (symbolCollectionData_.empty()) symbolCollectionData_.emplace_back();
 }
 
@@ -85,15 +90,29 @@ void SymbolCollectionEvent::ResetAllData() {
   SaveData(true);
 }
 
-void SymbolCollectionEvent::SetData(const Economy& economy) {
+void SymbolCollectionEvent::SetData(const std::vector<SymbolEventReward>& symbolEventRewards, float cashSeriesEffort,
+                                    float cashSeriesReward, float energySeriesEffort, float energySeriesReward,
+                                    int duration) {
   for (SymbolCollectionData& theme : symbolCollectionData_) {
-    theme.duration = static_cast<float>(economy.timeSymbolEvent == 0 ? 48 : economy.timeSymbolEvent);
-    theme.symbolEventRewards = economy.symbolEventRewards;
-    theme.cashSeriesEffort = economy.cashSeriesEffort;
-    theme.cashSeriesReward = economy.cashSeriesReward;
-    theme.energySeriesEffort = economy.energySeriesEffort;
-    theme.energySeriesReward = economy.energySeriesReward;
+    theme.duration = static_cast<float>(duration == 0 ? 48 : duration);
+    theme.symbolEventRewards = symbolEventRewards;
+    theme.cashSeriesEffort = cashSeriesEffort;
+    theme.cashSeriesReward = cashSeriesReward;
+    theme.energySeriesEffort = energySeriesEffort;
+    theme.energySeriesReward = energySeriesReward;
   }
+}
+void SymbolCollectionEvent::SetData(const Economy& economy) {
+  SetData(economy.symbolEventRewards, economy.cashSeriesEffort, economy.cashSeriesReward, economy.energySeriesEffort,
+          economy.energySeriesReward, economy.timeSymbolEvent);
+}
+
+const std::string& SymbolCollectionEvent::GetRewardSprite(DiskLuckReward::RewardType type) const {
+  static const std::string none;
+  const auto found = std::ranges::find(rewardSprites_, type, &RewardSprite::type);
+  if (found != rewardSprites_.end()) return found->sprite;
+  LogError("Reward Sprite not found for type {}", base::NameOf(type));
+  return none;
 }
 
 const SymbolCollectionData& SymbolCollectionEvent::GetSymbolEvent(int index) const {

@@ -25,6 +25,12 @@ struct SymbolCollectionData {
   SymbolEventReward GetSymbolEventReward(int level) const;
 };
 
+struct RewardSprite {  // the picture of a kind of reward
+  DiskLuckReward::RewardType type = DiskLuckReward::RewardType::CASH;
+  std::string sprite;
+  static const base::Record& Fields();
+};
+
 // For two days the player collects symbols, and each step pays cash or energy. Then the next theme begins. Until the
 // event is unlocked only its clock runs. The PlayerInfo loads it; the lobby ends it when its time is over.
 class SymbolCollectionEvent {
@@ -46,7 +52,10 @@ class SymbolCollectionEvent {
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
   void ResetAllData();
-  void SetData(const Economy& economy);  // the steps
+  // The steps of all themes, how they grow past the last one, and the hours of an event; 0 is 48.
+  void SetData(const std::vector<SymbolEventReward>& symbolEventRewards, float cashSeriesEffort, float cashSeriesReward,
+               float energySeriesEffort, float energySeriesReward, int duration);
+  void SetData(const Economy& economy);
 
   void Unlock();                                       // starts the present theme anew
   std::vector<SymbolEventReward> Collect(int amount);  // the steps that this completes; paying them is the caller's
@@ -56,6 +65,7 @@ class SymbolCollectionEvent {
   const SymbolCollectionData& GetSymbolEvent(int index) const;
   const SymbolCollectionData& GetCurrentSymbolEvent() const { return GetSymbolEvent(currentEventIndex); }
   int GetActualEventID() const { return actualEventID; }
+  const std::string& GetRewardSprite(DiskLuckReward::RewardType type) const;  // empty, with a line in the log, for none
 
   static const base::Record& Fields();
 
@@ -69,6 +79,7 @@ class SymbolCollectionEvent {
   base::Date LatestEnd() const;
   void MendStart();
   std::vector<SymbolCollectionData> symbolCollectionData_;
+  std::vector<RewardSprite> rewardSprites_;
 };
 
 }  // namespace game

@@ -6,7 +6,8 @@
 namespace game {
 using Type = TimelineRaidData::RaidType;
 
-ENUM_NAMES(TimelineRaidData::RaidType, NONE, RECEIVED, RECEIVED_BLOCKED, ATTACK, ATTACK_BLOCKED, STEAL, STEAL_RECEIVED)
+ENUM_NUMBERS(TimelineRaidData::RaidType, NONE, RECEIVED, RECEIVED_BLOCKED, ATTACK, ATTACK_BLOCKED, STEAL,
+             STEAL_RECEIVED)
 RECORD_FIELDS(TimelineRaidData, attackerID, raidType, amount, date, isAvenged)
 RECORD_FIELDS(TimelineRaidInfo, timeLineRaidData)
 

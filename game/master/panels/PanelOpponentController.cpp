@@ -29,16 +29,12 @@ void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float del
   thing.Place().SetLocalPosition({away.x, away.y, 0});
   thing.Place().SetScale(0);
   thing.Place().ScaleTo(1.3f, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
-  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::InOutCubic).Play(this);
+  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack).Play(this);
 }
 
 void PanelOpponentController::Settle() {
   GSEvents::Tower().TriggerEvent("UI", "SHOW_MULTIPLIER", "");
-  Transform& guide = textGuide->Place();
-  Sequence steps;
-  steps.Pause(0.2f).Then(guide.ScaleTo(1, 0.4f).Ease(Ease::OutBack));
-  steps.Then(guide.ScaleTo(1.2f, 1).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
-  steps.Play(this);
+  textGuide->Place().ScaleTo(1, 0.4f).Delay(0.2f).Ease(Ease::OutBack).Play(this);
   enemyProfile->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   imageAttack->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
 }

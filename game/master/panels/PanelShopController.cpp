@@ -61,17 +61,19 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
     const Ref<Rect> area = item->Get<Rect>();  // three in a row
     const Vec2 size = area->GetLayout().size;
     area->SetPosition({(size.x + 20) * static_cast<float>(i % 3), -(size.y + 20) * static_cast<float>(i / 3)});
-    item->OnClick = [](const std::string& id) {
-      Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
-      Send("UI", "LOADING_COVER", "SHOW");
-      Send("SYSTEM", "SHOP", "PURCHASE|" + id);
-    };
+    item->OnClick = [this](const std::string& id) { OnShopItem(id); };
     item->SetSize(static_cast<int>(i));
     energyItems_[packs[i].id] = item;
     DrawPack(packs[i]);
     Send("SYSTEM", "SHOP", "PRICE|" + packs[i].id);
     Send("SYSTEM", "SHOP", "AMOUNT|" + packs[i].id);
   }
+}
+
+void PanelShopController::OnShopItem(const std::string& id) {
+  Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
+  Send("UI", "LOADING_COVER", "SHOW");
+  Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }
 
 void PanelShopController::DrawPack(const ShopIAPItemData& pack) {
@@ -107,7 +109,7 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
 // ---- packs ----
 
 void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
-  LogInfo("PURCHASE{}:{}", id, isPaid);
+  LogInfo("PURCHASE{}:{}", id, isPaid ? "true" : "false");
   Send("UI", "LOADING_COVER", "HIDE");
   if (isPaid) GetRewards(id);
   DrawScreen();
@@ -131,13 +133,17 @@ void PanelShopController::GetRewards(const std::string& id) {
 
 // ---- energy for a video ----
 
-void PanelShopController::OnTimeChange() {
-  const int seconds = ShopPacks::Instance()._rewardBannerTime;
+static double SecondsToVideo() {
   const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
-  const bool isReady = elapsed >= seconds;
+  return std::max(ShopPacks::Instance()._rewardBannerTime - elapsed, 0.0);
+}
+std::string PanelShopController::GetRemainingTime() { return Formatter::FormatTime(SecondsToVideo()); }
+
+void PanelShopController::OnTimeChange() {
+  const bool isReady = SecondsToVideo() == 0;
   buttonRewardBanner->SetActive(isReady);
   textRewardBannerTime->Object().SetActive(!isReady);
-  if (!isReady) textRewardBannerTime->SetText(Formatter::FormatTime(seconds - elapsed));
+  if (!isReady) textRewardBannerTime->SetText(GetRemainingTime());
 }
 
 void PanelShopController::OnRVItem() {

@@ -34,7 +34,9 @@ class PanelShopController : public GSUIPanelController {
 
   void Init(const std::vector<std::string>&) override { DrawScreen(); }
   void SetData(const std::vector<std::string>& arguments) override;
+  void OnShopItem(const std::string& id);  // begins its purchase
   void OnRVItem();
+  static std::string GetRemainingTime();  // to the next video: "04:36:40"
 
  private:
   void OnEnabled() override;

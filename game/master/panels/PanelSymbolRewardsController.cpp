@@ -11,6 +11,7 @@
 #include "engine/ui/Picture.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/data/SymbolCollectionEvent.h"
 
 namespace game {
 using RewardType = DiskLuckReward::RewardType;
@@ -52,7 +53,7 @@ void PanelSymbolRewardsController::SetRewards(const std::vector<Reward>& rewards
     elements[i]->Object().SetActive(i < rewards.size());
     if (i >= rewards.size()) continue;
     const auto& [type, amount] = rewards[i];
-    elements[i]->SetData(type == RewardType::ENERGY ? "icons/high-voltage" : "icons/cash2",
+    elements[i]->SetData(SymbolCollectionEvent::Instance().GetRewardSprite(type),
                          amount == 0 ? "" : Format("{}", amount));
   }
 }

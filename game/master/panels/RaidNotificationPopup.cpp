@@ -1,5 +1,7 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -10,8 +12,11 @@
 
 namespace game {
 
-void RaidNotificationPopup::OnCreated() {
-  if (frameButton) frameButton->Clicked.Add(this, [this] { OnFrameClick.Raise(); });
+void RaidNotificationPopup::OnEnabled() {
+  if (frameButton) frameButton->Clicked.Add(this, &RaidNotificationPopup::FrameClick);
+}
+void RaidNotificationPopup::OnDisabled() {
+  if (frameButton) frameButton->Clicked.Remove(this, &RaidNotificationPopup::FrameClick);
 }
 
 void RaidNotificationPopup::SetData(const std::string& picture, const std::string& heading, const std::string& text,
@@ -35,10 +40,10 @@ void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
 void RaidNotificationPopup::AutoClose(float seconds) {
   StopTweens(this);  // the end of the raid before
   SpringUp(Place(), 0.3f, 0.6f).Play(this);
-  CallAfter(this, RealSeconds(seconds), [this] {
-    Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
-    CallAfter(this, RealSeconds(0.2), [this] { Object().SetActive(false); });
-  });
+  constexpr float shrinking = 0.2f;
+  CallAfter(this, RealSeconds(std::max(seconds - shrinking, 0.0f)),
+            [this] { Place().ScaleTo(0, shrinking).Ease(Ease::InBack).Play(this); });
+  CallAfter(this, RealSeconds(seconds), [this] { Object().SetActive(false); });
 }
 
 }  // namespace game

@@ -19,10 +19,12 @@ class RaidNotificationPopup : public Component {
   void SetData(const std::string& picture, const std::string& title, const std::string& description,
                float autoCloseSeconds = Stays);
   void SetRival(const BotProfiles::Profile& rival);  // his face, name and country
-  void AutoClose(float seconds);                     // real ones; an earlier one stays in force
+  void AutoClose(float seconds);                     // real ones; the end of an earlier notice does not count any more
+  void FrameClick() { OnFrameClick.Raise(); }
 
  private:
-  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
 };
 
 }  // namespace game

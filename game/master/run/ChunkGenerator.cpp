@@ -13,7 +13,7 @@
 #include "engine/tween/Motion.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/MasterConfigs.h"
-#include "game/master/base/Dioramas.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/ChunkSetting.h"

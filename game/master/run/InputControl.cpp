@@ -23,7 +23,7 @@ void InputControl::Drag() {
   const Vec2 finger = Pointer::Position();
   const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - startPos_.x;
   const float pixels = std::min(std::abs(way), maxRotSpeed);
-  if (Pointer::WasPressed()) isOnTower_ = !Pointer::IsOverUi();
+  if (Pointer::WasPressed()) isOnTower_ = !leavesButtons || !Pointer::IsOverUi();
   if (!isOnTower_) return;
   lastDrag_ = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
   if (Pointer::WasPressed()) {

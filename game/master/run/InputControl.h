@@ -14,9 +14,10 @@ class InputControl : public Component {
   float maxRotSpeed = 30;       // pixels in one frame that count
   int direction = 1;
   bool IsInputEnabled = true;
+  bool leavesButtons = false;  // a finger that came down on a button turns nothing
 
   Rotation UpdateInput();                                          // of the tower; once in each frame
-  void LetGo() { isOnTower_ = false; }                             // the finger has to come down anew
+  void LetGo() { isOnTower_ = !leavesButtons; }                    // then the finger has to come down anew
   float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; 0 until there is another one
   void Turn(float degrees) { currentAngle_ += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second
@@ -27,7 +28,7 @@ class InputControl : public Component {
 
   float currentAngle_ = 0;
   float currentAngleSpeed_ = 0;  // degrees per second, after the finger has left
-  bool isOnTower_ = false;       // the finger came down there, and not on a button
+  bool isOnTower_ = true;        // the finger came down there, and not on a button
   float lastDrag_ = 0;
   Vec2 startPos_;                        // of the finger in the last frame
   std::array<float, 4> speedHistory_{};  // its latest steps in degrees

@@ -38,6 +38,11 @@ void Player::OnCreated() {
   Body::SetGravity({0, -std::abs(static_cast<float>(Config<KWGameplayTweaksConfig>().Gravity)), 0});
 }
 
+void Player::OnStart() {
+  if (!playerMats.empty()) playerCurrentMat = playerMats.front();
+  ShowColors();
+}
+
 // ---- where it is ----
 
 void Player::Pause() { rigidBody->SetKinematic(true); }
@@ -76,6 +81,8 @@ void Player::Bounce(const Ref<Particles>& splash) {
   if (!isAutoPlay_) GlowOff();
   game::Play(splash);
 }
+void Player::PlaySplash() { game::Play(psSplash); }
+void Player::PlayBigSplash() { game::Play(extraSplash); }
 void Player::OnNormalHit() { Bounce(psSplash); }
 void Player::OnGlowHit() { Bounce(extraSplash); }
 
@@ -144,7 +151,13 @@ void Player::SetAutoPlay(bool val) {
 
 void Player::KeepAutoPlay() {
   Spin();
-  game::Play(psSplash);
+  PlaySplash();
+}
+
+void Player::SetMaxSpeed(float val, float dragAtStart, float dragAtStop) {
+  maxSpeed = val;
+  startDrag = dragAtStart;
+  finalDrag = dragAtStop;
 }
 
 // ---- how it looks ----
@@ -169,8 +182,10 @@ void Player::SetFever(bool on) {
   Show(psBurn1, on);
 }
 
-void Player::ShowColors() {
-  const Ref<Material> look = IsGlowing ? playerRefSuper : playerMats.empty() ? nullptr : playerMats.front();
+void Player::SetFeverColor() { Wear(playerRefSuper); }
+void Player::ShowColors() { IsGlowing ? SetFeverColor() : Wear(playerCurrentMat); }
+
+void Player::Wear(const Ref<Material>& look) {
   if (!look || !playerRef) return;
   TakeColors(*playerRef, *look);
   const Color color = look->Color("_MidColor");

@@ -30,7 +30,8 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Particles> psGlow, psBurn, psBurn1;  // their objects are awake while it glows, or falls fast
   Ref<engine::Trail> trail;
   Ref<Material> playerRef;                // what it wears: takes the colours of one of the following
-  std::vector<Ref<Material>> playerMats;  // how it looks; the first one counts
+  std::vector<Ref<Material>> playerMats;  // how it may look; it begins with the first one
+  Ref<Material> playerCurrentMat;         // how it looks
   Ref<Material> playerRefSuper;           // how it glows
   BallSquashStretchSettings squashStretch;
 
@@ -38,8 +39,10 @@ class Player : public Component, private IBallSquashStretchContext {
   float maxSpeed = 60;
   float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   void SetAutoPlay(bool val);
+  void ToggleAutoPlay(bool val) { SetAutoPlay(val); }
   bool GetAutoPlay() const { return isAutoPlay_; }
   void KeepAutoPlay();  // it breaks a disk on its way
+  void SetMaxSpeed(float val, float dragAtStart, float dragAtStop);
 
   void Pause();
   void Play();
@@ -50,6 +53,8 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnNormalHit();
   void OnGlowHit();
   void OnDeath();
+  void PlaySplash();
+  void PlayBigSplash();
 
   // Glowing, its next contact breaks the disk.
   bool IsGlowing = false;
@@ -57,13 +62,14 @@ class Player : public Component, private IBallSquashStretchContext {
   void GlowOff();
   void SetFever(bool on);  // the fire behind it
 
+  void SetFeverColor();
   void ShowColors();  // again after the looks have changed
   Color GetSplashColor() const;
   Transform& GetSkinRoot() const { return *skinRoot; }
 
  private:
   void OnCreated() override;
-  void OnStart() override { ShowColors(); }
+  void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;
   void OnPhysicsStep() override;
@@ -72,6 +78,7 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnDisabled() override { squash_->Reset(); }
   void Bounce(const Ref<Particles>& splash);
   void Spin();
+  void Wear(const Ref<Material>& look);
 
   const BallSquashStretchSettings& ballSquashStretch() const override { return squashStretch; }
   Ref<Collider> bounceSphereCollider() const override;

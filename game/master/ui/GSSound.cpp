@@ -15,9 +15,10 @@
 namespace game {
 using HapticType = GSSoundData::HapticType;
 
+ENUM_NAMES(GSSoundData::ClipType, BGM, SFX)
 ENUM_NAMES(GSSoundData::HapticType, None, Light, Medium, Heavy)
 RECORD_FIELDS(GSSoundData::HapticData, hapticType, duration, frequency)
-RECORD_FIELDS(GSSoundData, key, audioClip, volume, pitch, hapticData)
+RECORD_FIELDS(GSSoundData, key, audioClip, clip, volume, pitch, hapticData)
 RECORD_FIELDS(GSSoundDatas, soundDatas)
 
 const GSSoundDatas& GSSoundDatas::Instance() {
@@ -30,11 +31,15 @@ const GSSoundData* GSSoundDatas::GetSoundData(const std::string& key) const {
   return found == soundDatas.end() ? nullptr : &*found;
 }
 
+std::string GSSoundDatas::GetClip(const std::string& key) const {
+  const GSSoundData* data = GetSoundData(key);
+  return data ? data->audioClip : "";
+}
+
 void GSSound::OnCreated() {
   while (audioSources.size() < 6) audioSources.push_back(Object().AddChild("Source").Add<Sound>());
-  audioSources[0]->TuneToScale();  // passed disks
   for (const GSSoundData& data : GSSoundDatas::Instance().soundDatas) {
-    if (!data.audioClip.starts_with("music")) audioSources[0]->SetClip(data.audioClip);  // loads it early
+    if (data.clip == GSSoundData::ClipType::SFX) audioSources[0]->SetClip(data.audioClip);  // loads it early
   }
 }
 
@@ -44,50 +49,79 @@ static void Pulse(HapticType type) {
   if (type == HapticType::Heavy) HapticController::Play(HapticPreset::Heavy);
 }
 
-void GSSound::PlaySFX(const std::string& key, float pitch) {
+void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int haptic) {
   const GSSoundData* data = GSSoundDatas::Instance().GetSoundData(key);
   if (!data) return;
-  if (data->volume != 0) {
+  if (volume == -1) volume = data->volume;
+  if (volume != 0) {
     const std::size_t source = pitch != -1 ? 0 : data->pitch == 1 ? 2 : 1;
+    audioSources[source]->SetVolume(volume);
     audioSources[source]->SetPitch(pitch != -1 ? pitch : data->pitch);
-    audioSources[source]->PlayOnce(data->audioClip, data->volume);
+    audioSources[source]->PlayOnce(data->audioClip, setVolumeSfx_);
   }
-  PlayHaptics(data->hapticData.duration, data->hapticData.frequency, data->hapticData.hapticType);
+  const GSSoundData::HapticData& own = data->hapticData;
+  haptic == -1 ? PlayHaptics(own.duration, own.frequency, own.hapticType) : Pulse(static_cast<HapticType>(haptic + 1));
 }
 
 void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
   PlaySFX(Format("{}{}", key, to > from ? Random::OfDecoration().Between(from, to) : from));
 }
 
+Ref<Sound> GSSound::GetSFXAudioSource() const {
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (!audioSources[i]->IsPlaying()) return audioSources[i];
+  }
+  return audioSources[0];
+}
+
+void GSSound::SetSFX(const std::string& isOn) {
+  setVolumeSfx_ = isOn == "1" ? 1 : 0;
+  for (std::size_t i = 0; i < 3; ++i) audioSources[i]->SetVolume(setVolumeSfx_);
+}
+
 // ---- music ----
 
-static constexpr std::array tracks = {"0", "1", "2"};
-static std::size_t TrackIndex(const std::string& track) { return track == "1" ? 1 : track == "2" ? 2 : 0; }
-Ref<Sound> GSSound::GetTrack(const std::string& track) const { return audioSources[3 + TrackIndex(track)]; }
+int GSSound::GetTrack(const std::string& track) { return track == "1" ? 4 : track == "2" ? 5 : 3; }
 
-void GSSound::PlayBGM(const std::string& key, const std::string& track) {
-  const GSSoundData* data = GSSoundDatas::Instance().GetSoundData(key);
-  if (!data) throw std::runtime_error("There is no music " + key);
-  const Ref<Sound> source = GetTrack(track);
-  Music& playing = music_[TrackIndex(track)];
-  if (source->IsPlaying() && playing.clip == data->audioClip) return;
-  playing = {data->audioClip, data->volume};
-  source->Stop();
-  source->SetVolume(isHeld_ ? 0 : playing.volume);
-  source->SetLoop(true);
-  source->SetClip(data->audioClip);
-  source->Play();
+float GSSound::PlayBGM(const std::string& key, bool loop, const std::string& track) {
+  return PlayBGM(key, loop, GetTrack(track));
+}
+
+float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
+  const std::string clip = GSSoundDatas::Instance().GetClip(key);
+  if (clip.empty()) throw std::runtime_error("There is no music " + key);
+  const Ref<Sound>& sound = audioSources.at(static_cast<std::size_t>(source));
+  if (sound->IsPlaying() && music_[source] == clip) return 0;
+  music_[source] = clip;
+  sound->Stop();
+  SetMusicVolumes();
+  sound->SetLoop(loop);
+  sound->SetClip(clip);
+  sound->Play();
+  return sound->Seconds();
+}
+
+void GSSound::SetMusicVolumes() {
+  for (std::size_t i = 3; i < audioSources.size(); ++i) {
+    audioSources[i]->SetVolume(isHeld_ ? 0 : setVolumeBgm_ * musicVolume);
+  }
+}
+
+void GSSound::SetBGM(const std::string& isOn) {
+  setVolumeBgm_ = isOn == "1" ? 1 : 0;
+  SetMusicVolumes();
 }
 
 void GSSound::OnFrame() {
   if (isHeld_ == GamePause::IsHeld()) return;
   isHeld_ = !isHeld_;
-  for (const char* track : tracks) GetTrack(track)->SetVolume(isHeld_ ? 0 : music_[TrackIndex(track)].volume);
+  SetMusicVolumes();
 }
 
-void GSSound::StopBGM(const std::string& track) { GetTrack(track)->Stop(); }
+void GSSound::StopBGM(const std::string& track) { StopBGM(GetTrack(track)); }
+void GSSound::StopBGM(int source) { audioSources.at(static_cast<std::size_t>(source))->Stop(); }
 void GSSound::StopAllBGM() {
-  for (const char* track : tracks) StopBGM(track);
+  for (int source = 3; source <= 5; ++source) StopBGM(source);
 }
 void GSSound::StopAll() {
   for (const Ref<Sound>& source : audioSources) source->Stop();

@@ -1,5 +1,7 @@
 #include "game/master/ui/GSSoundHandler.h"
 
+#include <stdexcept>
+
 #include "game/master/ui/GSSound.h"
 
 namespace game {
@@ -12,8 +14,9 @@ void GSSoundHandler::OnEventRaised(const std::string& action, const std::string&
   } else if (action == "PLAY_SFX_RANDOM") {
     sound->PlayRandomSFX(fields[0], std::stoi(fields.at(1)), std::stoi(fields.at(2)));
   } else if (action == "PLAY_BGM") {
-    sound->PlayBGM(fields[0], fields.at(1));
+    sound->PlayBGM(fields[0], true, fields.at(1));
   } else if (action == "STOP_BGM") {
+    if (parameter.empty()) throw std::invalid_argument("the track is missing");
     sound->StopBGM(fields[0]);
   } else if (action == "STOP_ALL_BGM") {
     sound->StopAllBGM();

@@ -1,6 +1,8 @@
 #include "game/master/ui/GSUIEventHandler.h"
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -53,16 +55,21 @@ void GSUIEventHandler::OnCreated() {
 void GSUIEventHandler::OnFrame() {
   if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  if (!lessons || !lessons->TakesTouches()) OnEventRaised("CLOSE_FROM_BACK", "");
+  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) return;
+  const Ref<GSUIPanel> top = GetTopOpenedScreen();
+  if (top && top->controller && IsDimmed() == top->HasBack) top->controller->OnBackKey();
 }
 
-void GSUIEventHandler::CloseFromBack() {
-  const Ref<GSUIPanel> top = GetTopOpenedScreen();
-  if (!top) return;
+bool GSUIEventHandler::IsDimmed() const {
   const Ref<Picture> dim = backCover ? backCover->Get<Picture>() : nullptr;
-  const bool isDimmed = dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE;
-  if (isDimmed && top->containerType != GSUIPanel::PanelType::PopupModal) return CloseScreen(top, true);
-  if (top->controller && isDimmed == top->HasBack) top->controller->OnBackKey();
+  return dim && dim->Object().IsActive() && dim->Color().a == FADE_VALUE;
+}
+
+bool GSUIEventHandler::CloseFromBack() {
+  const Ref<GSUIPanel> top = GetTopOpenedScreen();
+  if (!top || top->containerType == GSUIPanel::PanelType::PopupModal || !IsDimmed()) return false;
+  CloseScreen(top, true);
+  return true;
 }
 
 bool GSUIEventHandler::HasPanel(const std::string& name) {
@@ -86,11 +93,13 @@ bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string&
   if (action == "OPEN") {
     if (!IsSomebodyElses(name)) OpenScreen(name, Chain(parameter));
   } else if (action == "OPEN_WITH") {
-    if (!IsSomebodyElses(name)) OpenScreen(name, {}, {AfterFirst(parameter)});
+    if (IsSomebodyElses(name)) return true;
+    const Ref<GSUIPanel> panel = OpenScreen(Find(name));
+    if (panel) panel->Init({AfterFirst(parameter)});
   } else if (action == "OPEN_FADE" || action == "SWITCH") {
-    if (!IsSomebodyElses(name)) OpenScreenWithFade(name, action == "SWITCH", Chain(parameter));
+    if (!IsSomebodyElses(name)) CoverAndOpen(name, action == "SWITCH", Chain(parameter));
   } else if (action == "CLOSE") {
-    if (!IsSomebodyElses(name)) CloseScreen(GetScreenContainerByName(name), false);
+    if (!IsSomebodyElses(name)) CloseScreen(GetScreenContainerByName(name));
   } else if (action == "CLOSE_ALL") {
     CloseAllScreens();
   } else if (action == "CLOSE_FROM_BACK") {
@@ -107,17 +116,13 @@ bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string&
 }
 
 bool GSUIEventHandler::RaiseData(const std::string& action, const std::string& parameter, const Fields& fields) {
-  const auto set = [](const Ref<GSUIPanel>& panel, const Fields& data) {
-    if (panel && panel->controller) panel->controller->SetData(data);
-  };
   if (action == "SET_DATA") {
-    set(GetTopOpenedScreen(), fields);
+    SetData(fields);
   } else if (action == "SET_DATA_TO") {
-    if (fields.size() > 1) set(GetScreenContainerByName(fields[0]), GSEvents::Fields(AfterFirst(parameter)));
+    const Ref<GSUIPanel> panel = fields.size() > 1 ? GetScreenContainerByName(fields[0]) : nullptr;
+    if (panel && !TemplateOf(panel)) panel->SetData(GSEvents::Fields(AfterFirst(parameter)));
   } else if (action == "SET_DATA_ALL") {
-    std::vector<Ref<GSUIPanel>> panels = openedContainers_;
-    std::ranges::reverse(panels);
-    for (const auto& panel : panels) set(panel, fields);
+    SetDataToAll(fields);
   } else {
     return false;
   }
@@ -127,17 +132,15 @@ bool GSUIEventHandler::RaiseData(const std::string& action, const std::string& p
 bool GSUIEventHandler::RaiseCovers(const std::string& action, const std::string& parameter, const Fields& fields) {
   const bool show = fields[0] == "SHOW";
   if (action == "FADE") {
-    const bool fadeIn = GSEvents::IsTrue(fields[0]);
-    ShowFade(frontCover, fadeIn, fadeIn ? 1 : 0, 0.4f, Chain(parameter));
+    FadeFrontCover(GSEvents::IsTrue(fields[0]), Chain(parameter));
   } else if (action == "COVER") {
-    ShowFade(frontCover, show, 1, 0.3f);
+    ShowCover(show);
   } else if (action == "LOADING_COVER") {
-    ShowFade(frontCover, show, FADE_VALUE, 0.2f);
-    if (coverLoading) coverLoading->SetActive(show);
+    ShowLoadingCover(show);
   } else if (action == "BLOCKER") {
-    ShowFade(backCover, show, 0, 0);
+    ShowBlocker(show);
   } else if (action == "FRONT_BLOCKER") {
-    ShowFade(frontCover, show, 0, 0);
+    ShowFrontBlocker(show);
   } else {
     return false;
   }
@@ -168,10 +171,7 @@ void GSUIEventHandler::CollectItem(const Fields& fields) {
   const std::string& source = FieldOf(fields, 2);
   const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
-  const std::vector<Ref<GSUIPanel>> panels = openedContainers_;
-  for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
-    if (!*panel || !(*panel)->controller) continue;
-    const Ref<GameObject> target = (*panel)->controller->GetCollectorTarget(fields[0]);
+  for (const Ref<GameObject>& target : GetAllCollectTargetFromAllScreens(fields[0])) {
     if (!target || !target->IsActiveInScene()) continue;
     effectManager->CollectItems(source, target, fields[0], std::stoi(fields[1]), onCanvas, is(4), is(5));
   }
@@ -188,14 +188,32 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) c
 
 // ---- panels ----
 
+// Some panels of the world are opened by name, but no scene places them: one line for each is enough.
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
-  return events == &GSEvents::World() && !name.empty() && !GetScreenContainerByName(name);
+  if (events != &GSEvents::World() || name.empty() || GetScreenContainerByName(name)) return false;
+  static std::set<std::string> missing;
+  if (!HasPanel(name) && missing.insert(name).second) LogInfo("There is no panel {}", name);
+  return true;
 }
 
 Ref<GSUIPanel> GSUIEventHandler::GetScreenContainerByName(const std::string& name) const {
-  const auto found = std::ranges::find_if(
-      containers_, [&](const Ref<GSUIPanel>& panel) { return panel && panel->Object().Name() == name; });
-  return found == containers_.end() ? nullptr : *found;
+  for (const Ref<GSUIPanel>& panel : containers_) {
+    if (panel && panel->Object().Name() == name) return panel;
+  }
+  const auto made = std::ranges::find(containerPrefabs, name, &Template::Name);
+  return made == containerPrefabs.end() ? nullptr : made->Prototype().Get<GSUIPanel>();
+}
+
+Ref<GSUIPanel> GSUIEventHandler::Find(const std::string& name) const {
+  const Ref<GSUIPanel> panel = GetScreenContainerByName(name);
+  if (!panel) throw std::runtime_error("There is no panel " + name);
+  return panel;
+}
+
+const Template* GSUIEventHandler::TemplateOf(const Ref<GSUIPanel>& panel) const {
+  const auto made = std::ranges::find_if(
+      containerPrefabs, [&](const Template& one) { return one.Prototype().Get<GSUIPanel>() == panel; });
+  return made == containerPrefabs.end() ? nullptr : &*made;
 }
 
 Ref<GSUIPanel> GSUIEventHandler::GetTopOpenedScreen(bool onlyFull) const {
@@ -205,27 +223,25 @@ Ref<GSUIPanel> GSUIEventHandler::GetTopOpenedScreen(bool onlyFull) const {
   return nullptr;
 }
 
-Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Action& onOpen, const Fields& init) {
-  Ref<GSUIPanel> panel = GetScreenContainerByName(name);
-  const auto made = std::ranges::find(containerPrefabs, name, &Template::Name);
-  if (!panel && made == containerPrefabs.end()) throw std::runtime_error("There is no panel " + name);
-  const bool hasBack = panel ? panel->HasBack : made->Prototype().Get<GSUIPanel>()->HasBack;
+Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Action& onOpen) {
+  const Ref<GSUIPanel> panel = OpenScreen(Find(name), onOpen);
+  if (panel) panel->Init({});
+  return panel;
+}
 
+Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen) {
   ToFront(backCover);
+  const bool hasBack = panel->HasBack;
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
-  const std::vector<Ref<GSUIPanel>> behind = openedContainers_;
-  for (const auto& other : behind) {
-    if (other && other->controller) other->controller->OnBehind();
-  }
-  if (panel) {
-    ToFront(*panel);
-  } else {
+  UpdateOpenedContainers();
+  if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
+  } else {
+    ToFront(*panel);
   }
   panel->Object().SetActive(true);
   if (std::ranges::find(openedContainers_, panel) == openedContainers_.end()) openedContainers_.push_back(panel);
   if (onOpen) onOpen();
-  if (panel && panel->controller) panel->controller->Init(init);
   return panel;
 }
 
@@ -241,8 +257,8 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
   } else if (panel->HasBack) {
     ShowFade(backCover, false, 0, 0.2f);
   }
-  panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
-  if (top && top->controller) top->controller->OnFront();
+  if (!TemplateOf(panel)) panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
+  if (top) top->OnFront();
 }
 
 void GSUIEventHandler::CloseAllScreens() {
@@ -252,14 +268,47 @@ void GSUIEventHandler::CloseAllScreens() {
   }
 }
 
+std::vector<Ref<GameObject>> GSUIEventHandler::GetAllCollectTargetFromAllScreens(const std::string& key) const {
+  std::vector<Ref<GameObject>> targets;
+  for (const Ref<GSUIPanel>& panel : openedContainers_ | std::views::reverse) {
+    if (panel && panel->controller) targets.push_back(panel->controller->GetCollectorTarget(key));
+  }
+  return targets;
+}
+
+void GSUIEventHandler::UpdateOpenedContainers() {
+  const std::vector<Ref<GSUIPanel>> panels = openedContainers_;
+  for (const Ref<GSUIPanel>& panel : panels) {
+    if (panel) panel->OnBehind();
+  }
+}
+
+void GSUIEventHandler::SetData(const Fields& fields, bool onlyFull) {
+  if (const Ref<GSUIPanel> top = GetTopOpenedScreen(onlyFull)) top->SetData(fields);
+}
+
+void GSUIEventHandler::SetDataToAll(const Fields& fields) {
+  const std::vector<Ref<GSUIPanel>> panels = openedContainers_;
+  for (const Ref<GSUIPanel>& panel : panels | std::views::reverse) {
+    if (panel) panel->SetData(fields);
+  }
+}
+
+void GSUIEventHandler::OpenScreenWithFade(const std::string& name, const Action& onOpened) {
+  CoverAndOpen(name, false, onOpened);
+}
+void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Action& onOpened) {
+  CoverAndOpen(name, true, onOpened);
+}
+
 // The screen never stays covered, also when there is no such panel.
-void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOthers, const Action& chain) {
-  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, chain] {
+void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
+  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
     if (!self) return;
     if (closeOthers) self->CloseAllScreens();
     try {
-      self->OpenScreen(name, {});
-      if (chain) chain();
+      self->OpenScreen(name);
+      if (onOpened) onOpened();
     } catch (const std::exception& error) {
       LogError("{}", error.what());
     }
@@ -269,10 +318,21 @@ void GSUIEventHandler::OpenScreenWithFade(const std::string& name, bool closeOth
 
 // ---- covers ----
 
+void GSUIEventHandler::FadeFrontCover(bool fadeIn, const Action& onComplete) {
+  ShowFade(frontCover, fadeIn, fadeIn ? 1 : 0, 0.4f, onComplete);
+}
+void GSUIEventHandler::ShowCover(bool show) { ShowFade(frontCover, show, 1, 0.3f); }
+void GSUIEventHandler::ShowLoadingCover(bool show) {
+  ShowFade(frontCover, show, FADE_VALUE, 0.2f);
+  if (coverLoading) coverLoading->SetActive(show);
+}
+void GSUIEventHandler::ShowBlocker(bool show) { ShowFade(backCover, show, 0, 0); }
+void GSUIEventHandler::ShowFrontBlocker(bool show) { ShowFade(frontCover, show, 0, 0); }
+
 void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
-                                Action onComplete) {
+                                const Action& onComplete) {
   const Ref<Picture> picture = cover ? cover->Get<Picture>() : nullptr;
-  FinishTweens(picture);  // what waits for an earlier fade comes now
+  if (!onComplete) FinishTweens(picture);  // a blocker may not cost the way that a fade leads
   StopTweens(picture);
   if (cover && show) cover->SetActive(true);
   if (!picture) return;

@@ -16,6 +16,8 @@ class GSUIEffectManager;
 class GSUIEventHandler : public GSEventHandler {
  public:
   static constexpr float FADE_VALUE = 0.4f;  // of what lies behind a panel
+  using Fields = std::vector<std::string>;
+  using Action = std::function<void()>;
 
   // ---- placed by the author; covers may be missing ----
   Ref<Transform> panelContainer;  // the panels are its children; its own object when there is none
@@ -25,11 +27,37 @@ class GSUIEventHandler : public GSEventHandler {
 
   GSUIEventHandler() { eventGroupHandlerObjects = {"UI"}; }
   static bool HasPanel(const std::string& name);  // in a loaded scene
+
+  // ---- what the commands do ----
+
+  // `onOpen` comes before the panel's Init. Of a template, the copy is opened.
+  Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen = {});
+  Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});     // without Init
+  void CloseScreen(Ref<GSUIPanel> container = nullptr, bool checkModal = false);  // none is the top one
+  void CloseAllScreens();
   Ref<GSUIPanel> GetTopOpenedScreen(bool onlyFull = false) const;
+  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // of a template, its prototype
+  // Where such a thing flies in each open panel, from the top on; may have none among them.
+  std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
+  void UpdateOpenedContainers();                              // tells them that another panel comes
+  void SetData(const Fields& fields, bool onlyFull = false);  // of the top panel
+  void SetDataToAll(const Fields& fields);
+
+  // `onOpened` comes while the cover hides everything.
+  void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
+  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all others
+  void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
+  void ShowCover(bool show);
+  void ShowLoadingCover(bool show);
+  void ShowBlocker(bool show);  // takes the touches behind the top panel
+  void ShowFrontBlocker(bool show);
+
+  // Fades a cover in to the target, or from the target to nothing; then it is inactive. Replaces the fade before; what
+  // that one leads to comes at once, unless this one leads somewhere, too.
+  static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
+                       const Action& onComplete = {});
 
  private:
-  using Fields = std::vector<std::string>;
-  using Action = std::function<void()>;
   void OnCreated() override;
   void OnFrame() override;  // the back key
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
@@ -39,17 +67,13 @@ class GSUIEventHandler : public GSEventHandler {
   bool RaiseEffects(const std::string& action, const Fields& fields);
 
   bool IsSomebodyElses(const std::string& name) const;
-  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // none for a template
-  Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen, const Fields& init = {});
-  void CloseScreen(Ref<GSUIPanel> panel, bool checkModal);
-  void CloseFromBack();
-  void CloseAllScreens();
-  void OpenScreenWithFade(const std::string& name, bool closeOthers, const Action& chain);
+  const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null for one of the scene
+  Ref<GSUIPanel> Find(const std::string& name) const;             // throws when there is none
+  bool IsDimmed() const;
+  bool CloseFromBack();  // false when the key has to mean something else
+  void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
   void CollectItem(const Fields& fields);
   Action Chain(const std::string& parameter) const;  // the command after the first field
-
-  // Fades a cover in to the target, or from the target to nothing; then it is inactive.
-  static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds, Action onComplete = {});
 
   std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open one is on top
 };

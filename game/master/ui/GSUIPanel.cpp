@@ -12,13 +12,26 @@ void GSUIPanelController::Send(const char* channel, const char* action, const st
 
 Ref<GameObject> GSUIPanelController::GetCollectorTarget(const std::string& key) const {
   const std::string wanted = LocalizationManager::Capitals(key);
-  Ref<GameObject> hidden;
   for (const CollectorTarget& place : collectorTargets) {
-    if (LocalizationManager::Capitals(place.key) != wanted) continue;
-    if (place.target && place.target->IsActiveInScene()) return place.target;
-    if (!hidden) hidden = place.target;
+    if (LocalizationManager::Capitals(place.key) == wanted) return place.target;
   }
-  return hidden;
+  return nullptr;
+}
+
+void GSUIPanel::Init(const std::vector<std::string>& arguments) {
+  if (controller) controller->Init(arguments);
+}
+void GSUIPanel::SetData(const std::vector<std::string>& fields) {
+  if (controller) controller->SetData(fields);
+}
+void GSUIPanel::SetEvents(const std::vector<GSEventData>& data, const std::string& key) {
+  if (controller) controller->SetEvents(data, key);
+}
+void GSUIPanel::OnFront() {
+  if (controller) controller->OnFront();
+}
+void GSUIPanel::OnBehind() {
+  if (controller) controller->OnBehind();
 }
 
 }  // namespace game

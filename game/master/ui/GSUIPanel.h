@@ -6,6 +6,7 @@
 #include "game/Game.h"
 
 namespace game {
+struct GSEventData;
 
 // A place in a panel to which won things fly.
 struct CollectorTarget {
@@ -17,14 +18,16 @@ struct CollectorTarget {
 class GSUIPanelController : public Component {
  public:
   std::vector<CollectorTarget> collectorTargets;
+  std::function<void(bool)> callback;  // for the panel itself
 
+  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
   virtual void Init(const std::vector<std::string>&) {}     // after it was opened
   virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first one names what is set
   virtual void OnFront() {}                                 // what lay over it was closed
   virtual void OnBehind() {}                                // another panel comes over it
   virtual void OnBackKey() {}                               // it is on top, and is not one that the key just closes
 
-  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first that is seen; may be none
+  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first one; may be none
 
  protected:
   static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus
@@ -38,6 +41,13 @@ class GSUIPanel : public Component {
   bool IsReused = true;                 // otherwise a template: each opening makes a copy, which ends when it is closed
   bool HasBack = false;                 // what lies behind it is dimmed
   Ref<GSUIPanelController> controller;  // may be none
+
+  // Hand on to the controller.
+  void Init(const std::vector<std::string>& arguments);
+  void SetData(const std::vector<std::string>& fields);
+  void SetEvents(const std::vector<GSEventData>& data, const std::string& key);
+  void OnFront();
+  void OnBehind();
 };
 
 }  // namespace game

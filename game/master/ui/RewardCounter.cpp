@@ -7,6 +7,11 @@
 
 namespace game {
 
+double RewardCounter::SecondsFor(int multiplier) {
+  const Ref<RewardCounter> counter = First<RewardCounter>();
+  return multiplier == 1 && counter ? counter->secondsWithoutBet : 3;
+}
+
 void RewardCounter::OnStart() {
   if (!isShown_) Object().SetActive(false);
 }

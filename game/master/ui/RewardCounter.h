@@ -10,12 +10,13 @@ namespace game {
 class RewardCounter : public Component {
  public:
   Ref<Label> text;
-  std::string picture;  // of what is counted, before the number
+  std::string picture;           // of what is counted, before the number
+  double secondsWithoutBet = 3;  // see SecondsFor
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
   // Until a reward was counted and has landed, and the game may go on.
-  static double SecondsFor(int multiplier) { return multiplier == 1 ? 1.8 : 3; }
+  static double SecondsFor(int multiplier);
 
  private:
   void OnStart() override;

@@ -1,6 +1,7 @@
 // Attack and steal: targets, safes, and what a video can still save.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelStealController.h"
@@ -56,7 +57,9 @@ void AddAttackPanel(Rect& panels) {
   Rect& whole = panel.Object().Add<Canvas>().SafeArea();
   for (int i = 0; i < 5; ++i) {
     Button& target = whole.AddChild<Button>("Target", Layout::Center({160, 160}));
-    target.Area().AddChild<Drawing>("Rings", Layout::Fill()).SetPainter(PaintTarget);
+    Drawing& rings = target.Area().AddChild<Drawing>("Rings", Layout::Fill());
+    rings.SetPainter(PaintTarget);
+    kit::Breathe(rings, 1.08f, 0.4f);
     target.Clicked.Add(&panel, [&panel, i] { panel.OnButton(i); });
     GSUIWorldFollow& follow = target.Object().Add<GSUIWorldFollow>();
     follow.tag = "building" + std::to_string(i);
@@ -69,8 +72,9 @@ void AddAttackPanel(Rect& panels) {
   panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
-  panel.textGuide =
-      kit::AddText(screen, "Hint", Layout::Center({860, 110}, {0, -320}), hint, Say("ATTACK_TARGET")).Object();
+  Rect& guide = screen.AddPanel("Hint", Layout::Center({860, 110}, {0, -320}));
+  kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), hint, Say("ATTACK_TARGET")), 1.2f, 1);
+  panel.textGuide = guide.Object();
 }
 
 // ---- steal ----
@@ -87,6 +91,16 @@ static Layout SafeAt(int index) {
 static Safe& AddSafe(Rect& screen, int index) {
   Button& button = screen.AddChild<Button>("Safe", SafeAt(index));
   Safe& safe = button.Object().Add<Safe>();
+  AnimatorStates states;
+  states.Add("Base Layer.idle", [](Animator& box) { return box.Place().TurnTo({}, 0); });
+  states.Add("Base Layer.SafeOpen", [](Animator& box) {
+    return Sequence()
+        .Then(box.Place().TurnTo(Rotation::Around(Vec3::Forward, 4), 0.2f).Shake(16, false))
+        .Then(box.Place().ScaleTo(1.14f, 0.25f).Punch(6));
+  });
+  Animator& animator = button.Object().Add<Animator>();
+  animator.SetStates(states);
+  safe.animator = animator;
   safe.index = index;
   safe.button = button;
   safe.glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");

@@ -10,6 +10,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
+#include "engine/tween/Motion.h"
 #include "game/master/base/AttackerCalloutFrame.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/BaseEventHandler.h"
@@ -58,6 +60,16 @@ BallInAttack& AddBall(GameObject& base) {
   BallInAttack& ball = object.Add<BallInAttack>();
   GameObject& body = object.AddChild("Body");
   ball.mesh = body;
+  AnimatorStates states;
+  states.Add("Base Layer.Idle", [](Animator& ball) { return StretchTo(ball.Place(), {1, 1, 1}, 0); });
+  states.Add("Base Layer.SplashBallAttack", [](Animator& ball) {
+    return Sequence()
+        .Then(StretchTo(ball.Place(), {1.14f, 0.84f, 1.14f}, 0.08f))
+        .Then(StretchTo(ball.Place(), {1, 1, 1}, 0.3f).Ease(Ease::OutElastic));
+  });
+  Animator& anim = body.Add<Animator>();
+  anim.SetStates(states);
+  ball.anim = anim;
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const SkinData* const skin = skins ? skins->GetSkinData(0) : nullptr;  // the one that falls through the tower
   if (skin && skin->meshSkinData.meshSkinPrefab) {
@@ -108,6 +120,12 @@ GameObject& AddShield(GameObject& base) {
   bubble.Add<Cutout>().SetSprite("sprites/bubble", size, size * 0.5f);
   GameObject& sign = shield.AddChild("Sign", {.position = {0, 6, -0.2f}, .scale = {0.034f, 0.034f, 1}});
   sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
+  AnimatorStates states;
+  states.Add("Base Layer.Init", [](Animator& shield) { return SpringUp(shield.Place(), 0.35f, 0.5f); });
+  states.Add("Base Layer.Continue", [](Animator& shield) {  // the ball bursts on it
+    return Sequence().Then(StretchTo(shield.Place(), {1, 1, 1}, 0)).Then(shield.Place().ScaleTo(1.15f, 0.3f).Punch(8));
+  });
+  shield.Add<Animator>().SetStates(states);
   return shield;
 }
 
@@ -137,6 +155,7 @@ void AddClouds(GameObject& place) {
 
 void BuildDiorama(GameObject& object) {
   Diorama& island = object.Add<Diorama>();
+  island.wobble = 0.12f;
   GameObject& ground = object.AddChild("Ground", {.scale = pixels});
   island.ground = ground.Add<Cutout>();
   for (int i = 0; i < 5; ++i) {
@@ -264,7 +283,8 @@ class AtLowerEdge : public Component {
     if (screen == screen_ || screen.x <= 0) return;
     screen_ = screen;
     const float more = std::max(1080 * screen.y / screen.x - 1920, 0.0f);
-    Place().SetLocalPosition({0, -more / 2 * pixel, 0});
+    constexpr float lower = 2;  // than the slingshot would stand
+    Place().SetLocalPosition({0, -lower - more / 2 * pixel, 0});
   }
   Vec2 screen_;
 };
@@ -283,7 +303,7 @@ VortelBase& AddIsland(Scene& scene, GameCamera& camera) {
   shot.Add<AtLowerEdge>();
   base.slingShot = AddSlingShot(shot);
   base.ball = AddBall(shot);
-  base.shield = AddShield(object);
+  base.shield = AddShield(object).Get<Animator>();
   base.camera = camera;
   object.Add<BaseEventHandler>().vortelBase = base;
   return base;

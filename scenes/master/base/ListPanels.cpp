@@ -39,7 +39,7 @@ static void BuildEntry(GameObject& object) {
   note.wraps = true;
   entry.title = kit::AddText(area, "Name", Layout::TopLeft({300, 60}, {190, 22}), name, "", kit::Ink);
   entry.description = kit::AddText(area, "Text", Layout::TopLeft({420, 90}, {190, 84}), note, "", kit::Soft);
-  entry.timeElapsed = kit::AddText(area, "Time", Layout::TopRight({110, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
+  entry.timeElapsed = kit::AddText(area, "Time", Layout::TopRight({170, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
   entry.newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
   entry.revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");

@@ -221,14 +221,15 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
     bottom.btnPlay->states.push_back({.name = look.name, .target = energy.Object(), .isVisible = look.isVisible});
   }
   bottom.btnBet = AddBet(area, bottom);
-  AddAutoPlay(area, *panel.Place().Parent()->Object().FindBelow<PanelStartController>(), *bottom.btnPlay);
+  PanelStartController& start = *panel.Place().Parent()->Object().FindBelow<PanelStartController>();
+  AddAutoPlay(area, start, *bottom.btnPlay);
   bottom.bar = AddLooks(area, {{"normal", true}, {"ingame", true}, {"attack", false}});
   for (const auto& tab : {bottom.btnBase, bottom.btnShop}) {
     bottom.bar->states.push_back({.name = "normal", .target = tab->Object(), .isVisible = true});
     bottom.bar->states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
   }
   panel.collectorTargets.push_back({"ENERGY", play.Object()});
-  panel.collectorTargets.push_back({"ENERGY", energy.Object()});
+  start.collectorTargets.push_back({"ENERGY", energy.Object()});  // only one of them is seen
   return bottom;
 }
 

@@ -21,8 +21,9 @@ void AddOpponentPanel(Rect& panels) {
       kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112), Say("STEAL"), kit::GoldTop)
           .Object();
   panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
-  panel.textGuide =
-      kit::AddText(screen, "Hint", Layout::Center({900, 90}, {0, -880}), kit::Title(58), Say("STEAL_SAFES")).Object();
+  Rect& guide = screen.AddPanel("Hint", Layout::Center({900, 90}, {0, -880}));
+  kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), kit::Title(58), Say("STEAL_SAFES")), 1.2f, 1);
+  panel.textGuide = guide.Object();
 }
 
 void AddCloudPanel(Rect& panels) {

@@ -183,6 +183,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   InputControl& input = object.Add<InputControl>();
   input.rotateSpeed = 360;    // as in the levels
   input.maxRotSpeed = 10000;  // the tower keeps up with every finger
+  input.leavesButtons = true;
   run.inputControl = input;
   object.Add<PlayerRotateSound>().drag = [&input] { return input.TakeLastDrag(); };
   object.Add<TowerAutoPlayer>();

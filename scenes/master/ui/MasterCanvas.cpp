@@ -1,5 +1,6 @@
 #include "scenes/master/ui/MasterCanvas.h"
 
+#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -68,6 +69,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
+  counter.secondsWithoutBet = 1.8;
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;
@@ -116,6 +118,10 @@ static void AddSigns(Rect& screen) {
 static void AddSounds(Scene& scene) {
   GameObject& object = scene.AddObject("Sounds");
   auto& sound = object.Add<GSSound>();
+  Sound& passing = object.AddChild("Passing").Add<Sound>();
+  passing.TuneToScale();  // disk by disk
+  sound.audioSources = {passing};
+  sound.musicVolume = 0.7f;
   object.Add<GSSoundHandler>().sound = sound;
 }
 

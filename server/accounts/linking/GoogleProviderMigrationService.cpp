@@ -127,14 +127,14 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
                                                                                        Token token) {
   const Type target = info.LoginType;
   const auto isStillThere = [&] { return needs_.handler->UserId() == userId; };
-  if (!isStillThere()) {
+  const auto authenticator = needs_.handler->GetAuthenticator(target);
+  if (!authenticator || !isStillThere()) {
     Log().ErrorTag(
         tag,
         "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "
         "nothing was sent.");
     co_return Result::Failed(from, target);
   }
-  const auto authenticator = needs_.handler->Providers().GetAuthenticator(target);
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
   const SharedTask<bool> unlinking = authenticator->UnlinkAsync(client, std::nullopt, token);
   co_await base::Settled(unlinking);

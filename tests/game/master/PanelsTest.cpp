@@ -28,9 +28,17 @@ class Witness : public GSUIPanelController {
   void Note(const std::string& what) { calls.push_back(Object().Name() + ":" + what); }
 };
 
+void BuildPassing(GameObject& object) {
+  object.Add<Rect>();
+  auto& panel = object.Add<GSUIPanel>();
+  panel.IsReused = false;
+  panel.controller = object.Add<Witness>();
+}
+
 class Panels : public KitTest {
  protected:
   Panels() {
+    Templates().Add("Passing panel", BuildPassing);
     GameObject& object = AddObject("Canvas");
     object.SetActive(false);
     Rect& screen = object.Add<Canvas>().Area();
@@ -95,6 +103,36 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   EXPECT_EQ(Top(), "C");
 }
 
+TEST_F(Panels, OfATemplateAreCopied) {
+  handler_->containerPrefabs = {Template::Named("Passing panel")};
+  Send("OPEN", "A");
+  calls.clear();
+  Send("OPEN", "Passing panel");
+  Send("OPEN_WITH", "Passing panel");  // opens another one, and fails for want of a text
+  EXPECT_THAT(calls, ElementsAre("A:behind", "Passing panel:init", "A:behind", "Passing panel:behind"));
+  const Ref<GSUIPanel> copy = handler_->GetTopOpenedScreen();
+  Send("CLOSE", "Passing panel");  // its name is that of the template
+  EXPECT_EQ(handler_->GetTopOpenedScreen(), copy);
+  Send("CLOSE");
+  Send("CLOSE");
+  Run(0.1);
+  EXPECT_FALSE(copy);
+  EXPECT_EQ(Top(), "A");
+}
+
+TEST_F(Panels, GiveThePlacesToWhichThingsFly) {
+  const auto add = [&](const char* panel, const Ref<GameObject>& target) {
+    handler_->GetScreenContainerByName(panel)->controller->collectorTargets.push_back({"CASH", target});
+    Send("OPEN", panel);
+  };
+  add("A", back_->Object());
+  add("A", nullptr);  // the first one counts
+  add("B", front_->Object());
+  Send("OPEN", "C");
+  EXPECT_THAT(handler_->GetAllCollectTargetFromAllScreens("cash"),
+              ElementsAre(nullptr, Ref<GameObject>(front_->Object()), Ref<GameObject>(back_->Object())));
+}
+
 TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("OPEN", "A");
   Send("SWITCH", "B|UI|SET_DATA|late");
@@ -110,6 +148,17 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("FADE", "false|UI|OPEN|A");
   Run(0.45);
   EXPECT_EQ(Top(), "A");
+  Send("OPEN_FADE", "B");
+  Run(0.1);
+  Send("OPEN_FADE", "C");  // in place of the one before
+  Run(0.45);
+  EXPECT_EQ(Top(), "C");
+  Send("CLOSE");
+  EXPECT_EQ(Top(), "A");
+  Run(0.45);
+  Send("FADE", "true|UI|OPEN|B");
+  Send("FRONT_BLOCKER", "SHOW");  // does not cost what the fade leads to
+  EXPECT_EQ(Top(), "B");
   Send("COVER", "HIDE");
   Send("FRONT_BLOCKER", "SHOW");  // the last command counts
   Run(1);

@@ -3,7 +3,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/config/MasterConfigs.h"
-#include "game/master/base/Dioramas.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"

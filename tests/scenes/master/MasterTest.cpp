@@ -1,5 +1,6 @@
 // The controller of the second mode, in its scene.
 #include "Rounds.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/data/BotProfiles.h"
@@ -105,7 +106,10 @@ TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
     Run(0.5);
-    Send("UI", "CLOSE_FROM_BACK");
+    Send("UI", "CLOSE_FROM_BACK");  // nothing there is dimmed
+    EXPECT_EQ(Mode(), mode);
+    engine::Input::ReportBackKey();
+    Run(0.05);
     EXPECT_EQ(Mode(), "lobby") << mode;
     Run(0.5);
   }

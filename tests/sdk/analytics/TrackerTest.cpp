@@ -11,7 +11,9 @@
 #include "base/Record.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
+#include "sdk/analytics/AnalyticsApi.h"
 #include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/analytics/KelRejectedEventFileHandler.h"
 #include "sdk/analytics/Tracker.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/sdk/LocalServer.h"
@@ -122,7 +124,8 @@ TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
   for (int pass = 1; pass <= 4; ++pass) {
     tracker->SendEvents();
     Await([&] { return gateway.Requests() == pass; });
-    const char* failures[] = {"events: 503", "events: 0", "events: 500", ""};
+    const char* failures[] = {"events: ServiceUnavailable Text", "Server returned nothing",
+                              "events: InternalServerError Text", ""};
     Await([&] { return log.Has(failures[pass - 1]); });  // it waits in the queue again
   }
   Await([&] { return Files().empty(); });
@@ -220,9 +223,36 @@ TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
     base::MainThread::RunPosted();
     return heard.ends_with("};");
   });
-  EXPECT_TRUE(heard.starts_with(Event("1") + "500") && heard.ends_with(";" + Event("1") + ";")) << heard;
+  EXPECT_TRUE(heard.starts_with(Event("1") + "down") && heard.ends_with(";" + Event("1") + ";")) << heard;
   AnalyticsEventLogger::EventsSent.Remove(listening);
   base::MainThread::Abandon();
+}
+
+TEST_F(EventFiles, AnotherClientMaySendThem) {
+  std::mutex mutex;
+  std::string sent;
+  AnalyticsApi::SetHttpClient([&](HttpRequest request, base::CancellationToken) -> base::SharedTask<HttpResponse> {
+    const std::lock_guard lock(mutex);
+    sent += request.url + request.proxy + request.body + ";";
+    if (sent.size() < 60) throw std::logic_error("a mistake of ours");
+    co_return HttpResponse{.status = 204};
+  });
+  const auto tracker = Open("https://events");
+  AnalyticsApi::SetProxyServer("desk");
+  tracker->TrackEvent("a", Event("1"));
+  tracker->SendEvents();
+  Await([&] { return log.Has("Error when sending events: a mistake of ours"); });
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  AnalyticsApi::SetHttpClient(nullptr);
+  const std::string once = "https://eventshttp://desk:8888[" + Event("1") + "];";
+  {
+    const std::lock_guard lock(mutex);
+    EXPECT_EQ(sent, once + once);
+  }
+
+  KelRejectedEventFileHandler::HandleBadRequest(folder + "/gone", {Event("1"), Event("2") + " "});
+  EXPECT_TRUE(log.Has("(total=2 truncation_likely=True)"));
 }
 
 TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {

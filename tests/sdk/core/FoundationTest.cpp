@@ -415,6 +415,28 @@ TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   ASSERT_TRUE(joined.WaitHere(patience) && other.WaitHere(patience));
 }
 
+TEST(ReaderWriterLock, OneThatGoesCancelsWhatRuns) {
+  EXPECT_THROW(ReaderWriterLockExecutor(" "), base::ArgumentNullError);
+  auto executor = std::make_unique<ReaderWriterLockExecutor>("Storage");
+  const base::SharedCompletion<> stubborn;
+  std::weak_ptr<int> scope;
+  const auto writing = executor->ExecuteWriteAsync([&](base::CancellationToken) { return stubborn.Task(); }, {}, false,
+                                                   [&scope] {
+                                                     const auto made = std::make_shared<int>(1);
+                                                     scope = made;
+                                                     return made;
+                                                   });
+  const auto waiting = executor->ExecuteReadAsync([](base::CancellationToken) { return SharedTask<>(); });
+  executor->Dispose();  // gives up waiting
+  executor.reset();
+  ASSERT_TRUE(waiting.WaitHere(patience));
+  EXPECT_TRUE(waiting.WasCancelled() && !writing.HasEnded() && !scope.expired());
+  stubborn.TrySucceed();
+  ASSERT_TRUE(writing.WaitHere(patience));
+  for (int i = 0; i < 5000 && !scope.expired(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_TRUE(scope.expired());
+}
+
 TEST(ReaderWriterLock, KeepsItsRulesUnderLoad) {
   ReaderWriterLockExecutor executor("Storage");
   std::atomic<int> readers = 0, writers = 0, wrong = 0;

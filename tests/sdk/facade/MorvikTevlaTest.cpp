@@ -48,7 +48,7 @@ class Facade : public testing::Test {
     MainThread::Adopt();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder + "/settings");
-    for (const char* name : {"CoreSettings", "AnalyticsSettings"})
+    for (const char* name : {"CoreSettings", "AnalyticsSettings", "MorvikSettings"})
       std::ofstream(folder + "/settings/" + name + ".json") << "{}";
     engine::Files::SetPlayerFolder(folder);
     engine::Preferences::DeleteAll();
@@ -93,7 +93,7 @@ TEST_F(Facade, GivesTuningItemsByClassAndDefaultsForTheRest) {
   MorvikTevlaBehaviour::Start();
   {
     const base::LogCapture log;
-    MorvikTevla::GetItemOrDefault<Difficulty>();
+    EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 3);
     EXPECT_TRUE(log.Has("MorvikTevla.GetItemOrDefault<Difficulty> was called before"));
   }
   Frames();
@@ -119,11 +119,11 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
-  EXPECT_EQ(calls, "no no loaded yes ");  // the next one takes a while
+  EXPECT_EQ(calls, "no no loaded failed yes ");  // the next one takes a while
   engine::Clock::BeginFrame(SimulatedAds::Debug::loadSeconds + 1);
   base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
   base::Routines::Run(base::Wait::Moment::Frame);
-  EXPECT_EQ(calls, "no no loaded yes loaded ");
+  EXPECT_EQ(calls, "no no loaded failed yes loaded ");
 }
 
 TEST_F(Facade, InterstitialsKeepTheirDistance) {
@@ -212,6 +212,28 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
+TEST_F(Facade, CrashReportsNameTheLevel) {
+  struct Reports : CrashReportProvider {
+    explicit Reports(std::string* text) : told(text) {}
+    void LogException(const std::exception_ptr& error) override { *told += level + ": " + base::MessageOf(error); }
+    void SetLevel(const std::string& now) override { level = now; }
+    std::string *told, level;
+  };
+  std::string told;
+  Vendors vendors = Vendors::Simulated();
+  vendors.crashReports = std::make_unique<Reports>(&told);
+  std::ofstream(folder + "/settings/MorvikSettings.json")
+      << R"({"enableStoreModule":false,"enableRemoteConfig":false})";
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  MorvikTevla::OnGameStarted("12");
+  MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
+  MorvikTevla::OnGameFinished(true, 5, "12");
+  EXPECT_EQ(told, "12: no floor");
+  EXPECT_TRUE(MorvikTevla::IsChinaApp());
+  EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7) << "nothing tunes this build";
 }
 
 TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {

@@ -48,6 +48,20 @@ TEST_F(Authenticators, TheGamesLoginOfThePlatformSignsTheDeviceInToo) {
   EXPECT_THAT(standIn->WasAsked(signIn).back().request, testing::HasSubstr("console"));
 }
 
+TEST_F(Authenticators, OfTheGameThatGiveNoTaskSignNobodyIn) {
+  struct Own : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient, Token) override { return {}; }
+    base::SharedTask<SessionRef> AuthenticateAsync(ApiClient, NakamaAuthenticatorInfo, Token) override { return {}; }
+  };
+  keychain->Forget();
+  ownLogins = {std::make_shared<Own>(settings, identity)};
+  Launch();
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::AuthenticationFailed);
+  const auto signingIn = handler->AuthenticateWithPlatformAsyncFromAuthInfo({.LoginType = Type::GoogleSignIn});
+  EXPECT_THROW(time.Finish(signingIn), base::InvalidOperation);
+}
+
 TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   struct Own : DeviceNakamaAuthenticator {
     Own(const Authenticators& test, std::string id_)
@@ -85,6 +99,30 @@ TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
   const auto withToken = Make(Type::Device)->AuthenticateAsync(Api(), {.Token = "anna"});
   time.WaitFor(withToken);
   EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));
+}
+
+TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
+  Launch();
+  constexpr auto early = "Authenticators not available yet: the device id store is not readable. Login-UI queries";
+  identity->isStickyIdReady = false;
+  EXPECT_EQ(handler->GetAuthenticator(Type::EmailCode), nullptr);
+  EXPECT_TRUE(log.Has(early));
+  identity->isStickyIdReady = true;
+  identity->deviceId = " ";
+  EXPECT_EQ(handler->GetPlatformAuthenticator(), nullptr);
+  EXPECT_FALSE(log.Has("the device id is not available yet"));  // one line is enough
+  EXPECT_TRUE(handler->IsLoginTypeSupported(Type::EmailCode));
+  const auto signingIn = handler->AuthenticateWithPlatformAsyncFromAuthInfo({.LoginType = Type::EmailCode});
+  time.WaitFor(signingIn);
+  EXPECT_EQ(base::MessageOf(signingIn.Failure()), "Authenticator for EmailCode is not available.");
+
+  identity->deviceId = "device";
+  const auto first = handler->GetPlatformAuthenticator();
+  EXPECT_TRUE(first && first == handler->GetAuthenticator(Type::GoogleSignIn));
+  handler->Logout();
+  EXPECT_EQ(handler->GetPlatformAuthenticator(), first);
+  handler->Logout(true);  // with another id
+  EXPECT_NE(handler->GetPlatformAuthenticator(), first);
 }
 
 TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {

@@ -82,6 +82,21 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
   EXPECT_EQ(handler->UserId(), user);
 }
 
+TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
+  const SessionRef former = Other();
+  handler->ReplaceSession(former);
+  standIn->Reject(former->Token);  // his account is gone
+  accounts.ForgetRefreshTokens();
+  Launch();
+  handler->OnPostAuthentication().Add("reader", [this](const auto&...) {
+    return base::AllOf({server->GetClient<IAccountClient>()->GetAccountAsync()});
+  });
+  const NakamaInitEventArgs result = Initialize();
+  EXPECT_TRUE(result.IsSuccess()) << result.ErrorMessage;
+  EXPECT_EQ(result.UserId, user);
+  EXPECT_THAT(known, ElementsAre(user, user + " again"));
+}
+
 TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
   const auto process = [&](const SessionRef& session) {
     time.Finish(handler->ProcessAuthenticationResult(session, false, "", session));

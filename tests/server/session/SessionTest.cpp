@@ -2,8 +2,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
+#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
@@ -108,6 +112,34 @@ TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
   EXPECT_THAT(failures->codes, ElementsAre("ConnectionTimeout"));
 }
 
+TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
+  struct Late : TestIdentity {
+    bool IsStickyIdReady() override { return false; }
+    base::SharedTask<std::string> GetStickyIdAsync(int seconds, base::CancellationToken token) override {
+      co_await base::Delay(std::min(seconds * std::int64_t{1000}, storeMs), token);
+      if (seconds * 1000 < storeMs) throw base::TimeoutError("too late");
+      co_return "device";
+    }
+    std::int64_t storeMs = 3000;
+  };
+  const auto late = std::make_shared<Late>();
+  const auto gate = std::make_shared<DeviceIdReadinessGate>(settings, late, 9001);
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 3000);
+  late->storeMs = 10001;
+  EXPECT_THROW(time.Finish(gate->EnsureStoreReadableAsync({})), StickyIdStoreNotReadyException);
+
+  late->deviceId = " ";
+  const double start = base::Uptime();
+  EXPECT_THROW(time.Finish(gate->EnsureDeviceIdReadableAsync(3000, {})), DeviceIdNotReadableException);
+  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // what the store has left
+  const auto waiting = gate->EnsureDeviceIdReadableAsync(9000, {});
+  late->deviceId = "device";
+  time.Pass(0.3);
+  EXPECT_TRUE(waiting.HasSucceeded());
+  settings->useStickyId = false;
+  EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 0);
+}
+
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
   Initialize();
   standIn->Reject(handler->AuthToken());
@@ -145,9 +177,12 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   time.Pass(1);
   impatient.Cancel();
   EXPECT_EQ(time.Finish(again).Result, NakamaInitResult::Cancelled);
-  network->Set(sdk::NetworkState::Connected);
+  bool isOnMainThread = false;
+  handler->OnInitCompletedEvent().Add("test", [&](const auto&) { isOnMainThread = base::MainThread::IsCurrent(); });
+  std::thread([&] { network->Set(sdk::NetworkState::Connected); }).join();
+  EXPECT_FALSE(handler->IsInitializing());  // begins in the next frame
   time.Pass(1);
-  EXPECT_TRUE(handler->IsAuthenticated());
+  EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
 TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
@@ -434,6 +469,67 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   EXPECT_THAT(order, ElementsAre("ready", "known"));
 }
 
+TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
+  bool isBroken = true;
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) {
+    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::AllOf({});
+  });
+  const NakamaInitEventArgs result = Initialize();
+  EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
+  EXPECT_EQ(result.ErrorMessage, "too slow");
+  const SessionRef session = handler->CurrentSession();
+  ASSERT_NE(session, nullptr);
+  isBroken = false;
+  time.Pass(2 * 3600);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->CurrentSession(), session);
+  EXPECT_EQ(Asked(refresh), 0u);  // which would take the refresh token from a recovery
+  EXPECT_THAT(known, ElementsAre(session->UserId + " again"));
+
+  handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
+  EXPECT_EQ(Initialize().UserId, handler->UserId());
+}
+
+TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
+  struct Times : NakamaKelEventTracker {
+    void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
+      all.push_back(milliseconds);
+    }
+    std::vector<int> all;
+  };
+  const auto times = std::make_shared<Times>();
+  trackers->Register(times);
+  ComeFromEarlierRelease(false);
+  Launch();
+  standIn->Next(signIn, Fault::Slow(3));
+  standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
+  Initialize();
+  EXPECT_THAT(times->all, ElementsAre(3000));
+}
+
+TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
+  struct Stubborn : DeviceNakamaAuthenticator {  // goes on when nobody waits any more
+    using DeviceNakamaAuthenticator::DeviceNakamaAuthenticator;
+    std::string AuthenticatorId() const override { return "GoogleSignIn"; }
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token) override {
+      co_await base::Delay(5000);
+      co_return co_await DeviceNakamaAuthenticator::AuthenticateAsyncWithDeviceId(client, {});
+    }
+  };
+  ownLogins = {std::make_shared<Stubborn>(settings, identity)};
+  Launch();
+  const auto first = handler->InitializeAsync();
+  time.Pass(1);
+  handler->Logout();
+  const auto second = handler->StartAuthentificationForDevice();
+  time.Pass(1);
+  EXPECT_FALSE(second.HasEnded());
+  handler->Logout();
+  time.Pass(60);
+  EXPECT_TRUE(first.HasEnded() && second.WasCancelled());
+  EXPECT_FALSE(handler->IsAuthenticated());
+}
+
 TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   handler->OnPostAuthentication().Add("slow", [pause = std::int64_t{1000}](const auto&...) -> base::SharedTask<> {
     for (int i = 0; i < 2; ++i) co_await base::Delay(pause);
@@ -452,9 +548,8 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   Initialize();
   const auto client = server->GetClient<IAccountClient>();
-  const auto& providers = handler->Providers();
   const auto link = [&](NakamaLoginType type, NakamaAuthenticatorInfo info) {
-    return time.Finish(providers.GetAuthenticator(type)->LinkAsync(client, info));
+    return time.Finish(handler->GetAuthenticator(type)->LinkAsync(client, info));
   };
   using Type = NakamaLoginType;
   EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com"}), LinkResult::Fail);
@@ -464,9 +559,9 @@ TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Refuse(StatusCode::InvalidArgument));
   EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // by the other call
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 1u);
-  EXPECT_TRUE(time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
+  EXPECT_TRUE(time.Finish(handler->GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
 
-  const SessionRef ben = time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)
+  const SessionRef ben = time.Finish(handler->GetAuthenticator(Type::GoogleSignIn)
                                          ->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "ben"}));
   EXPECT_NE(ben->UserId, handler->UserId());
   EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "ben"}), LinkResult::AnotherAccountAlreadyExists);

@@ -2,8 +2,8 @@
 #include "BaseTest.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
-#include "game/master/base/Dioramas.h"
 #include "game/master/data/BotProfiles.h"
+#include "game/master/data/Dioramas.h"
 #include "game/master/data/RaidData.h"
 
 namespace game {

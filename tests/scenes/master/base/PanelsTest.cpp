@@ -130,8 +130,8 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   const auto entries = All<TimelineEntry>();
   ASSERT_EQ(entries.size(), 3u);
   EXPECT_EQ(entries[0]->title->Text(), rivals[2].Username);
-  EXPECT_EQ(entries[1]->timeElapsed->Text(), "5h");
-  EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d");
+  EXPECT_EQ(entries[1]->timeElapsed->Text(), "5h <sprite name=\"icons/stopwatch\">");
+  EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d <sprite name=\"icons/stopwatch\">");
 }
 
 TEST_F(PanelsTest, TheNextIslandIsUnlocked) {

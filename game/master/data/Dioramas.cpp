@@ -1,4 +1,4 @@
-#include "game/master/base/Dioramas.h"
+#include "game/master/data/Dioramas.h"
 
 #include <algorithm>
 

@@ -1,0 +1,121 @@
+#include "sdk/analytics/AnalyticsApi.h"
+
+#include <map>
+#include <mutex>
+
+#include "base/Text.h"
+#include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/LogCategory.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace sdk {
+namespace {
+constexpr const char* tag = "Analytics - Sender";
+
+LogCategory& Log() {
+  static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
+  return log;
+}
+
+struct State {
+  std::mutex mutex;  // guards what follows
+  AnalyticsApi::HttpClient httpClientOverride;
+  std::string gatewayUrl, proxyServer;
+  double timeoutSeconds = 100;
+};
+State& state = *new State;
+
+template <class T>
+T Read(T State::* value) {
+  const std::lock_guard lock(state.mutex);
+  return state.*value;
+}
+template <class T>
+void Set(T State::* value, T wanted) {
+  const std::lock_guard lock(state.mutex);
+  state.*value = std::move(wanted);
+}
+
+base::SharedTask<HttpResponse> SendLogged(HttpRequest request, base::CancellationToken token) {
+  Log().InfoTag("Analytics - HttpLogger - ", "Request: {0} \nBody: {1}", request.method + " " + request.url,
+                request.body);
+  return Http::Send(std::move(request), std::move(token));
+}
+
+std::string NameOf(int status) {
+  static const std::map<int, const char*> names = {
+      {400, "BadRequest"},     {401, "Unauthorized"},          {403, "Forbidden"},       {404, "NotFound"},
+      {408, "RequestTimeout"}, {413, "RequestEntityTooLarge"}, {429, "TooManyRequests"}, {500, "InternalServerError"},
+      {502, "BadGateway"},     {503, "ServiceUnavailable"},    {504, "GatewayTimeout"}};
+  const auto found = names.find(status);
+  return found == names.end() ? base::Format("{}", status) : found->second;
+}
+
+void Report(std::vector<std::string> lines, const HttpResponse& response) {
+  constexpr std::size_t longestAnswer = 500;
+  Log().InfoTag(tag, "Response: {0} {1}", response.status, response.reason);
+  if (response.IsSuccess()) {
+    Log().InfoTag(tag, "Successfully pushed {} events", lines.size());
+    return AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
+  }
+  const std::string name = NameOf(response.status);
+  Log().ErrorTag(tag, "Error when sending events: {0} {1}", name, response.reason);
+  const std::string& answer = response.body.empty() ? response.reason : response.body;
+  AnalyticsEventLogger::LogEventsSentError(std::move(lines), answer.empty() ? name : answer.substr(0, longestAnswer));
+}
+
+// An HttpError or the end of its time is what happens to phones. Everything else is a mistake of ours.
+void Report(std::vector<std::string> lines, const std::exception_ptr& error) {
+  const std::string text = base::MessageOf(error);
+  const bool isUsual =
+      base::As<base::HttpError>(error) || base::As<base::TimeoutError>(error) || base::As<base::Cancelled>(error);
+  if (!isUsual) base::MainThread::Post([error] { MorvikTevla::LogException(error); });
+  Log().WarnTag(tag, "Error when sending events: {}", text);
+  AnalyticsEventLogger::LogEventsSentError(std::move(lines), text.empty() ? base::TypeNameOf(error) : text);
+}
+
+std::string ToArray(const std::vector<std::string>& lines) {
+  std::string json = "[";
+  for (const std::string& line : lines) json += (json.size() > 1 ? "," : "") + line;
+  return json + "]";
+}
+
+base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, AnalyticsApi::Completion completed,
+                        base::CancellationToken token) {
+  Log().InfoTag(tag, "Send {} event(s)", lines.size());
+  const std::string proxy = AnalyticsApi::ProxyServer(), url = AnalyticsApi::AnalyticsGatewayUrl();
+  HttpRequest request{
+      .url = url,
+      .method = "POST",
+      .headers = {{"Content-Type", "application/json"}, {"Charset", "UTF-8"}, {"X-Morvik-App", bundleId}},
+      .body = ToArray(lines),
+      .timeoutSeconds = Read(&State::timeoutSeconds),
+      .proxy = proxy.empty() ? "" : MorvikWebProxy(proxy).GetProxy(url)};
+  const AnalyticsApi::HttpClient client = Read(&State::httpClientOverride);
+  HttpResponse response;
+  std::exception_ptr error;
+  try {
+    response = co_await (client ? client : SendLogged)(std::move(request), token).Anywhere();
+  } catch (...) {
+    error = std::current_exception();
+  }
+  completed(!error && response.IsSuccess(), error ? std::nullopt : std::optional(response.status));
+  if (token.IsCancelled()) co_return;  // the program ends
+  error ? Report(std::move(lines), error) : Report(std::move(lines), response);
+}
+}  // namespace
+
+void AnalyticsApi::SetHttpClient(HttpClient client) { Set(&State::httpClientOverride, std::move(client)); }
+void AnalyticsApi::SetAnalyticsGatewayUrl(const std::string& address) { Set(&State::gatewayUrl, address); }
+std::string AnalyticsApi::AnalyticsGatewayUrl() { return Read(&State::gatewayUrl); }
+void AnalyticsApi::SetProxyServer(const std::string& host) { Set(&State::proxyServer, host); }
+std::string AnalyticsApi::ProxyServer() { return Read(&State::proxyServer); }
+void AnalyticsApi::SetRequestTimeout(double seconds) { Set(&State::timeoutSeconds, seconds); }
+
+void AnalyticsApi::SendEvents(std::vector<std::string> lines, const std::string& bundleId, Completion completed,
+                              base::CancellationToken token) {
+  Forget(Send(std::move(lines), bundleId, std::move(completed), std::move(token)));
+}
+
+}  // namespace sdk
