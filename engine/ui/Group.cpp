@@ -12,6 +12,9 @@ void Group::SetAlpha(float alpha) {
 void Group::SetInteractable(bool interactable) {
   if (std::exchange(interactable_, interactable) != interactable) Repaint();
 }
+void Group::SetStaysInteractable(bool stays) {
+  if (std::exchange(staysInteractable_, stays) != stays) Repaint();
+}
 void Group::SetBlocksTouches(bool blocksTouches) {
   if (std::exchange(blocksTouches_, blocksTouches) != blocksTouches) Repaint();
 }

@@ -142,7 +142,7 @@ void Layouter::LayOut(Spot& spot) {
   inside.size = spot.area->size_;
   if (spot.group) {
     inside.alpha *= spot.group->Alpha();
-    inside.interactable = inside.interactable && spot.group->IsInteractable();
+    inside.interactable = (inside.interactable || spot.group->StaysInteractable()) && spot.group->IsInteractable();
     inside.touchable = inside.touchable && spot.group->BlocksTouches();
   }
   if (spot.masks) {

@@ -53,6 +53,16 @@ void PlaneModeController::ReadConfig() {
   vsCompleted_ = true;
   config_ = MorvikTevla::GetItemOrDefault<PlaneModeConfig>();
   ShowTexts(config_);
+  LiftWhatIsSwitchedOff();
+}
+
+// A level may have begun under the usual values.
+void PlaneModeController::LiftWhatIsSwitchedOff() {
+  if (!WatchesRuns()) {
+    if (isInGamePopupOpen_) HideInGamePopup(true);
+    StopWatching();
+  }
+  if (!NeedsConnection()) ShowPopup(false);
 }
 
 // Texts that nobody has changed are shown in the player's language.
@@ -68,12 +78,15 @@ void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
 
 static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }
 
+bool PlaneModeController::NeedsConnection() const {
+  return config_.PlaneModeEnabled && GameCount() >= config_.AllowedGames;
+}
+bool PlaneModeController::WatchesRuns() const { return NeedsConnection() && config_.InGamePopupEnabled; }
+
 // ---- before a level ----
 
 void PlaneModeController::TryStartGame(std::function<void()> onStart) {
-  const bool blocked = instance && instance->config_.PlaneModeEnabled &&
-                       GameCount() >= instance->config_.AllowedGames && !Device::IsOnline();
-  if (!blocked) {
+  if (!instance || !instance->NeedsConnection() || Device::IsOnline()) {
     if (onStart) onStart();
     return;
   }
@@ -108,8 +121,7 @@ Routine PlaneModeController::ShakeTryAgainButton() {
 
 void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,
                                                         std::function<void()> onReconnected) {
-  if (!instance || !instance->config_.PlaneModeEnabled || !instance->config_.InGamePopupEnabled) return;
-  if (GameCount() < instance->config_.AllowedGames) return;
+  if (!instance || !instance->WatchesRuns()) return;
   instance->onInGameDisconnection_ = std::move(onDisconnected);
   instance->onInGameReconnection_ = std::move(onReconnected);
   if (!instance->tracker_.IsRunning()) instance->tracker_ = instance->StartRoutine(instance->WatchConnection());
@@ -118,8 +130,12 @@ void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> on
 void PlaneModeController::UnregisterFromInGameDisconnection() {
   if (!instance || !instance->config_.InGamePopupEnabled) return;
   instance->HideInGamePopup(false);
-  instance->tracker_.Stop();
-  instance->onInGameDisconnection_ = instance->onInGameReconnection_ = nullptr;
+  instance->StopWatching();
+}
+
+void PlaneModeController::StopWatching() {
+  tracker_.Stop();
+  onInGameDisconnection_ = onInGameReconnection_ = nullptr;
 }
 
 Routine PlaneModeController::WatchConnection() {

@@ -48,6 +48,10 @@ class PlaneModeController : public Component {
  private:
   void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) { ReadConfig(); }
   void ReadConfig();
+  void LiftWhatIsSwitchedOff();
+  bool NeedsConnection() const;
+  bool WatchesRuns() const;
+  void StopWatching();
   void KeepBackKey();
   Routine ReadConfigLater();
   Routine WatchConnection();

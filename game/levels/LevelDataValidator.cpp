@@ -17,6 +17,7 @@ struct Surface {
 
 // The bins whose middle lies on the segment.
 void Cover(AngleSet& set, float from, float arc) {
+  arc = std::min(arc, static_cast<float>(bins));
   const int first = static_cast<int>(std::ceil(from - 0.5f)), end = static_cast<int>(std::ceil(from + arc - 0.5f));
   if (end - first >= bins) {
     set.set();

@@ -36,6 +36,10 @@ const LevelScriptableObject* LevelAt(const LevelGroupScriptableObject* group, in
   return group ? group->GetLevelByIndex(index) : nullptr;
 }
 
+const LevelScriptableObject* TryResolveExoticLevel(const LevelManager::Groups& groups, int group, int index) {
+  return LevelAt(NearestGroup(groups, group), index);
+}
+
 void Build(const LevelScriptableObject& level) {
   if (const Ref<LevelGenerator> generator = LevelGenerator::Instance()) {
     generator->CreateLevelFromScriptableObject(level);
@@ -183,10 +187,10 @@ const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() con
   const auto& exotic = Config<KWZExoticLevelsRemoteConfig>();
   const LevelType type = LevelChoice::Type();
   if (type == LevelType::BOSS) {
-    return LevelAt(NearestGroup(bossGroupScriptableObjects, exotic.BOSSgroupIndex), LevelChoice::Number(type));
+    return TryResolveExoticLevel(bossGroupScriptableObjects, exotic.BOSSgroupIndex, LevelChoice::Number(type));
   }
   if (type == LevelType::ASRM) {
-    return LevelAt(NearestGroup(asmrGroupScriptableObjects, exotic.ASMRgroupIndex), LevelChoice::Number(type));
+    return TryResolveExoticLevel(asmrGroupScriptableObjects, exotic.ASMRgroupIndex, LevelChoice::Number(type));
   }
   if (LevelChoice::Mission() != MissionChoice::None) {
     const Ref<MissionsManager> missions = MissionsManager::Instance();
@@ -209,6 +213,7 @@ void LevelManager::Check() const {
   if (levelGroupScriptableObjects.empty() || !levelGroupScriptableObjects.front() || !generator) return;
   bool allFound = true;
   for (const LevelScriptableObject* level : levelGroupScriptableObjects.front()->levels) {
+    if (!level) continue;
     for (const PlatformData& platform : level->GetPlatforms()) {
       if (generator->TryGetPlatformPrefab(platform)) continue;
       allFound = false;

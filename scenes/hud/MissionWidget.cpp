@@ -35,6 +35,7 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   view.Container = row;
   view.CompletedAnchor = {-1200, 0};
+  view.showsTarget = true;
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   kit::AddPicture(row, "Icon", Layout::At(left, {108, 108}, {24, 5}), "icons/bullseye");

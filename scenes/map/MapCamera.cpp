@@ -12,6 +12,7 @@
 #include "game/config/MapConfigs.h"
 #include "game/kits/Orders.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "scenes/map/MapButtons.h"
 #include "scenes/map/MapPath.h"
 
@@ -36,21 +37,23 @@ class MapLens : public Component {
  private:
   void OnFrame() override {
     const Vec2 screen = Window::Size();
-    if (screen != screen_) Fit(screen);
+    const float banner = NavBarCanvasSwitcher::CurrentNavigationBarOffset;
+    if (screen != screen_ || banner != banner_) Fit(screen, banner);
     if (Pointer::IsHeld() && !Config<SagaMapScrollConfig>().isEnabled) StickTo(Pointer::Position().y);
   }
 
-  void Fit(Vec2 screen) {
+  void Fit(Vec2 screen, float banner) {
     screen_ = screen;
+    banner_ = banner;
     // A wide screen shows more at the sides, and everything a little larger than a narrow one would.
     const float aspect = screen.x / screen.y, shown = width * std::pow(std::max(aspect / narrowScreen, 1.0f), 0.6f);
     half_ = shown / aspect / 2 / distance;
     Get<Camera>()->SetFieldOfView(2 * std::atan(half_) / degree);
     // The player's level lies well over PLAY.
     constexpr float purses = 150, above = 0.27f;  // of what is free between those and PLAY
-    const float canvas = Canvas::ScreenSize().y, free = canvas - playButtonTop - purses;
+    const float canvas = Canvas::ScreenSize().y, play = playButtonTop + banner, free = canvas - play - purses;
     Vec3 own = Place().LocalPosition();
-    own.z = -GroundAt((playButtonTop + free * above) / canvas);
+    own.z = -GroundAt((play + free * above) / canvas);
     Place().SetLocalPosition(own);
   }
   // How far ahead of the camera the ground lies that is seen at this part of the screen's height.
@@ -78,7 +81,8 @@ class MapLens : public Component {
   }
 
   Vec2 screen_;
-  float half_ = 0;  // of the screen's height, at distance 1
+  float banner_ = 0;  // below the bar and PLAY, which stand higher for it
+  float half_ = 0;    // of the screen's height, at distance 1
   float x_ = 1e9f;
 };
 }  // namespace

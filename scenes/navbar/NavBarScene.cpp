@@ -24,11 +24,18 @@ using namespace game;
 namespace {
 constexpr float height = 190, bannerHeight = VortelAdsManager::bannerHeight;
 
-void PaintGround(Brush& brush, Vec2 size) {
-  constexpr float below = 300;  // also under what the phone lays over the lower edge
-  const Vec2 from{-60, -below}, to = size + Vec2{60, 0};
+constexpr float below = 300;  // also under what the phone lays over the lower edge
+
+void PaintShadow(Brush& brush, Vec2 size) {
   Moulded(brush).Shadow({0, -below}, size + Vec2{0, below + 6}, 0, 26, kit::Ink.WithAlpha(0.4f));
-  brush.Box(from, to, {.bottom = Color::Hex("F2EDFF"), .rounding = 56, .edge = 6});
+}
+void PaintGround(Brush& brush, Vec2 size) {
+  PaintShadow(brush, size);
+  brush.Box({-60, -below}, size + Vec2{60, 0}, {.bottom = Color::Hex("F2EDFF"), .rounding = 56, .edge = 6});
+}
+void PaintOldGround(Brush& brush, Vec2 size) {
+  PaintShadow(brush, size);
+  brush.Box({-600, -below}, size + Vec2{600, 0}, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom});
 }
 
 // It rises from below while it fades in.
@@ -42,13 +49,11 @@ class Rises : public Component {
 void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
   Group& group = screen.AddChild<Group>(name, Layout::Fill());
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
-  if (isNew) {
-    group.Object().Add<Rises>();
-    Drawing& ground = kit::AddGround(area, PaintGround);
-    // It covers the map, but a finger that begins there can turn the tower.
-    const Ref<SceneLoader> flow = SceneLoader::Instance();
-    if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
-  }
+  group.Object().Add<Rises>();
+  Drawing& ground = kit::AddGround(area, isNew ? PaintGround : PaintOldGround);
+  // It covers the map, but a finger that begins there can turn the tower.
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
   bar.navBarCanvas = group;
   bar.rectTransform = area;
   AddTabs(area, bar, isNew, everyTab);

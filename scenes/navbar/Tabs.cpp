@@ -179,12 +179,13 @@ Rect& AddLook(Rect& tab, const Tab& what) {
   return icon;
 }
 
-// ---- the former bar: a dark field for each tab, which turns blue ----
+// ---- the former bar: a dark field for each tab, which turns blue and shorter ----
 
 Rect& AddOldLook(Rect& tab, const Tab& what) {
+  tab.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {}, {usualWidth, 170}});  // it hangs from the upper edge
   tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
-  Label& text = kit::AddText(tab, "Text", Layout::Center({150, 40}, {0, -64}), kit::Title(28), Say(what.text));
-  Picture& picture = kit::AddPicture(tab, "Icon", Layout::Center({110, 110}, {0, 12}), what.picture);
+  Label& text = kit::AddText(tab, "Text", Layout::Top({150, 40}, 139), kit::Title(28), Say(what.text));
+  Picture& picture = kit::AddPicture(tab, "Icon", Layout::Top({110, 110}, 28), what.picture);
   if (what.type == NavBarButtonType::Map) AddHomeSign(picture, {text});
   return picture.Area();
 }
@@ -201,7 +202,7 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
     Rect& tab = row.AddPanel("Tab", Layout::Center({usualWidth, 170}));
     tab.Object().Add<NavBarLegacyGenericButton>().buttonType = what.type;
     Rect& icon = isNewBar ? AddLook(tab, what) : AddOldLook(tab, what);
-    Button& press = tab.AddChild<Button>(what.text, Layout::Center({}));
+    Button& press = tab.AddChild<Button>(what.text, isNewBar ? Layout::Center({}) : Layout::Top({}, 0));
     press.Object().Add<ButtonTween>().target = icon.Place();
     AddExtras(tab, icon, press, what.type, bar);
     const Ref<LockObject> lock = tab.Get<LockObject>();

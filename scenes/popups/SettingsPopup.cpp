@@ -23,9 +23,13 @@ void Build(GameObject& object) {
       kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
   settings.hapticsButton =
       kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/vibrate", Say("VIBRATION"));
+  settings.hapticsButton->Object().Add<Group>().SetStaysInteractable(true);  // while the popup still opens
   settings.soundIcon = settings.soundButton->Place().Parent()->Object().FindBelow<Picture>();
   settings.soundIconEnabled = "glyphs/speaker-high";
   settings.soundIconDisabled = "glyphs/speaker-slash";
+  settings.hapticsIcon = settings.hapticsButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.hapticsIconEnabled = "glyphs/vibrate";
+  settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
   settings.needHelpButton =
       kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
   settings.gdprButton =

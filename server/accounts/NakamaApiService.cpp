@@ -40,7 +40,7 @@ std::shared_ptr<IAccountClient> NakamaApiService::GetAccountClient() const {
 }
 
 bool NakamaApiService::IsLoginTypeSupported(NakamaLoginType loginType) const {
-  return handler_->Providers().IsSupported(loginType);
+  return handler_->IsLoginTypeSupported(loginType);
 }
 
 base::SharedTask<NakamaInitEventArgs> NakamaApiService::InitializeAsync(base::CancellationToken token) {

@@ -9,6 +9,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/RaiseLogged.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
@@ -72,7 +73,7 @@ void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) 
   const std::string hint = result.ActionHint();
   if (hint.empty() || result.Result == Result::UpdateRequired) return;
   const std::string text = base::Format("Initialization finished as {} ({}): {} {}", base::NameOf(result.Result),
-                                        base::NameOf(result.Code()), result.Message(), hint);
+                                        base::NameOf(result.Code()), result.ErrorMessage, hint);
   const bool isOfTheNetwork = result.Result == Result::ConnectionFailed && result.Code() != NakamaInitErrorCode::None &&
                               result.Code() < NakamaInitErrorCode::AuthFailed;
   isOfTheNetwork ? NakamaLogger::Auth().Info(text) : NakamaLogger::Auth().Warn(text);
@@ -102,10 +103,8 @@ void ClientInitialization::ReportSignedOutAtBoot() {
   if (isInitFinished_ || lastInitResult_ || running_) return;
   lastInitResult_ = ResultOf(Result::SignedOut);
   SetInitFinished();
-  const auto report = [](const std::exception_ptr& thrown) {
-    NakamaLogger::Auth().Exception(thrown, "An OnInitCompleted subscriber threw on the SignedOut boot result");
-  };
-  OnInitCompletedEvent.RaiseReporting(report, *lastInitResult_);
+  RaiseLogged(OnInitCompletedEvent, NakamaLogger::Auth(),
+              "An OnInitCompleted subscriber threw on the SignedOut boot result", *lastInitResult_);
 }
 
 void ClientInitialization::ClearSignedOutBoot() {
@@ -208,7 +207,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
 
 NakamaInitEventArgs ClientInitialization::ResultOf(Result result, const std::string& message,
                                                    const std::string& code) const {
-  return {.Result = result, .Environment = needs_.settings->environment, .ErrorMessage = message, .ErrorCode = code};
+  return NakamaInitEventArgs(result, needs_.settings->environment, "", message, "", code);
 }
 
 NakamaInitEventArgs ClientInitialization::Cancelled() const {

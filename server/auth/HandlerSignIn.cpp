@@ -10,6 +10,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/RaiseLogged.h"
 
 namespace server {
 
@@ -20,10 +21,6 @@ struct NakamaAuthenticationHandler::SignIn {
   std::string previousUserId = {};
   std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
 };
-
-static auto Report(const char* text) {
-  return [text](const std::exception_ptr& thrown) { NakamaLogger::Auth().Exception(thrown, text); };
-}
 
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
@@ -58,7 +55,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
   const bool hasNoId =
       base::As<DeviceIdNotReadableException>(failure) && !base::As<StickyIdStoreNotReadyException>(failure);
   if (isLegacyLate || hasNoId) {
-    needs_.trackerRegistry->NotifyAuthFailed(providers_.PlatformLoginType, "ConnectionTimeout",
+    needs_.trackerRegistry->NotifyAuthFailed(PlatformLoginType, "ConnectionTimeout",
                                              isLegacyLate ? stillFinishing : base::MessageOf(failure), 0);
   }
   if (isLegacyLate || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) initialization_->SetInitFinished();
@@ -71,7 +68,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   const double begun = base::Uptime();
-  needs_.trackerRegistry->NotifyAuthStarted(providers_.PlatformLoginType, isFirstLaunch);
+  needs_.trackerRegistry->NotifyAuthStarted(PlatformLoginType, isFirstLaunch);
 
   const auto signIn = std::make_shared<SignIn>();
   if (launch->HasStored()) {
@@ -100,12 +97,12 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetriesAsync(Token token) {
-  const NakamaLoginType loginType = providers_.PlatformLoginType;
+  const NakamaLoginType loginType = PlatformLoginType;
   if (legacyMigration_->IsPending()) {
     NakamaLogger::Auth().Info(
         "Legacy device id found and migration not yet recorded as complete — authenticating through the legacy "
         "migration.");
-  } else if (!deviceIdGate_->HasDeviceId()) {
+  } else if (!GetPlatformAuthenticator()) {
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available (the device id store may not be readable, or a required "
                      "platform/settings dependency is missing).",
@@ -125,7 +122,9 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
     if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
-    signIn = [client, by = providers_.GetPlatformAuthenticator()](Token limit) {
+    const auto authenticator = GetPlatformAuthenticator();
+    if (!authenticator) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+    signIn = [client, by = authenticator](Token limit) {
       return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
     };
   }
@@ -161,13 +160,15 @@ void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
     const std::shared_ptr<const LegacyMigrationDiagnostics>& before) const {
   const auto attempt = legacyMigration_->LastAttempt();
   if (!attempt || attempt == before) return;
-  onLegacyMigrationAttempted_.RaiseReporting(Report("OnLegacyMigrationAttempted subscriber threw"), *attempt);
+  RaiseLogged(onLegacyMigrationAttempted_, NakamaLogger::Auth(), "OnLegacyMigrationAttempted subscriber threw",
+              *attempt);
 }
 
 // ---- somebody else on the platform ----
 
 base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler::CheckPlatformAccountsAsync(
     std::string userId, Token token) {
+  if (userId.empty()) co_return {};
   if (!needs_.settings->platformAccountCheckEnabled) {
     NakamaLogger::Auth().Info("The platform account check is off in the settings; skipped for user {}.", userId);
     co_return {};
@@ -220,7 +221,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
 void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<PlatformAccountCheck>& changes) const {
   for (const PlatformAccountCheck& change : changes) {
     needs_.trackerRegistry->NotifyPlatformAccountChanged(change.LoginType, change.NakamaUserId);
-    onPlatformAccountChanged_.RaiseReporting(Report("OnPlatformAccountChanged subscriber threw"), change);
+    RaiseLogged(onPlatformAccountChanged_, NakamaLogger::Auth(), "OnPlatformAccountChanged subscriber threw", change);
   }
 }
 
@@ -229,8 +230,8 @@ void NakamaAuthenticationHandler::RaisePlatformAccountSwitchedAtBoot(
   if (!switched) return;
   needs_.trackerRegistry->NotifyPlatformAccountSwitched(switched->LoginType, switched->PreviousUserId,
                                                         switched->NewUserId);
-  onPlatformAccountSwitchedAtBoot_.RaiseReporting(Report("OnPlatformAccountSwitchedAtBoot subscriber threw"),
-                                                  switched->LoginType);
+  RaiseLogged(onPlatformAccountSwitchedAtBoot_, NakamaLogger::Auth(),
+              "OnPlatformAccountSwitchedAtBoot subscriber threw", switched->LoginType);
 }
 
 }  // namespace server

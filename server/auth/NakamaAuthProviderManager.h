@@ -15,6 +15,7 @@ namespace server {
 class NakamaAuthProviderManager {
  public:
   using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;
+  // Throws MissingDeviceIdException while this device has no id.
   NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
                             std::shared_ptr<IIdentityService> identityService,
                             const Authenticators& customAuthenticators = {});

@@ -73,13 +73,14 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                            .deviceAuth = deviceAuth_,
                                            .deviceIdGate = deviceIdGate_,
                                            .legacyMigration = legacyMigration_})),
-      providers_(needs_.settings, needs_.identityService, needs_.customAuthenticators),
+      providers_(
+          std::make_shared<LoginProviders>(needs_.settings, needs_.identityService, needs_.customAuthenticators)),
       platformAccounts_(
           std::
               make_shared<PlatformAccountTracker>(
                   PlatformAccountRecordStore(needs_.keychainService),
                   [providers = providers_](NakamaLoginType loginType) {
-                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers.GetAuthenticator(loginType));
+                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
                   },
                   needs_.settings)),
       switchGate_(std::make_shared<PlatformAccountSwitchIdleGate>(
@@ -119,7 +120,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsyn
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
     NakamaAuthenticatorInfo info, Token token) {
-  const auto authenticator = providers_.GetAuthenticator(info.LoginType);
+  const auto authenticator = GetAuthenticator(info.LoginType);
   if (!authenticator) {
     throw base::InvalidOperation(
         base::Format("Authenticator for {} is not available.", NakamaLoginTypeNames::ToName(info.LoginType)));
@@ -196,8 +197,8 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   }
   sdk::Forget(InitSessionAsync());
   const int duration = std::exchange(authDurationMs_, 0);
-  needs_.trackerRegistry->NotifyAuthSuccess(providers_.PlatformLoginType, duration, session->UserId, !recovered);
-  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, providers_.PlatformLoginType, !recovered);
+  needs_.trackerRegistry->NotifyAuthSuccess(PlatformLoginType, duration, session->UserId, !recovered);
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();
   co_await announcer_->NotifyPostAuthenticationAsync(recovered, session);
@@ -245,6 +246,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   PreferredIdStore::Rotate("the logout");
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
+    providers_->Drop();
     legacyMigration_->NoteLogout();  // for the new id, too
     NakamaLogger::Auth().Info("Device identity reset: sticky id rotated and authenticators rebuilt");
   }

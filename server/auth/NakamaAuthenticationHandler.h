@@ -7,7 +7,7 @@
 #include "server/accounts/platform/PlatformAccountTracker.h"
 #include "server/auth/AccountAnnouncer.h"
 #include "server/auth/ClientInitialization.h"
-#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/LoginProviders.h"
 #include "server/auth/NakamaSessionRecoveryFlow.h"
 #include "server/auth/SessionInitReconnectRetry.h"
 #include "server/auth/StoredSessionRestorer.h"
@@ -67,7 +67,18 @@ class NakamaAuthenticationHandler : public ISessionProvider,
                                                  SessionRef expected = nullptr);
   // Makes it the current one without telling anybody, while it is not decided yet which account stays.
   void ReplaceSession(const SessionRef& session);
-  const NakamaAuthProviderManager& Providers() const { return providers_; }
+  // The ways to sign in. There are none until the id of this device can be read.
+  std::shared_ptr<const NakamaAuthProviderManager> ProviderManager() const {
+    return providers_->TryGetProviderManager();
+  }
+  std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const {
+    return providers_->GetAuthenticator(loginType);
+  }
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const {  // signs the device in, too
+    return providers_->GetPlatformAuthenticator();
+  }
+  bool IsLoginTypeSupported(NakamaLoginType loginType) const { return providers_->IsLoginTypeSupported(loginType); }
+  static constexpr NakamaLoginType PlatformLoginType = NakamaAuthProviderManager::PlatformLoginType;
   // A session of the account that such a login, or this device, leads to; whoever asks decides what becomes of it.
   base::SharedTask<SessionRef> AuthenticateWithPlatformAsyncFromAuthInfo(NakamaAuthenticatorInfo info,
                                                                          Token token = {});
@@ -152,7 +163,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   const std::shared_ptr<LegacyAccountMigration> legacyMigration_;
   const std::shared_ptr<StoredSessionRestorer> storedSessions_;
   const std::shared_ptr<NakamaSessionRecoveryFlow> recoveryFlow_;
-  const NakamaAuthProviderManager providers_;
+  const std::shared_ptr<LoginProviders> providers_;
   const std::shared_ptr<PlatformAccountTracker> platformAccounts_;
   const std::shared_ptr<PlatformAccountSwitchIdleGate> switchGate_;
 

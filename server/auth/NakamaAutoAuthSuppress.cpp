@@ -1,6 +1,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 
 #include "base/Errors.h"
+#include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "server/core/NakamaLogger.h"
 
@@ -11,11 +12,18 @@ namespace {
 constexpr const char* key = "nakama.suppress_auto_auth";
 constexpr const char* olderKey = "nakama.suppress_auto_auth.report_signed_out";
 
-bool Read() { return Preferences::GetInt(key) == 1; }
+bool Read() {
+  if (!base::MainThread::IsCurrent()) {
+    throw base::InvalidOperation("the preferences can be used on the main thread only");
+  }
+  return Preferences::GetInt(key) == 1;
+}
 void Write(bool value) {
-  if (value) return Preferences::Set(key, 1);
-  Preferences::Delete(key);
+  const bool isSet = Read(), isAnythingThere = Preferences::Has(key) || Preferences::Has(olderKey);
+  if (value ? isSet : !isAnythingThere) return;
   Preferences::Delete(olderKey);
+  value ? Preferences::Set(key, 1) : Preferences::Delete(key);
+  if (!Preferences::Save()) throw base::IoError("the preferences cannot be written");
 }
 
 // What the store holds after a change that it did not take, and the log's words for it.
@@ -31,14 +39,27 @@ std::optional<bool> ReadAfterFailure(const std::function<bool()>& readPersisted,
 }
 }  // namespace
 
-void NakamaAutoAuthSuppress::Prime() {
-  const std::lock_guard lock(sync_);
+void NakamaAutoAuthSuppress::Load() {
   cached_ = Read();
   Preferences::Delete(olderKey);
 }
 
+void NakamaAutoAuthSuppress::Prime() {
+  const std::lock_guard lock(sync_);
+  try {
+    Load();
+  } catch (...) {
+    NakamaLogger::Auth().Warn(
+        "Could not load the auto-auth suppress flag ({}). Until it loads on the Ostra main thread, suppression after "
+        "an explicit logout is not enforced.",
+        base::MessageOf(std::current_exception()));
+  }
+}
+
 bool NakamaAutoAuthSuppress::IsSuppressed() {
-  if (cached_ == unknown) Prime();
+  if (cached_ != unknown) return cached_ == 1;
+  const std::lock_guard lock(sync_);
+  if (cached_ == unknown && base::MainThread::IsCurrent()) Load();
   return cached_ == 1;
 }
 
@@ -47,7 +68,16 @@ std::optional<bool> NakamaAutoAuthSuppress::TryPeekSuppressed() {
   return known == unknown ? std::nullopt : std::optional(known == 1);
 }
 
-void NakamaAutoAuthSuppress::SetSuppressed(bool value) { TrySetSuppressed(value, Write, Read); }
+void NakamaAutoAuthSuppress::SetSuppressed(bool value) {
+  if (base::MainThread::IsCurrent()) {
+    TrySetSuppressed(value, Write, Read);
+    return;
+  }
+  cached_ = value;
+  base::MainThread::Post([] {  // the latest, if there was another one meanwhile
+    if (const std::optional<bool> known = TryPeekSuppressed()) TrySetSuppressed(*known, Write, Read);
+  });
+}
 
 bool NakamaAutoAuthSuppress::TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                               const std::function<bool()>& readPersisted) {

@@ -1,7 +1,9 @@
 #include "server/auth/NakamaReconnectRetryCoordinator.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/NakamaMainThread.h"
 
 namespace server {
 using sdk::NetworkState;
@@ -54,7 +56,12 @@ void NakamaReconnectRetryCoordinator::KickMissedEdge() {
 }
 
 void NakamaReconnectRetryCoordinator::OnConnectivityChanged(NetworkState state) {
-  if (state != NetworkState::Connected || !isArmed_) return;
+  if (state != NetworkState::Connected) return;
+  sdk::Forget(RunOn(mainThread_, [self = shared_from_this()] { self->InitializeAgain(); }));
+}
+
+void NakamaReconnectRetryCoordinator::InitializeAgain() {
+  if (!isArmed_) return;
   Disarm();
   if (needs_.isAuthenticated() || isInitializing_ || needs_.isAutoAuthSuppressed()) return;
   NakamaLogger::Auth().Info("Connectivity restored; retrying InitializeAsync.");

@@ -31,7 +31,8 @@ class NakamaReconnectRetryCoordinator : public std::enable_shared_from_this<Naka
   bool IsOnline() const;
   void Arm(std::function<void()> initializeAgain);
   void KickMissedEdge();
-  void OnConnectivityChanged(sdk::NetworkState state);
+  void OnConnectivityChanged(sdk::NetworkState state);  // on any thread
+  void InitializeAgain();
 
   const Needs needs_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();

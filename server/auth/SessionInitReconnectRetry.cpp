@@ -1,7 +1,8 @@
 #include "server/auth/SessionInitReconnectRetry.h"
 
-#include "base/MainThread.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/NakamaMainThread.h"
 
 namespace server {
 using sdk::NetworkState;
@@ -48,7 +49,7 @@ void SessionInitReconnectRetry::OnConnectivityChanged(NetworkState state) {
   }
   if (!resend) return;
   NakamaLogger::Auth().Info("Connectivity restored; re-sending OnSessionInit.");
-  resend();
+  sdk::Forget(RunOn(mainThread_, std::move(resend)));
 }
 
 }  // namespace server

@@ -3,6 +3,7 @@
 #include <memory>
 #include <mutex>
 
+#include "base/MainThread.h"
 #include "sdk/core/ConnectivityService.h"
 
 namespace server {
@@ -25,6 +26,7 @@ class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionIni
   void OnConnectivityChanged(sdk::NetworkState state);
 
   const std::shared_ptr<sdk::IConnectivityService> connectivity_;
+  const base::MainThread* const mainThread_ = base::MainThread::Current();
   std::mutex mutex_;
   std::function<void()> resend_;
   int sendsInFlight_ = 0;

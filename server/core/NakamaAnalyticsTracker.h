@@ -17,7 +17,7 @@ class NakamaAnalyticsTracker {
   static void SetGamingId(const std::string& gamingId);
   // Names longer than 64 letters are dropped, with one line in the log.
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
-  static void ResetForDomain();  // at the start of the program, and of a test
+  static void ResetForDomain();  // as at the start of the program; for tests
 };
 
 // Names that the event pipeline accepts, and values of a bearable length. Lists become their JSON text.

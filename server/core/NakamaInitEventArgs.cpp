@@ -19,6 +19,15 @@ NakamaInitErrorCode NakamaInitActionHints::Parse(const std::string& errorCode) {
   return found == entries.end() ? Code_::Other : static_cast<Code_>(found->value);
 }
 
+NakamaInitEventArgs::NakamaInitEventArgs(NakamaInitResult result, NakamaEnvironment environment, std::string userId,
+                                         const std::string& errorMessage, std::string updateUrl, std::string errorCode)
+    : Result(result),
+      Environment(environment),
+      UserId(std::move(userId)),
+      ErrorMessage(ResolveErrorMessage(result, errorMessage)),
+      UpdateUrl(std::move(updateUrl)),
+      ErrorCode(std::move(errorCode)) {}
+
 std::string NakamaInitEventArgs::ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage) {
   if (result == NakamaInitResult::Success || !base::IsBlank(explicitMessage)) return explicitMessage;
   switch (result) {

@@ -35,18 +35,21 @@ class NakamaInitActionHints {
   static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);  // to connect, or to sign in
 };
 
-// How the start of the server client ended. `ErrorCode` is the name of a NakamaInitErrorCode.
+// How the start of the server client ended.
 struct NakamaInitEventArgs {
-  NakamaInitResult Result = NakamaInitResult::Cancelled;
-  NakamaEnvironment Environment = NakamaEnvironment::Development;
-  std::string UserId = {};
-  std::string ErrorMessage = {};
-  std::string UpdateUrl = {};  // with UpdateRequired
-  std::string ErrorCode = {};
+  explicit NakamaInitEventArgs(NakamaInitResult result = NakamaInitResult::Cancelled,
+                               NakamaEnvironment environment = NakamaEnvironment::Development, std::string userId = "",
+                               const std::string& errorMessage = "", std::string updateUrl = "",
+                               std::string errorCode = "");
+  NakamaInitResult Result;
+  NakamaEnvironment Environment;
+  std::string UserId;
+  std::string ErrorMessage;  // says what the result means when nothing else was said
+  std::string UpdateUrl;     // with UpdateRequired
+  std::string ErrorCode;     // the name of a NakamaInitErrorCode
 
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
   NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
-  std::string Message() const { return ResolveErrorMessage(Result, ErrorMessage); }
   std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
   // The error's, or what the result means when there is none.
   static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);

@@ -125,11 +125,8 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::BuildUpdateRequiredArgs(const Updat
   std::string message = response.Action == UpdateCheckAction::Force ? "Forced update required by server"
                                                                     : "Update required (resolver returned Block)";
   if (!response.UpdateUrl.empty()) message += ". Update URL: " + response.UpdateUrl;
-  return {.Result = NakamaInitResult::UpdateRequired,
-          .Environment = settings_->environment,
-          .UserId = server_->UserId(),
-          .ErrorMessage = message,
-          .UpdateUrl = response.UpdateUrl};
+  return NakamaInitEventArgs(NakamaInitResult::UpdateRequired, settings_->environment, server_->UserId(), message,
+                             response.UpdateUrl);
 }
 
 }  // namespace server

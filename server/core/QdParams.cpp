@@ -75,6 +75,17 @@ void WarnMissingMainThreadContextOnce() {
       "SetMainThreadContext was never called: parameters may be read off the main thread, where those that lie in "
       "the preferences can throw");
 }
+
+base::SharedTask<QdParams> RunOnMainThreadAsync(std::function<base::SharedTask<QdParams>()> build) {
+  if (!hasMainThread) WarnMissingMainThreadContextOnce();
+  if (!hasMainThread || base::MainThread::IsCurrent()) return build();
+  const base::SharedCompletion<QdParams> built;
+  base::MainThread::Post([build = std::move(build), built] {
+    const base::SharedTask<QdParams> task = build();
+    task.WhenEnded([task, built] { built.TryEndAs(task); });
+  });
+  return built.Task();
+}
 }  // namespace
 
 QdParams QdParamsFactory::Build(Known known, std::string userId) {
@@ -112,14 +123,7 @@ QdParams QdParamsFactory::Build(Known known, std::string userId) {
 void QdParamsFactory::SetMainThreadContext(bool isKnown) { hasMainThread = isKnown; }
 
 base::SharedTask<QdParams> QdParamsFactory::GetMTParamsAsync(std::string userId) {
-  if (!hasMainThread && !base::MainThread::IsCurrent()) WarnMissingMainThreadContextOnce();
-  if (!hasMainThread || base::MainThread::IsCurrent()) return BuildQdParamsAsync(std::move(userId));
-  const base::SharedCompletion<QdParams> built;
-  base::MainThread::Post([userId = std::move(userId), built] {
-    const base::SharedTask<QdParams> task = BuildQdParamsAsync(userId);
-    task.WhenEnded([task, built] { built.TryEndAs(task); });
-  });
-  return built.Task();
+  return RunOnMainThreadAsync([userId = std::move(userId)] { return BuildQdParamsAsync(userId); });
 }
 
 }  // namespace server

@@ -31,6 +31,7 @@ static Message Encode(const api::PresenceStreamClientEnvelope& envelope) {
 
 base::SharedTask<> GrpcPresenceStreamConnection::SendUpdateAsync(PresenceSnapshot presence,
                                                                  std::string installationIdMutex, Token token) {
+  if (!presence) return base::FailedTask(std::make_exception_ptr(base::ArgumentNullError("presence")));
   api::PresenceStreamClientEnvelope envelope;
   GrpcPresenceProtoMapper::Fill(*envelope.mutable_update(), *presence, installationIdMutex);
   return WriteAsync(Encode(envelope), std::move(token));

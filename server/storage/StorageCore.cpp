@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
+#include "server/core/ReadyClient.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
@@ -11,7 +12,8 @@ static StorageNeeds Checked(StorageNeeds needs) {
   const std::pair<const void*, const char*> all[] = {{needs.api.get(), "apiService"},
                                                      {needs.identity.get(), "identityService"},
                                                      {needs.files.get(), "compressedFileSystem"},
-                                                     {needs.types.get(), "storageTypeRegistry"}};
+                                                     {needs.types.get(), "storageTypeRegistry"},
+                                                     {needs.trackers.get(), "trackerRegistry"}};
   for (const auto& [need, name] : all) {
     if (!need) throw base::ArgumentNullError(name);
   }
@@ -57,9 +59,7 @@ void StorageCore::ForgetResolver() {
 
 ISyncedStorageClient& StorageCore::Client() const {
   if (needs.client && needs.client->IsReady()) return *needs.client;
-  throw base::InvalidOperation(
-      "ISyncedStorageClient is not initialized. Nakama is not initialized yet, or this client failed to initialize "
-      "(see the log): await INakamaApiService.InitializeAsync() and check its result.");
+  ThrowNotReady(typeid(ISyncedStorageClient));
 }
 
 ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) const {

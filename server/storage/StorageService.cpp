@@ -10,7 +10,6 @@
 namespace server {
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
-static constexpr std::size_t mostAtOnce = 30;  // objects in one flush
 
 std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
   const std::shared_ptr<StorageService> service(new StorageService(std::move(needs)));

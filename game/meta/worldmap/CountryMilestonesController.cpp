@@ -33,6 +33,7 @@ void CountryMilestonesGiftContentModel::AssignSprites() {
   for (auto& [currency, group] : groups) {
     const auto& sprites =
         currency == CurrencyTarnel::Vortel_GEM ? ServiceLocator::gemsSprites : ServiceLocator::coinsSprites;
+    if (sprites.empty()) continue;
     std::ranges::sort(group, {}, [](const auto* one) { return std::pair(one->DisplayedQuantity(), one); });
     for (std::size_t i = 0; i < group.size(); ++i) group[i]->sprite = sprites[std::min(i, sprites.size() - 1)];
   }

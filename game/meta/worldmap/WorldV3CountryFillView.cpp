@@ -159,9 +159,9 @@ void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
     CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
-    gift.SetEnabled(i < fractions.size());
-    if (i >= fractions.size()) continue;
-    gift.Fraction = fractions[i];
+    gift.Fraction = i < fractions.size() ? fractions[i] : 0;
+    gift.SetEnabled(gift.Fraction > 0);
+    if (gift.Fraction <= 0) continue;
     gift.SetPosition(PlaceAt(gift.Fraction));
     gift.ResetToDefault();
   }

@@ -3,6 +3,7 @@
 #include <array>
 #include <numbers>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/render/Mesh.h"
@@ -70,7 +71,7 @@ class Body {
 
   Vec3 CornerSize() const { return edge_; }
 
-  SimpleMesh Make() const {
+  SimpleMesh Make() {
     std::array<SimpleMesh, 8> pieces;
     for (const Corner& corner : corners) {
       pieces[corner.Index()] = Cut(corner);
@@ -79,6 +80,7 @@ class Body {
     SimpleMesh whole;
     for (const Corner& corner : corners) whole.Append(pieces[corner.Index()]);
     for (const Strip& strip : strips) whole.Append(Join(strip, pieces));
+    if (hasHoles_) LogError("The ring shape {} has holes: the corners of its source mesh differ.", data_.shape->name);
     return whole.Append(Panels());
   }
 
@@ -107,16 +109,20 @@ class Body {
     return source_.GetSubMeshFromBounds(box).NewWithVertexOffset(moved(stretch_ * 0.5f));
   }
 
-  SimpleMesh Join(const Strip& strip, const std::array<SimpleMesh, 8>& pieces) const {
+  SimpleMesh Join(const Strip& strip, const std::array<SimpleMesh, 8>& pieces) {
     const bool fromLow = strip.from.Side(strip.along) < 0;
     const SimpleMesh::Selector low = SimpleMesh::minSelector, high = SimpleMesh::maxSelector;
     const Vec3 mask = {strip.along == Axis::X ? 0.0f : 1.0f, strip.along == Axis::Y ? 0.0f : 1.0f,
                        strip.along == Axis::Z ? 0.0f : 1.0f};
     const SimpleMesh& left = pieces[strip.from.Index()];
     const SimpleMesh& right = pieces[strip.from.Across(strip.along).Index()];
-    return SimpleMesh::Bridge(left.GetVerticesAlongAxis(strip.along, fromLow ? high : low, strip.order),
-                              right.GetVerticesAlongAxis(strip.along, fromLow ? low : high), mask,
-                              parts_[static_cast<std::size_t>(strip.along)], 1);
+    const std::vector<Vec3> outline = left.GetVerticesAlongAxis(strip.along, fromLow ? high : low, strip.order);
+    const int parts = parts_[static_cast<std::size_t>(strip.along)];
+    const SimpleMesh joint =
+        SimpleMesh::Bridge(outline, right.GetVerticesAlongAxis(strip.along, fromLow ? low : high), mask, parts, 1);
+    const std::size_t cornersOfPart = 2 * 3;
+    hasHoles_ |= joint.triangles.size() < (outline.size() - 1) * static_cast<std::size_t>(parts) * cornersOfPart;
+    return joint;
   }
 
   // The flat middles of the six sides.
@@ -139,6 +145,7 @@ class Body {
   Vec3 stretch_;  // how far each axis is pulled apart
   Vec3 center_, edge_;
   std::array<int, 3> parts_;
+  bool hasHoles_ = false;
 };
 
 // ---- the finish ----
@@ -304,11 +311,12 @@ static void DropClosedTriangles(SimpleMesh& mesh) {
 }
 
 Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
+  base::Given(data.shape, "shape");
   Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
   SimpleMesh segment;
   float bevel = 0;
   if (data.shape->baseMeshv2) {
-    const Body body(data);
+    Body body(data);
     bevel = body.CornerSize().x;
     segment = body.Make();
     if (data.Bend()) LeaveGap(segment, data, bevel);
@@ -348,6 +356,7 @@ void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, f
 // ---- what the ball touches ----
 
 Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
+  base::Given(data.shape, "shape");
   if (data.shape->closedCollision)
     return data.Bend() ? GenerateClosedCurvedCollision(data) : GenerateClosedBoxCollision(data);
   return data.Bend() ? GenerateCurvedCollision(data) : GenerateFlatCollision(data);

@@ -208,10 +208,17 @@ void GameplayHudController::DoScoreUI(int plusScore) {
                                  finished);
 }
 
+// "Level up!" has the place of the praise.
+static bool IsLevelUpCalled() {
+  const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
+  return levels && levels->IsCalling();
+}
+
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
-  if (!ignoreStatement && (!isDue || (lastSpawnedPlusAwesome_ && !isFeverCalled_))) return;
+  const bool isTaken = IsLevelUpCalled() || (lastSpawnedPlusAwesome_ && !isFeverCalled_);
+  if (!ignoreStatement && (!isDue || isTaken)) return;
   const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
 }
@@ -225,7 +232,7 @@ ComboFeedbackTier GameplayHudController::GetComboTier(int comboStrength) {
 void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
-  if (tier == ComboFeedbackTier::None || !data || data->messages.empty()) return;
+  if (tier == ComboFeedbackTier::None || !data || data->messages.empty() || IsLevelUpCalled()) return;
   const Ref<GameObject> shown = lastSpawnedPlusAwesome_;
   if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
@@ -234,7 +241,7 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
 void GameplayHudController::AnnounceFever() {
   static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (!phases || phases->CurrentPhase != GamePhase::GAME || lastSpawnedPlusAwesome_) return;
+  if (!phases || phases->CurrentPhase != GamePhase::GAME || lastSpawnedPlusAwesome_ || IsLevelUpCalled()) return;
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
   isFeverCalled_ = true;
 }
@@ -245,12 +252,11 @@ void GameplayHudController::HidePraise() {
   if (pool && praise) pool->FreeInstance(praisePool, *praise);
 }
 
-// At most one at a time, and none beside a new level.
+// At most one at a time.
 void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTier tier,
                                        const ComboFeedbackData::TierStyle* style) {
   const Ref<PoolManager> pool = PoolManager::Instance();
-  const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
-  if (!pool || !feedbackRoot || (levels && levels->IsCalling())) return;
+  if (!pool || !feedbackRoot) return;
   HidePraise();
   isFeverCalled_ = false;
   lastSpawnedPlusAwesome_ = pool->GetInstance(praisePool);

@@ -17,6 +17,7 @@ void TuftPulse::OnEnabled() {
 
 void TuftPulse::OnDisabled() {
   StopTweens(this);
+  StopTweens(Place());  // also what others play on it
   Place().SetScale(initialScale_);
   Place().SetLocalPosition(initialPosition_);
   Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, initialRotation_.z));
@@ -24,7 +25,8 @@ void TuftPulse::OnDisabled() {
 
 void TuftPulse::OnScaleUpdate() { Place().SetScale({ScaleXTemp, ScaleYTemp, Place().Scale().z}); }
 void TuftPulse::OnRotUpdate() {
-  Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, RotTemp));
+  const Vec3 now = Place().LocalRotation().ToEuler();
+  Place().SetLocalRotation(Rotation::Euler(now.x, now.y, RotTemp));
 }
 
 void TuftPulse::PulseScale() {

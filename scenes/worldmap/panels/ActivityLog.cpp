@@ -39,6 +39,7 @@ void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
   isAnimating_ = false;
   Object().SetActive(isEnabled);
   if (!isEnabled) return;
+  scene->Object().SetActive(false);  // it may have been interrupted
   skipButton->Object().SetActive(false);
   RefreshView();
   kit::PopIn(*panel);

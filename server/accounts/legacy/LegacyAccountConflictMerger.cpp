@@ -14,6 +14,7 @@ using Result = LegacyMigrationResult;
 static AccountSide BuildSide(const SessionRef& session, const Account& account, bool isCurrent) {
   AccountSide side{.UserId = session->UserId, .IsCurrentSession = isCurrent};
   ShowAccount(account, side);
+  if (side.UserId.empty() && account.User) side.UserId = account.User->Id;
   return side;
 }
 

@@ -182,7 +182,7 @@ void NakamaLinkingHandler::FollowPlayer() {
 
 void NakamaLinkingHandler::ResetSessionState() {
   linkedProviders_->ClearInMemoryCache();
-  needs_.handler->Providers().InvalidateLinkedCaches();
+  if (const auto manager = needs_.handler->ProviderManager()) manager->InvalidateLinkedCaches();
   FollowPlayer();
 }
 

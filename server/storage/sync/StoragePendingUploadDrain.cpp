@@ -1,7 +1,10 @@
 #include "server/storage/sync/StoragePendingUploadDrain.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/sync/StorageFlushOutcomes.h"
 
 namespace server {
 using base::SharedTask;
@@ -41,11 +44,13 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(Token token) {
       objects.push_back(object);
     }
   }
-  if (objects.empty()) co_return;
-  const FlushResult result = co_await storage_.FlushMany(std::move(objects), token).Anywhere();
-  const bool isSaved = result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
-  if (!isSaved) {
-    Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);
+  for (auto at = objects.begin(); at != objects.end();) {
+    const auto end = at + std::min<std::ptrdiff_t>(IStorageService::mostAtOnce, objects.end() - at);
+    const FlushResult result = co_await storage_.FlushMany({at, end}, token).Anywhere();
+    if (!StorageFlushOutcomes::IsSuccessful(result.Status)) {
+      Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);
+    }
+    at = end;
   }
 }
 

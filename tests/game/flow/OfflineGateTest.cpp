@@ -1,8 +1,11 @@
+#include <fstream>
+
 #include "../kits/KitTest.h"
 #include "AnalyticsEvents.h"
 #include "engine/platform/Device.h"
 #include "game/flow/PlaneModeController.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/facade/RemoteTuning.h"
 
 namespace game {
 namespace {
@@ -32,6 +35,31 @@ TEST_F(KitTest, TheEndOfAnInterruptionIsToldOnceAndAtOnce) {
   Run(4);
   EXPECT_EQ(countEnds(), 1);
   EXPECT_EQ(told, "gone back ");
+}
+
+// The tuning comes late, and says that nobody needs a connection.
+TEST_F(KitTest, TheGateOpensWhenItTurnsOutToBeSwitchedOff) {
+  const auto tune = [](const std::string& items) {
+    const std::string file = testing::TempDir() + "gate.json";
+    std::ofstream(file) << items;
+    Files::SetTuningFile(file);
+    sdk::RemoteTuning::Load();
+  };
+  tune(R"({"PlaneModeConfig": {"PlaneModeEnabled": false}})");
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Device::Pretend("en", false);
+  PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
+  gate.popUpBlocker = AddObject("Popup");
+  int started = 0;
+  PlaneModeController::TryStartGame([&] { ++started; });
+  EXPECT_TRUE(gate.popUpBlocker->IsActive());
+  Run(3.1);
+  EXPECT_FALSE(gate.popUpBlocker->IsActive());
+  PlaneModeController::TryStartGame([&] { ++started; });
+  EXPECT_EQ(started, 1);
+  Device::Pretend("en", true);
+  tune("{}");
+  Files::SetTuningFile("assets/tuning/live.json");
 }
 
 }  // namespace

@@ -9,6 +9,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
@@ -92,6 +94,17 @@ TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
   Frames(1.2);
   EXPECT_EQ(gift.Position(), country.giftImageFinalPosition);
   EXPECT_FLOAT_EQ(gift.Place().Scale().x, 1.4f);
+}
+
+TEST_F(FillScreen, HasOnlyTheGiftsOfTheTuningAlsoWhenThatChanges) {
+  WorldV3CountryFillView& country = *Add(true).countryFillView;
+  const GameObject& second = country.prizeViews.back()->Object();
+  country.SetMilestonePositions();
+  EXPECT_TRUE(second.IsActive());
+  const ConfigOverride single(CountryMilestonesConfig{.useSingleGift = true});
+  country.SetMilestonePositions();
+  country.SetMilestonesEnabled(true);
+  EXPECT_FALSE(second.IsActive());
 }
 
 TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {

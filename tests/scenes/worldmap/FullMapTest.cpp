@@ -33,6 +33,7 @@
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
+#include "scenes/worldmap/panels/AttackScene.h"
 
 namespace game {
 namespace {
@@ -249,6 +250,13 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   log->SetEntries(many);
   EXPECT_LT(rows(), 10u) << "only those in sight exist";
   EXPECT_EQ(first()->opponentText->Text(), "Zoe");
+
+  log->AnimateNewEntries({many.back()});
+  Frames(0.5f);
+  EXPECT_TRUE(log->scene->Object().IsActive());
+  log->SetEnabled(false);
+  log->SetEnabled(true);
+  EXPECT_FALSE(log->scene->Object().IsActive()) << "what was interrupted covers nothing";
 }
 
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {

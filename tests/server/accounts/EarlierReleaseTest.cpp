@@ -324,6 +324,15 @@ TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
   EXPECT_EQ(migrator->conflict.LegacyAccount.UserId, "");
 }
 
+TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  standIn->Next(signIn, Fault::Slow(1000));
+  EXPECT_FALSE(Initialize().IsSuccess());
+  EXPECT_TRUE(log.Has("Legacy migration device-auth timed out: Legacy device authentication timed out."));
+  EXPECT_TRUE(attempts.empty());
+  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+}
+
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {
   migrator->choice = LegacyMigrationChoice::KeepActiveAccount;
   Initialize();

@@ -58,7 +58,7 @@ TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
   EXPECT_EQ(accounts.UserOf("device"), "");  // the next player of this device gets an account of his own
   Initialize();
   EXPECT_NE(handler->UserId(), user);
-  const auto google = handler->Providers().GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  const auto google = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
   const auto back = google->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "anna"});
   EXPECT_EQ(time.Finish(back)->UserId, user);
 }

@@ -310,5 +310,6 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   const auto unresolved = phone->api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, nullptr, {});
   EXPECT_EQ(phone->Finish(unresolved).ErrorCode, Code::ResolverRequired);
   EXPECT_EQ(phone->standIn->WasAsked().size(), asked);
+  phone->time.Pass(5);  // the late decision refers to this phone
 }
 }  // namespace

@@ -25,7 +25,7 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
     Begin();
   }
   ~Player() {
-    PlatformAccountChangeResolverRegistry::Register(nullptr);
+    PlatformAccountChangeResolverRegistry::Clear();
     sdk::MorvikTevlaServices::Clear();
   }
 

@@ -71,12 +71,12 @@ TEST(LoginTypes, HaveStableNames) {
 }
 
 TEST(InitResult, SaysWhatHappenedAndWhatToDo) {
-  const NakamaInitEventArgs offline{
-      .Result = NakamaInitResult::ConnectionFailed, .ErrorMessage = " ", .ErrorCode = "NetworkUnavailable"};
-  EXPECT_EQ(offline.Message(), "Failed to connect to the Nakama server.");
+  const auto environment = NakamaEnvironment::Production;
+  const NakamaInitEventArgs offline(NakamaInitResult::ConnectionFailed, environment, "", " ", "", "NetworkUnavailable");
+  EXPECT_EQ(offline.ErrorMessage, "Failed to connect to the Nakama server.");
   EXPECT_THAT(offline.ActionHint(), testing::StartsWith("The server could not be reached"));
-  EXPECT_EQ(NakamaInitEventArgs{.ErrorCode = "3"}.Code(), NakamaInitErrorCode::Other);
-  EXPECT_EQ(NakamaInitEventArgs{.Result = NakamaInitResult::SignedOut}.ActionHint(), "");
+  EXPECT_EQ(NakamaInitActionHints::Parse("3"), NakamaInitErrorCode::Other);
+  EXPECT_EQ(NakamaInitEventArgs(NakamaInitResult::SignedOut).ActionHint(), "");
 }
 
 TEST(Secrets, AreComparableAndNotReadable) {

@@ -46,7 +46,7 @@ TEST(BrokenConnection, CostsNobodyHisAccountAtASignOut) {
       };
       hadCall = phone.Goes(leave, call, fault);
       EXPECT_TRUE(phone.accounts.Has(phone.user));
-      const auto google = phone.handler->Providers().GetAuthenticator(NakamaLoginType::GoogleSignIn);
+      const auto google = phone.handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
       const auto back = google->AuthenticateAsync(phone.server->GetClient<INakamaApiClient>(), {.Token = "anna"});
       EXPECT_EQ(phone.Finish(back)->UserId, phone.user);
     }

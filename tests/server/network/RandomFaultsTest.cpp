@@ -31,7 +31,7 @@ TEST(RandomFaults, InARowOverTheNetwork) {
   phone.handler->Logout();
   const auto last = phone.handler->InitializeAsync();
   ASSERT_TRUE(phone.WaitFor(last));
-  EXPECT_TRUE(last.Result().IsSuccess()) << last.Result().Message();
+  EXPECT_TRUE(last.Result().IsSuccess()) << last.Result().ErrorMessage;
   EXPECT_EQ(phone.handler->UserId(), user);
 }
 }  // namespace

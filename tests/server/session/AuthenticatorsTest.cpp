@@ -101,6 +101,30 @@ TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
   EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));
 }
 
+TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
+  Launch();
+  constexpr auto early = "Authenticators not available yet: the device id store is not readable. Login-UI queries";
+  identity->isStickyIdReady = false;
+  EXPECT_EQ(handler->GetAuthenticator(Type::EmailCode), nullptr);
+  EXPECT_TRUE(log.Has(early));
+  identity->isStickyIdReady = true;
+  identity->deviceId = " ";
+  EXPECT_EQ(handler->GetPlatformAuthenticator(), nullptr);
+  EXPECT_FALSE(log.Has("the device id is not available yet"));  // one line is enough
+  EXPECT_TRUE(handler->IsLoginTypeSupported(Type::EmailCode));
+  const auto signingIn = handler->AuthenticateWithPlatformAsyncFromAuthInfo({.LoginType = Type::EmailCode});
+  time.WaitFor(signingIn);
+  EXPECT_EQ(base::MessageOf(signingIn.Failure()), "Authenticator for EmailCode is not available.");
+
+  identity->deviceId = "device";
+  const auto first = handler->GetPlatformAuthenticator();
+  EXPECT_TRUE(first && first == handler->GetAuthenticator(Type::GoogleSignIn));
+  handler->Logout();
+  EXPECT_EQ(handler->GetPlatformAuthenticator(), first);
+  handler->Logout(true);  // with another id
+  EXPECT_NE(handler->GetPlatformAuthenticator(), first);
+}
+
 TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
   struct Case {
     Type type;

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <stdexcept>
+#include <thread>
 
+#include "base/Log.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "tests/server/support/FakeTime.h"
 
 using namespace server;
 
@@ -17,6 +20,27 @@ TEST(AutoAuth, FollowsWhatTheStoreHolds) {
   EXPECT_FALSE(NakamaAutoAuthSuppress::TrySetSuppressed(false, refuse, [] { return true; }));
   EXPECT_EQ(NakamaAutoAuthSuppress::TryPeekSuppressed(), true);
   NakamaAutoAuthSuppress::Forget();
+}
+
+TEST(AutoAuth, IsReadAndStoredOnTheMainThreadOnly) {
+  FakeTime time;
+  const base::LogCapture log;
+  std::thread([] { NakamaAutoAuthSuppress::SetSuppressed(true); }).join();
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+  time.Pass(0);
+  NakamaAutoAuthSuppress::Forget();
+  std::thread([] {
+    NakamaAutoAuthSuppress::Prime();
+    EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
+  }).join();
+  EXPECT_TRUE(log.Has("Could not load the auto-auth suppress flag (the preferences can be used on the main thread"));
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+
+  std::thread([] { NakamaAutoAuthSuppress::SetSuppressed(true); }).join();
+  NakamaAutoAuthSuppress::SetSuppressed(false);  // has the last word
+  time.Pass(0);
+  NakamaAutoAuthSuppress::Forget();
+  EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
 }
 
 TEST_F(RolledBackSession, StaysForGoodWhenThePlayerHasMadeItHisOwn) {
-  const auto signIn = handler->Providers().GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  const auto signIn = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
   handler->ReplaceSession(mint);
   EXPECT_EQ(time.Finish(signIn->LinkAsync(server->GetClient<IAccountClient>(), {.Token = "anna"})),
             LinkResult::Success);

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
@@ -175,9 +177,12 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   time.Pass(1);
   impatient.Cancel();
   EXPECT_EQ(time.Finish(again).Result, NakamaInitResult::Cancelled);
-  network->Set(sdk::NetworkState::Connected);
+  bool isOnMainThread = false;
+  handler->OnInitCompletedEvent().Add("test", [&](const auto&) { isOnMainThread = base::MainThread::IsCurrent(); });
+  std::thread([&] { network->Set(sdk::NetworkState::Connected); }).join();
+  EXPECT_FALSE(handler->IsInitializing());  // begins in the next frame
   time.Pass(1);
-  EXPECT_TRUE(handler->IsAuthenticated());
+  EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
 TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
@@ -543,9 +548,8 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   Initialize();
   const auto client = server->GetClient<IAccountClient>();
-  const auto& providers = handler->Providers();
   const auto link = [&](NakamaLoginType type, NakamaAuthenticatorInfo info) {
-    return time.Finish(providers.GetAuthenticator(type)->LinkAsync(client, info));
+    return time.Finish(handler->GetAuthenticator(type)->LinkAsync(client, info));
   };
   using Type = NakamaLoginType;
   EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com"}), LinkResult::Fail);
@@ -555,9 +559,9 @@ TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Refuse(StatusCode::InvalidArgument));
   EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // by the other call
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 1u);
-  EXPECT_TRUE(time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
+  EXPECT_TRUE(time.Finish(handler->GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
 
-  const SessionRef ben = time.Finish(providers.GetAuthenticator(Type::GoogleSignIn)
+  const SessionRef ben = time.Finish(handler->GetAuthenticator(Type::GoogleSignIn)
                                          ->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "ben"}));
   EXPECT_NE(ben->UserId, handler->UserId());
   EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "ben"}), LinkResult::AnotherAccountAlreadyExists);

@@ -102,6 +102,34 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
 }
 
+template <int number>
+struct Pocket : Purse {
+  StorageType Type() const override { return StorageType::Of<Pocket>(); }
+};
+template <int... numbers>
+static std::vector<StorageObjectDefinition> Pockets(std::integer_sequence<int, numbers...>) {
+  return {{.Key = "pocket" + std::to_string(numbers), .Type = StorageType::Of<Pocket<numbers>>()}...};
+}
+
+TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
+  const auto types = Pockets(std::make_integer_sequence<int, 31>());
+  StorageDevice many{server, "many", nullptr, types};
+  many.settings.enableFlushBatching = false;
+  many.Restart();
+  time.Finish(many.player->SignIn("8"));
+  Sync(many);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 1000);
+  for (const StorageObjectDefinition& one : types) {
+    const auto pocket = time.Finish(many->LoadAsync(one.Type, {}));
+    std::static_pointer_cast<Purse>(pocket)->coins = 5;
+    time.Finish(many->Flush(pocket, {}));
+  }
+  EXPECT_TRUE(many->HasUnsyncedChanges());
+  server->CalmDown();
+  time.Finish(many->UploadBeforeLogoutAsync({}));
+  EXPECT_FALSE(many->HasUnsyncedChanges());
+}
+
 TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   using Services = sdk::MorvikTevlaServices;
   Services::Add<IStorageService>(a.storage);

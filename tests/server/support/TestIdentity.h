@@ -80,7 +80,8 @@ class TestIdentity : public server::IIdentityService {
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }
-  bool IsStickyIdReady() override { return true; }
+  bool IsStickyIdReady() override { return isStickyIdReady; }
+  bool isStickyIdReady = true;
   std::string GetNonStickyId() override { return "device"; }
   std::string GetMorvikId() override { return "analytics"; }
   std::string GetInstallationId() override { return installationId_; }

@@ -16,6 +16,7 @@
 
 namespace game {
 constexpr float slideSeconds = 0.5f, checkMarkSeconds = 1;
+constexpr float beyondAnchor = 200;  // how much farther it goes when it is hidden
 
 void SingularMissionProgressView::OnCreated() {
   if (!isWinScreenCopy) instance = this;
@@ -43,7 +44,7 @@ void SingularMissionProgressView::Show() {
 void SingularMissionProgressView::Hide(bool animate) {
   pendingHide_.Stop();
   visible_ = false;
-  if (animate) return SlideTo(CompletedAnchor, true);
+  if (animate) return SlideTo(CompletedAnchor - Vec2{beyondAnchor, 0}, true);
   slide_.Stop();
   Container->SetPosition(CompletedAnchor);
   Container->Object().SetActive(false);
@@ -59,12 +60,13 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
 // ---- what it says ----
 
 void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConfig& mission) {
-  const int target = mission.TargetCount(), number = SingularMissionsConfiguration::CurrentMissionIndex() + 1;
+  const int count = mission.CurrentCount(), target = mission.TargetCount();
+  const int number = SingularMissionsConfiguration::CurrentMissionIndex() + 1;
   Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", number)));
   Objective->SetText(mission.Objective());
-  Amount->SetText(Format("{}/{}", std::min(mission.CurrentCount(), target), target));
+  Amount->SetText(showsTarget ? Format("{}/{}", std::min(count, target), target) : Format("{}", count));
   Reward->SetText(Format("{}", mission.RewardAmount()));
-  Progress->SetFill(target > 0 ? static_cast<float>(mission.CurrentCount()) / static_cast<float>(target) : 0);
+  Progress->SetFill(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 0);
 }
 
 void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, bool animate) {
@@ -91,10 +93,11 @@ void SingularMissionProgressView::DropCheckMark() {
   HapticController::Play(HapticPreset::Light);
 }
 
-void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective, int reward) {
+void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective,
+                                                std::optional<int> reward) {
   Title->SetText(title);
   Objective->SetText(objective);
-  Reward->SetText(Format("{}", reward));
+  if (reward) Reward->SetText(Format("{}", *reward));
   Progress->SetFill(1);
   CompletedState->SetActive(true);
   Container->Object().SetActive(true);

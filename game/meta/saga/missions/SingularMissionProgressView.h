@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -25,6 +27,7 @@ class SingularMissionProgressView : public Component {
   Ref<GameObject> CoinWallet;
   Ref<Label> CoinWalletText;
   bool isWinScreenCopy = false;
+  bool showsTarget = false;  // "2/25" in place of "2"
 
   static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
   bool isVisible() const { return visible_; }
@@ -35,7 +38,7 @@ class SingularMissionProgressView : public Component {
   void UpdateProgressLabels(const SingularMissionConfig& mission);
   void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // true: celebrates a completed one
   void SetCompletedState();  // the check mark falls into its place, and the card leaves
-  void ShowCompleted(const std::string& title, const std::string& objective, int reward);
+  void ShowCompleted(const std::string& title, const std::string& objective, std::optional<int> reward = {});
   void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
   void ShowDiskReward(bool shown);

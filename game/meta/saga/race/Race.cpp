@@ -121,6 +121,7 @@ void Race::ChangePace(int racer) {
   Racer& changed = racers[static_cast<std::size_t>(racer)];
   changed.timePerLevel = RandomTime();
   if (changed.levelRemaining > 0) changed.levelTimeRemaining = changed.timePerLevel;
+  Preferences::Set(KeyOf(static_cast<std::size_t>(racer), Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL), changed.timePerLevel);
 }
 
 void Race::WinLevel() {
@@ -211,10 +212,12 @@ void Race::Save() const {
 
 Race Race::Load() {
   Race race;
-  race.currentRank_ = Preferences::GetInt(Keys::RACE_CURRENT_RANK);
+  const int length = RaceRules::Get().raceLenght;
+  const auto readRank = [](const std::string& key) { return std::clamp(Preferences::GetInt(key), 0, RacerCount + 1); };
+  race.currentRank_ = readRank(Keys::RACE_CURRENT_RANK);
   race.allRacersFinished = Preferences::GetInt(Keys::RACE_ALL_RACERS_FINISHED) == 1;
-  race.playerLevelRemaining = Preferences::GetInt(Keys::RACE_PLAYER_LEVEL_REMAINING);
-  race.playerRank = Preferences::GetInt(Keys::RACE_PLAYER_RANK);
+  race.playerLevelRemaining = std::clamp(Preferences::GetInt(Keys::RACE_PLAYER_LEVEL_REMAINING), 0, length);
+  race.playerRank = readRank(Keys::RACE_PLAYER_RANK);
   bool knowsAll = true;
   for (std::size_t i = 0; i < RacerCount; ++i) {
     Racer& racer = race.racers[i];
@@ -222,10 +225,10 @@ Race Race::Load() {
       return Preferences::GetInt(KeyOf(i, suffix), otherwise);
     };
     racer.timePerLevel = std::max(1, read(Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, RandomTime()));
-    const int length = RaceRules::Get().raceLenght, fullTime = racer.timePerLevel;
+    const int fullTime = racer.timePerLevel;
     racer.levelTimeRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, fullTime), 0, fullTime);
     racer.levelRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, length), 0, length);
-    racer.rank = read(Keys::RACE_BOT_SUFFIX_RANK, 0);
+    racer.rank = readRank(KeyOf(i, Keys::RACE_BOT_SUFFIX_RANK));
     const std::string name = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), unknownName);
     knowsAll &= !name.empty() && name != unknownName;
     const std::string country = Preferences::GetText(KeyOf(i, Keys::RACE_BOT_SUFFIX_COUNTRY), "US");

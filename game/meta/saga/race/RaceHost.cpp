@@ -65,8 +65,15 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
 // After the first race, unless all are free.
 bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
 
+// A second tap, or an offer that came beside a race: that one goes on, and its prize stays.
+bool RaceHost::LeaveTheOtherRace() {
+  if (!Race::IsInProgress() && !Race::IsOver()) return false;
+  ScenePopupBindings::Hide(*this, startPopup);
+  return true;
+}
+
 void RaceHost::PlayRaceClicked() {
-  if (Race::IsInProgress()) return;  // a second tap
+  if (LeaveTheOtherRace()) return;
   sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
   if (!NeedsVideo()) return Accept();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -88,7 +95,7 @@ void RaceHost::Accept() {
 }
 
 void RaceHost::CloseStartPopup() {
-  if (Race::IsInProgress() || isWatching_) return;
+  if (isWatching_ || LeaveTheOtherRace()) return;
   Race::Refuse(CurrentLevel());
   ScenePopupBindings::Hide(*this, startPopup);
   OnOfferAnswered();
@@ -105,7 +112,7 @@ void RaceHost::RunRace() {
 Routine RaceHost::Run() {
   while (!race.allRacersFinished) {
     co_await RealSeconds(1);
-    race.Tick([this](int racer) { UpdateRaceUI(racer); });
+    race.Tick([this](int racer) { OnRacerWonLevel(racer); });
   }
 }
 

@@ -27,7 +27,7 @@ class RaceHost : public Component {
   void SaveRacerDatas() const;                                                    // while it runs here
   int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // levels won
   int GetPlayerProgress() const { return race.GetPlayerProgress(); }
-  virtual void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }
+  void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }
 
   // ---- the offer ----
   bool CanOfferRace() const;  // the player has come to a level with one
@@ -41,6 +41,7 @@ class RaceHost : public Component {
 
   virtual int CurrentLevel() const = 0;  // from 0
   virtual void OnOfferAnswered() {}
+  virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
   void RunRace();                   // the rivals run, and the player sees it
   void HoldRace();                  // until the next RunRace, wherever that is
@@ -52,6 +53,7 @@ class RaceHost : public Component {
   static bool NeedsVideo();
   void Offer(RaceModePopupStart& popup);
   void Accept();
+  bool LeaveTheOtherRace();
   Routine Run();
 
   std::vector<PlayerProfile> racersProfiles_;  // of the offer

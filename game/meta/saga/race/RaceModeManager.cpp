@@ -120,11 +120,11 @@ void RaceModeManager::RunInLevel() {
 }
 
 // On the map rivals keep their pace.
-void RaceModeManager::UpdateRaceUI(int racer) {
+void RaceModeManager::OnRacerWonLevel(int racer) {
   const int rank = race.racers[static_cast<std::size_t>(racer)].rank;
   if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);
   if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) race.ChangePace(racer);
-  RaceHost::UpdateRaceUI(racer);
+  UpdateRaceUI(racer);
 }
 
 // ---- the result ----

@@ -34,7 +34,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
  private:
   void OnStart() override;
   void OnDestroyed() override { HoldRace(); }
-  void UpdateRaceUI(int racer) override;
+  void OnRacerWonLevel(int racer) override;
   int CurrentLevel() const override;
 
   void CheckForRace();

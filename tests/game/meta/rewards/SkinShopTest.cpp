@@ -4,6 +4,7 @@
 
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -11,9 +12,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
+#include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
 
@@ -100,6 +103,62 @@ TEST_F(SkinShopTest, WhatWasBoughtInTheOlderMenuStays) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 40) << "once, and not without enough coins";
   EXPECT_TRUE(add(1).IsUnblocked()) << "after a restart";
   EXPECT_FALSE(add(2).IsUnblocked());
+}
+
+TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
+  const SkinManager& skins = AddObject("Skins").Add<SkinManager>();
+  const auto addMenu = [](int things) -> SideScrollPanel& {
+    GameObject& object = AddObject("Menu");
+    object.SetActive(false);
+    SideScrollPanel& menu = object.Add<SideScrollPanel>();
+    menu.skinType = SideScrollPanel::SkinType::Splash;
+    menu.nativeContainer = object.AddChild("Placed").Add<Rect>();
+    menu.scrollableContainer = object.AddChild("Shown").Add<Rect>();
+    for (Ref<Button>* button : {&menu.applyButton, &menu.closeButton, &menu.buyButton}) {
+      *button = object.AddChild("Button").Add<Button>();
+    }
+    menu.description = object.AddChild("Description");
+    for (int i = 0; i < things; ++i) {
+      GameObject& thing = menu.nativeContainer->Object().AddChild("Thing");
+      thing.Add<Rect>();
+      ShopButton& item = thing.Add<ShopButton>();
+      item.iD = i;
+      item.price = 60;
+      item.isPlatform = true;
+    }
+    object.SetActive(true);
+    return menu;
+  };
+  const auto frames = [](int count) {
+    for (; count > 0; --count) Loop::RunFrame(1.0 / 60);
+  };
+  CurrencyManager::SetCurrency(100);
+  SideScrollPanel& menu = addMenu(4);
+  frames(2);
+  Input::Report(Input::Touch::Press, {400, 100});
+  frames(1);
+  Input::Report(Input::Touch::Move, {212.5f, 100});  // the row goes twice as far
+  frames(60);
+  EXPECT_NEAR(menu.scrollableContainer->Position().x, -375, 1);
+  EXPECT_EQ(menu.Chosen(), 2) << "halves go to even";
+  Input::Report(Input::Touch::Release, {212.5f, 100});
+  frames(60);
+  EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
+  EXPECT_TRUE(menu.description->IsActive());
+  EXPECT_FALSE(menu.applyButton->Object().IsActive());
+
+  menu.closeButton->Clicked.Raise();
+  EXPECT_EQ(skins.currentSkinPlatform, 0) << "it was only tried on";
+  menu.buyButton->Clicked.Raise();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 40);
+  EXPECT_EQ(skins.currentSkinPlatform, 2);
+  EXPECT_TRUE(menu.applyButton->Object().IsActive());
+  menu.applyButton->Clicked.Raise();
+  EXPECT_EQ(Preferences::GetInt("SMenu_Splash"), 2);
+  EXPECT_EQ(addMenu(4).Chosen(), 2);
+
+  const SideScrollPanel& empty = addMenu(0);
+  for (const auto& button : {empty.applyButton, empty.closeButton, empty.buyButton}) button->Clicked.Raise();
 }
 
 }  // namespace

@@ -161,10 +161,15 @@ TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
   Preferences::Set("racersDatas_1_LevelRemaining", 70000);
   Preferences::Set("racersDatas_2_LevelRemaining", -3);
   Preferences::Set("racersDatas_3_LevelTimeRemaining", 1 << 30);
-  const Race loaded = Race::Load();
+  Preferences::Set(Keys::RACE_PLAYER_LEVEL_REMAINING, 70000);
+  Preferences::Set(Keys::RACE_CURRENT_RANK, std::numeric_limits<int>::max());
+  Race loaded = Race::Load();
   EXPECT_EQ(loaded.GetRacerProgress(1), 0);
   EXPECT_EQ(loaded.GetRacerProgress(2), 4);
   EXPECT_EQ(loaded.racers[3].levelTimeRemaining, 10);
+  EXPECT_EQ(loaded.GetPlayerProgress(), 0);
+  for (int level = 0; level < 4; ++level) loaded.WinLevel();
+  EXPECT_FALSE(loaded.IsPlayerOnPodium());
 }
 
 TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {
@@ -188,6 +193,18 @@ TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
   manager.PrepareForNewLevel();
   manager.LevelWon();
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
+}
+
+TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
+  Race race = Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  race.WinLevel();
+  manager.PlayRaceClicked();
+  EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
+  for (int level = 1; level < 4; ++level) race.WinLevel();
+  manager.PlayRaceClicked();
+  EXPECT_TRUE(Race::IsOver());
 }
 
 TEST_F(RaceRun, EndsAfterTenMinutes) {

@@ -1,7 +1,9 @@
 #include <limits>
 
+#include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/flow/FSMManager.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
@@ -131,6 +133,50 @@ TEST_F(SingularMissions, SpeakOfOneThing) {
   mission.Minimum = 2;
   mission.Initialize(75);
   EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");
+}
+
+// ---- their card ----
+
+struct Card {
+  explicit Card(bool isWinScreenCopy = false) {
+    GameObject& object = Scenes::Active().AddObject("Card");
+    object.SetActive(false);
+    Rect& area = object.Add<Canvas>().Area();
+    view = object.Add<SingularMissionProgressView>();
+    view->isWinScreenCopy = isWinScreenCopy;
+    view->Container = area.AddPanel("Container", Layout::Center({100, 100}));
+    view->CompletedAnchor = {-300, 0};
+    object.SetActive(true);
+  }
+  Ref<SingularMissionProgressView> view;
+};
+
+TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
+  const Card card;
+  SingularMissionProgressView& view = *card.view;
+  const Card copy(true);
+  EXPECT_EQ(SingularMissionProgressView::Instance(), card.view);
+
+  view.Show();
+  Run(0.5);
+  view.HideAfterBuffer(2);
+  Run(1.4);
+  EXPECT_TRUE(view.isVisible());
+  Run(0.2);
+  EXPECT_FALSE(view.isVisible());
+  Run(0.5);
+  EXPECT_FALSE(view.Container->Object().IsActive());
+  EXPECT_EQ(view.Container->Position().x, -500);
+
+  view.Show();
+  Run(0.5);
+  view.HideAfterBuffer(2);
+  view.Show();  // takes it back
+  Run(3);
+  EXPECT_TRUE(view.isVisible());
+  EXPECT_EQ(view.Container->Position().x, 0);
+  view.HideAfterBuffer(2);
+  EXPECT_FALSE(view.isVisible()) << "at once";
 }
 
 }  // namespace

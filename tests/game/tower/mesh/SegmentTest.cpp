@@ -124,6 +124,20 @@ TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
   EXPECT_TRUE(log.Has("shape test"));
 }
 
+TEST(Segment, CornersThatDoNotMatchAreReported) {
+  const PlatformShape shape = Shape();
+  std::vector<Mesh::Vertex>& all = shape.baseMeshv2->vertices;
+  for (std::size_t i = 0; i < all.size(); i += 3) {  // the middle of an edge lies elsewhere for one of its halves
+    const bool isRight = all[i].position.x + all[i + 1].position.x + all[i + 2].position.x > 0;
+    for (std::size_t corner = i; corner < i + 3; ++corner) {
+      if (isRight && all[corner].position == Vec3(0, 0.5f, 0.5f)) all[corner].position.y = 0.45f;
+    }
+  }
+  const LogCapture log;
+  EXPECT_FALSE(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90}).vertices.empty());
+  EXPECT_TRUE(log.Has("shape test"));
+}
+
 TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   PlatformShape shape = Shape();
   shape.generateSurfaceUvSubmeshes = true;

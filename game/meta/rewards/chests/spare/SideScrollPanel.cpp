@@ -112,6 +112,7 @@ void SideScrollPanel::SetSelection(ShopButton& item) {
 }
 
 void SideScrollPanel::ApplySkin() {
+  if (buttons_.empty()) return;
   ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   item.ApplySkin();
   SetSelection(item);
@@ -120,10 +121,12 @@ void SideScrollPanel::ApplySkin() {
 
 void SideScrollPanel::ResetSkin() {
   Object().SetActive(true);
+  if (buttons_.empty()) return;
   buttons_[static_cast<std::size_t>(baseItemIndex_)]->ApplySkin();
 }
 
 void SideScrollPanel::BuyItem() {
+  if (buttons_.empty()) return;
   ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   item.BuySkin();
   if (!item.IsUnblocked()) return;

@@ -1,0 +1,85 @@
+// What the HUD says to the player during a run.
+#include <set>
+
+#include "Level.h"
+#include "engine/ui/Label.h"
+#include "game/config/Config.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
+#include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/GameplayScoreWidget.h"
+
+namespace game {
+namespace {
+
+class Hud : public LevelTest {
+ protected:
+  Hud() {
+    Run(0.1);
+    Ball().StopBall();
+  }
+  static std::string Shown() {  // none or one
+    std::string text;
+    for (const Ref<FeedbackUI>& feedback : All<FeedbackUI>()) text += feedback->newText->Text();
+    return text;
+  }
+};
+
+TEST_F(Hud, PraiseGivesWayOnlyToStrongerPraise) {
+  const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
+  Ball().ComboAwarded.Raise(2, false);
+  EXPECT_EQ(Shown(), "");
+  Ball().ComboAwarded.Raise(3, false);
+  const std::string good = Shown();
+  EXPECT_NE(good, "");
+  Ball().ComboAwarded.Raise(3, false);
+  EXPECT_EQ(Shown(), good);
+  Ball().ComboAwarded.Raise(10, false);
+  const std::string legendary = Shown();
+  EXPECT_NE(legendary, good);
+  Ball().ComboAwarded.Raise(5, false);
+  EXPECT_EQ(Shown(), legendary);
+
+  std::set<std::string> strong;
+  for (int i = 0; i < 4; ++i) {
+    Run(1.5);
+    EXPECT_EQ(Shown(), "");
+    Ball().ComboAwarded.Raise(5, false);
+    strong.insert(Shown());
+  }
+  EXPECT_EQ(strong.size(), 4u) << "each comes once before any comes again";
+}
+
+TEST_F(Hud, PlainPraiseWaitsForTheOneBeforeUnlessForced) {
+  const ConfigOverride plain(ComboTextRaritiesConfig{.Enabled = false});
+  Ball().ComboAwarded.Raise(4, false);
+  EXPECT_EQ(Shown(), "");
+  Ball().ComboAwarded.Raise(4, true);
+  EXPECT_NE(Shown(), "");
+  std::set<std::string> texts;
+  for (int i = 0; i < 10; ++i) {
+    Ball().ComboAwarded.Raise(5, false);
+    texts.insert(Shown());
+  }
+  EXPECT_EQ(texts.size(), 1u);
+  for (int i = 0; i < 10; ++i) {
+    Ball().ComboAwarded.Raise(5, true);
+    texts.insert(Shown());
+  }
+  EXPECT_GT(texts.size(), 1u);
+}
+
+TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {
+  const Ref<Label> score = First<GameplayScoreWidget>()->currentScoreLabel;
+  PlayerScoreSystem::SetTotal(12345678);
+  const ConfigOverride whole(VTL_NumberAbbreviationConfig{.abbreviateScore = false});
+  Run(frame);
+  EXPECT_EQ(score->Text(), "12345678");
+  const ConfigOverride abbreviated(VTL_NumberAbbreviationConfig{.abbreviateScore = true});
+  Run(frame);
+  EXPECT_LT(score->Text().size(), 8u);
+}
+
+}  // namespace
+}  // namespace game
