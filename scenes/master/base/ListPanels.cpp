@@ -78,7 +78,7 @@ void AddTimelinePanel(Rect& panels) {
   Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
   Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");
-  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
+  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/dome");
   kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
   kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
   empty.Object().Add<QuietLog>().window = window;
