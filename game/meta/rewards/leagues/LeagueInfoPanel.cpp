@@ -89,7 +89,7 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
 void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
-  slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
+  slot.chest->SetSprite(league.ChestPicture(distance < 0));
   const Color light = Color::Hex(league.SlotLightColor()), dark = Color::Hex(league.SlotDarkColor());
   for (const Ref<Picture>& lit : {slot.RaysTrophy, slot.RaysChest, slot.slotLightBg}) {
     if (lit) lit->SetColor(light);
