@@ -1,5 +1,6 @@
 #include "sdk/core/CorePackage.h"
 
+#include "sdk/core/Blackboard.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/CoreSettings.h"
@@ -32,6 +33,7 @@ void CorePackage::ShutdownPackages() {
 }
 
 void CorePackage::Initialize() {
+  Blackboard::Bootstrap();
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   const auto lifecycle = std::make_shared<OstraLifecycleService>();
   lifecycle->OnApplicationQuitEvent.Add([] { ShutdownPackages(); });
@@ -39,18 +41,12 @@ void CorePackage::Initialize() {
   const auto budget = std::chrono::milliseconds(std::max(settings.mainThreadFrameBudgetMs, 0));
   Services::Add<MainThreadRunner>(std::make_shared<MainThreadRunner>(*lifecycle, budget));
 
-  const bool probes = settings.enableConnectivityService && !settings.connectivityProbeUrl.empty();
+  const auto asset = SettingsAsset::Load<CoreSettings>();
   std::unique_ptr<IConnectivityProvider> provider;
-  if (probes) {
-    provider = std::make_unique<ConnectivityProbeProvider>(
-        lifecycle,
-        ConnectivityProbeProvider::Settings{settings.connectivityProbeUrl, settings.connectivityProbeExpectedResponse,
-                                            settings.pollingIntervalMs, settings.requestTimeoutSeconds});
-  } else {
-    provider = std::make_unique<ApplicationReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
+  if (asset && !asset->enableConnectivityService) {
+    provider = std::make_unique<ApplicationReachabilityProvider>(lifecycle, asset->pollingIntervalMs);
   }
-  const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
-  if (settings.enableConnectivityService && settings.autoStartNetworkMonitor) connectivity->StartMonitoring();
+  const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider), asset.get());
   Services::Add<IConnectivityService>(connectivity);
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(

@@ -2,8 +2,8 @@
 
 namespace sdk {
 ENUM_NAMES(LogVerbosity, Debug, Info, Warning, Error)
-RECORD_FIELDS(CoreSettings, bundleId, versionCode, installMode, enableConnectivityService, pollingIntervalMs,
-              requestTimeoutSeconds, connectivityProbeUrl, connectivityProbeExpectedResponse, autoStartNetworkMonitor,
-              mainThreadFrameBudgetMs, logAddTimestamp, logVerbosity, logVerbosityRelease, timeHeaderUrls,
-              timeServerUrl)
+RECORD_FIELDS(CoreSettings, bundleId, versionCode, installMode, enableConnectivityService, useNetworkMonitorOnAndroid,
+              pollingIntervalMs, requestTimeoutSeconds, connectivityProbeUrl, connectivityProbeExpectedResponse,
+              autoStartNetworkMonitor, mainThreadFrameBudgetMs, logAddTimestamp, logVerbosity, logVerbosityRelease,
+              timeHeaderUrls, timeServerUrl)
 }  // namespace sdk

@@ -13,12 +13,13 @@ struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
   std::string versionCode = "0";
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
-  // Watches the network from the start: a page is probed or, without an address, the device is asked. Otherwise the
-  // device is asked once somebody wants to know.
+  // Watches the network from the start, with the phone's own monitor or, when that is not wanted, by probing a page.
+  // Otherwise the device is asked once somebody wants to know.
   bool enableConnectivityService = false;
+  bool useNetworkMonitorOnAndroid = true;
   int pollingIntervalMs = 5000;
   int requestTimeoutSeconds = 3;
-  std::string connectivityProbeUrl;
+  std::string connectivityProbeUrl = "http://captive.apple.com/hotspot-detect.html";
   std::string connectivityProbeExpectedResponse =
       "<HTML><HEAD><TITLE>Success</TITLE></HEAD><BODY>Success</BODY></HTML>";
   bool autoStartNetworkMonitor = true;
