@@ -31,11 +31,7 @@ std::string League::ChestPicture(bool isOpen) const {
 
 ParallaxUIData League::Artwork() const {
   ParallaxUIData artwork = parallaxData;
-  for (const auto& [place, usual] : {std::pair{&artwork.trophySprite, &trophy},
-                                     {&artwork.frameGlowColor, &primaryColor},
-                                     {&artwork.gemStoneGlowColor, &primaryColor}}) {
-    if (place->empty()) *place = *usual;
-  }
+  if (artwork.trophySprite.empty()) artwork.trophySprite = trophy;
   return artwork;
 }
 
