@@ -182,7 +182,6 @@ void BuildReward(GameObject& object) {
   panel.title = kit::AddText(screen, "Title", Layout::Top({920, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
   panel.bgRenderer = kit::AddPicture(stage, "Glow", Layout::Center({1250, 1250}, {0, -40}), "sprites/glow");
-  panel.bgRenderer->SetTints(true);
   kit::AddSpark(stage, {-390, 190}, 96);
   kit::AddSpark(stage, {400, 110}, 112);
   kit::AddSpark(stage, {-420, -210}, 72);

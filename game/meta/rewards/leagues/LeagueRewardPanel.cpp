@@ -45,7 +45,10 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
 void LeagueRewardPanel::DressChest(const League& completed) {
   const ChestRewardData& own = completed.chestRewardData;
   chest->ActivateChest("sprites/large/" + (own.chest3d.empty() ? completed.chest : own.chest3d));
-  if (bgRenderer) bgRenderer->SetColor(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
+  if (bgRenderer) {
+    bgRenderer->SetTints(true);
+    bgRenderer->SetColor(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
+  }
   if (!chest->coinsParticles) return;
   chest->coinsParticles->colors.clear();
   if (own.fxTrailsColor.empty()) return;
