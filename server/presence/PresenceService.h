@@ -89,6 +89,7 @@ class PresenceService : public IPresenceService,
   std::int64_t NextDelaySeconds() const;
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
+  base::SharedTask<PresencePingResult> PingAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
   std::shared_ptr<PresenceStreamSession> streamSession_;  // none: the heartbeat does it

@@ -34,10 +34,10 @@ struct PresenceTest : testing::Test, TestDevice {
     if (presence) time.WaitFor(presence->ShutdownAsync());
     NakamaAnalyticsTracker::ResetForDomain();
   }
-  void SignIn(PresenceMode mode) {
+  void SignIn(PresenceMode mode,
+              const std::shared_ptr<GrpcPresenceClient>& client = std::make_shared<GrpcPresenceClient>()) {
     settings->presenceMode = mode;
     settings->enableAutoPresence = settings->sendOfflineWhenBackgrounded = true;
-    const auto client = std::make_shared<GrpcPresenceClient>();
     server->RegisterClient<IPresenceClient>(client);
     api = std::make_shared<NakamaApiService>(Needs());
     presence = PresenceService::Create({.client = client,
@@ -110,6 +110,22 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   user = handler->UserId();
   time.Pass(0.1);
   EXPECT_EQ(standInPresence.Seen(user).back(), "Online");
+}
+
+TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
+  struct Moody : GrpcPresenceClient {
+    base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                                           base::CancellationToken token) override {
+      if (std::exchange(isBroken, false)) throw base::InvalidOperation("not now");
+      return GrpcPresenceClient::PresencePingAsync(presence, installationIdMutex, token);
+    }
+    bool isBroken = true;
+  };
+  SignIn(PresenceMode::Heartbeat, std::make_shared<Moody>());
+  EXPECT_TRUE(log.Has("Presence ping failed (best effort): "));
+  EXPECT_THAT(News(), IsEmpty());
+  time.Pass(20);
+  EXPECT_THAT(News(), ElementsAre("Online"));
 }
 
 TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
