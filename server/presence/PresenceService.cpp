@@ -69,8 +69,7 @@ void PresenceService::Wire() {
     // It goes with this service, and before it.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
-        [this](PresenceSnapshot presence) { return SendAsync(std::move(presence), {}); },
-        [this] { return snapshot_.load(); });
+        [this] { return SendAsync(nullptr, {}); });
   }
   needs_.apiEvents->OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
   needs_.apiEvents->OnPreLogout().Add<&PresenceService::OnPreLogout>(self);
@@ -200,7 +199,7 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
 base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // which alone knows them
   while (!token.IsCancelled()) {
-    co_await SendAsync(CurrentSnapshot(), token).Anywhere();
+    co_await SendAsync(nullptr, token).Anywhere();
     co_await base::Settled(DelayAsync(static_cast<double>(NextDelaySeconds()), token)).Anywhere();
   }
 }
@@ -228,6 +227,7 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSna
 }
 
 base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
+  if (!snapshot) snapshot = CurrentSnapshot();
   if (!IsReady()) {
     co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
   }

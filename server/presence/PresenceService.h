@@ -87,6 +87,7 @@ class PresenceService : public IPresenceService,
 
   base::SharedTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
+  // Without a snapshot the current one, when its turn has come: a ping before it may have taken long.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<PresencePingResult> PingAsync(PresenceSnapshot snapshot, Token token);

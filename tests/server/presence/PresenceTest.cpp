@@ -162,6 +162,20 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
 }
 
+TEST_F(PresenceTest, AGoodByeThatHadToWaitIsNotSaidAfterThePlayerHasComeBack) {
+  SignIn(PresenceMode::Stream);
+  standIn->Next(connect, Fault::Cut(), 2);
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  standIn->Next(ping, Fault::Slow(60));
+  for (const bool isAway : {true, false, true}) AppEvents::Pause.Raise(isAway);
+  time.Pass(10);
+  ASSERT_EQ(standInPresence.OpenStreams(), 1u);
+  AppEvents::Pause.Raise(false);
+  PassConnected(80);
+  EXPECT_EQ(News().back(), "Online");
+}
+
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
