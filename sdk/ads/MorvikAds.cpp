@@ -155,7 +155,9 @@ base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return Uncover();
-    waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
+    waited = Ask([](const AdProvider& ads) { return ads.IsShowing(); })
+                 ? 0
+                 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
     const bool needsCover = isRewarded && waited >= untilCover;
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
@@ -304,13 +306,13 @@ void MorvikAds::CountGame() {
 
 void MorvikAds::Banner::Show(std::function<void(bool)> shown) {
   WhenReady([shown = std::move(shown)] {
-    const bool displayed = manager->provider->ShowBanner();
+    const bool displayed = Ask([](AdProvider& ads) { return ads.ShowBanner(); });
     if (displayed) AnalyticsManager::TrackAd("banner_shown", "");
     if (shown) shown(displayed);
   });
 }
 void MorvikAds::Banner::Hide() {
-  WhenReady([] { manager->provider->HideBanner(); });
+  WhenReady([] { Ask([](AdProvider& ads) { ads.HideBanner(); }); });
 }
 base::Event<>& MorvikAds::Banner::Clicked() {
   static base::Event<> clicked;

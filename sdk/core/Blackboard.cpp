@@ -33,17 +33,20 @@ class PersistentData {
       Data()[key] = std::move(json);
       Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
     }
-    if (std::exchange(dirty_, true)) return;
+    dirty_ = true;
+    if (std::exchange(saveComes_, true)) return;
     base::detail::RunOnWorker([this] { Save(); });
   }
 
-  void Save() {
+  // False when something is in memory only. The next one tries it again.
+  bool Save() {
     const std::lock_guard saving(saving_);  // one at a time, so that the latest comes last
     Texts copy;
     std::string path;
     {
       const std::lock_guard lock(mutex_);
-      if (!std::exchange(dirty_, false)) return;
+      saveComes_ = false;
+      if (!std::exchange(dirty_, false)) return true;
       copy = Data();
       path = path_;
     }
@@ -53,9 +56,13 @@ class PersistentData {
     }
     try {
       engine::Files::Replace(path, json + "}");
+      return true;
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
     }
+    const std::lock_guard lock(mutex_);
+    dirty_ = true;
+    return false;
   }
 
   void Clear() {
@@ -67,10 +74,12 @@ class PersistentData {
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
-  void Forget() {  // what is in memory
-    Save();
+  void Forget() {  // what is in memory, unless it is nowhere else
+    const bool isSaved = Save();
     const std::lock_guard lock(mutex_);
+    if (!isSaved && path_ == PathNow()) return;
     data_.reset();
+    dirty_ = false;
   }
   void Open() {
     Forget();
@@ -79,11 +88,13 @@ class PersistentData {
   }
 
  private:
+  static std::string PathNow() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
+
   Texts& Data() {  // read when it is first needed
     if (data_) return *data_;
     data_.emplace();
     const std::string directoryPath = engine::Files::PlayerFolder();
-    path_ = directoryPath + "/blackboardData.json";
+    path_ = PathNow();
     std::error_code ignored;
     if (std::filesystem::exists(directoryPath, ignored) && !std::filesystem::is_directory(directoryPath, ignored)) {
       Log().WarnTag("Blackboard/FileIO", "Blackboard persistent data path is invalid\nPath: {}\nReturning empty data.",
@@ -113,7 +124,7 @@ class PersistentData {
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
   std::string path_;  // that it was read from
-  bool dirty_ = false;
+  bool dirty_ = false, saveComes_ = false;
 };
 
 PersistentData& Persistent() {

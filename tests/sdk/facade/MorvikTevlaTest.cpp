@@ -15,6 +15,7 @@
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -186,6 +187,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   const auto more = std::make_shared<More>();
   MtParamsBridge::Register(more);
   MtParamsBridge::RegisterAsync(more);
+  base::Date::Pretend(base::Date::UtcNow().AddSeconds(3 * 86400));
+  AnalyticsManager::TrackLaunch();  // as the next start does
   AnalyticsStorageHelper::Instance().UpdateCurrentLevel("12");
   AnalyticsStorageHelper::Instance().UpdateGameHighestScore(2457);
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
@@ -197,6 +200,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
   EXPECT_EQ(parameters.Result().at("level"), "12");
   EXPECT_EQ(parameters.Result().at("best_score"), "2457");
+  EXPECT_EQ(parameters.Result().at("last_active_since"), "3");
   EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
@@ -213,6 +217,45 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
+TEST_F(Facade, ServicesThatThrowHarmNobody) {
+  struct Consenting : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered({}); }
+    Consent Current() const override { return {}; }
+    void ShowSettings(std::function<void()> closed) override {
+      closed();
+      throw std::runtime_error("no settings");
+    }
+  };
+  struct Adverts : SimulatedAds {
+    bool ShowBanner() override { throw std::runtime_error("no banner"); }
+    void HideBanner() override { throw std::runtime_error("no banner"); }
+    void ChangeConsent(bool) override { throw std::runtime_error("no change"); }
+  };
+  struct Source : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    void ChangeConsent(const Consent&) override { isTold = true; }
+    void RequestDeviceId(std::function<void(std::string)>) override { throw std::runtime_error("no id"); }
+    void TrackEvent(const std::string&, const Properties&) override {}
+    bool isTold = false;
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Consenting>();
+  vendors.ads = std::make_unique<Adverts>();
+  auto owned = std::make_unique<Source>();
+  const Source& source = *owned;
+  vendors.attribution = std::move(owned);
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  std::string calls;
+  MorvikTevla::ShowBanner([&](bool displayed) { calls += displayed ? "banner " : "none "; });
+  MorvikTevla::HideBanner();
+  MorvikTevla::GetAdjustId([&](const std::string&) { calls += "id "; });
+  MorvikTevla::ShowGDPRSettings([&] { calls += "closed "; });
+  EXPECT_EQ(calls, "none closed ");
+  EXPECT_TRUE(source.isTold);
+  EXPECT_TRUE(log.Has("no banner") && log.Has("no id") && log.Has("no settings") && log.Has("no change"));
 }
 
 TEST_F(Facade, CrashReportsNameTheLevel) {
