@@ -271,7 +271,12 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   ads.Incident.Add([](AdFormat format, const std::string& reasons, const std::string& application) {
     AdEvents::IncidentReported.Raise({format, manager->SlotOf(format).shown.impressionId, reasons, application});
   });
-  ads.Initialize(consent);
+  try {
+    ads.Initialize(consent);
+  } catch (...) {
+    manager.reset();  // nobody asks it for anything
+    throw;
+  }
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
     if (!IsReady(format)) Load(format);
   }

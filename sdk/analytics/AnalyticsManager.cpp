@@ -138,7 +138,6 @@ void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& s
 void AnalyticsManager::TrackLaunch() {
   AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   storage.IncrementAppLaunchCount();
-  storage.SaveLastActiveDate();
   if (storage.IsFirstAppLaunch()) {
     storage.SaveFirstAppLaunchDate();
     Track("app_install", {});

@@ -15,7 +15,6 @@
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
-#include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -188,7 +187,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   MtParamsBridge::Register(more);
   MtParamsBridge::RegisterAsync(more);
   base::Date::Pretend(base::Date::UtcNow().AddSeconds(3 * 86400));
-  AnalyticsManager::TrackLaunch();  // as the next start does
+  MorvikTevla::TrackCustomEventWithContext("back");  // begins a new session
   AnalyticsStorageHelper::Instance().UpdateCurrentLevel("12");
   AnalyticsStorageHelper::Instance().UpdateGameHighestScore(2457);
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
@@ -201,6 +200,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   EXPECT_EQ(parameters.Result().at("level"), "12");
   EXPECT_EQ(parameters.Result().at("best_score"), "2457");
   EXPECT_EQ(parameters.Result().at("last_active_since"), "3");
+  EXPECT_EQ(parameters.Result().at("activity_days"), "2");
   EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
@@ -256,6 +256,21 @@ TEST_F(Facade, ServicesThatThrowHarmNobody) {
   EXPECT_EQ(calls, "none closed ");
   EXPECT_TRUE(source.isTold);
   EXPECT_TRUE(log.Has("no banner") && log.Has("no id") && log.Has("no settings") && log.Has("no change"));
+}
+
+TEST_F(Facade, AdvertsThatDoNotStartAreNotAsked) {
+  struct Adverts : SimulatedAds {
+    void Initialize(bool) override { throw std::runtime_error("no network"); }
+    bool IsLoaded(AdFormat) const override { return true; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.ads = std::make_unique<Adverts>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  bool isReady = true;
+  MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { isReady = result.AdsInitializedSuccessfully; });
+  EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
 }
 
 TEST_F(Facade, CrashReportsNameTheLevel) {
