@@ -38,15 +38,14 @@ class PersistentData {
     base::detail::RunOnWorker([this] { Save(); });
   }
 
-  // False when something is in memory only. The next one tries it again.
-  bool Save() {
+  void Save() {
     const std::lock_guard saving(saving_);  // one at a time, so that the latest comes last
     Texts copy;
     std::string path;
     {
       const std::lock_guard lock(mutex_);
       saveComes_ = false;
-      if (!std::exchange(dirty_, false)) return true;
+      if (!std::exchange(dirty_, false)) return;
       copy = Data();
       path = path_;
     }
@@ -56,13 +55,11 @@ class PersistentData {
     }
     try {
       engine::Files::Replace(path, json + "}");
-      return true;
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
+      const std::lock_guard lock(mutex_);
+      dirty_ = true;  // the next one tries it again
     }
-    const std::lock_guard lock(mutex_);
-    dirty_ = true;
-    return false;
   }
 
   void Clear() {
@@ -75,9 +72,9 @@ class PersistentData {
   }
 
   void Forget() {  // what is in memory, unless it is nowhere else
-    const bool isSaved = Save();
+    Save();
     const std::lock_guard lock(mutex_);
-    if (!isSaved && path_ == PathNow()) return;
+    if (dirty_ && path_ == PathNow()) return;
     data_.reset();
     dirty_ = false;
   }
@@ -123,8 +120,9 @@ class PersistentData {
 
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
-  std::string path_;  // that it was read from
-  bool dirty_ = false, saveComes_ = false;
+  std::string path_;    // that it was read from
+  bool dirty_ = false;  // something is in memory only
+  bool saveComes_ = false;
 };
 
 PersistentData& Persistent() {
