@@ -99,6 +99,7 @@ void OnLoaded(AdFormat format) {
   slot.nextTry.Stop();
   slot.pause = shortestPause;
   AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
+  AnalyticsManager::TrackAd("ad_loaded", "");
   const bool bringsVideo = format == AdFormat::RewardedVideo || ReplacementReason();
   if (bringsVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
 }
@@ -131,8 +132,10 @@ void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
+  if (!report.ad.revenue) return;
+  AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
   const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD", "");
+  if (attribution) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
 }
 
 // `how` is Closed or ShowFailed.

@@ -163,6 +163,10 @@ void AnalyticsManager::TrackAd(const std::string& event, const std::string& plac
   Track(event.c_str(), {{"placement", TextOrNone(placement)}});
 }
 
+void AnalyticsManager::TrackAdRevenue(const std::string& placement, double dollars) {
+  Track("ad_revenue", {{"placement", TextOrNone(placement)}, {"revenue", dollars}, {"currency", "USD"}});
+}
+
 void AnalyticsManager::StartScenePerformance(const std::string& scene) {
   StopScenePerformance();
   performance = std::make_unique<ScenePerformance>(scene);

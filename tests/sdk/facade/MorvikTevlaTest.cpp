@@ -167,6 +167,10 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   std::ofstream(folder + "/items.json") << R"({"AdMediationConfiguration":{"mediation":"Lyr"}})";
   Vendors vendors = Vendors::Simulated();
   vendors.attribution = std::make_unique<Attribution>(&events);
+  AttributionProvider& attribution = *vendors.attribution;
+  std::string told;
+  const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
+      [&](const std::string& name, const std::string& line) { told += name == "ad_revenue" ? line : name + " "; });
   AdjustWrapper::TrackEvent("early");
   AdjustWrapper::TrackEvent("");
   MorvikTevlaBehaviour::Start(std::move(vendors));
@@ -176,6 +180,11 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   Frames();
   AdjustWrapper::TrackAudioAdRevenue(0.5);
   EXPECT_EQ(events, "start early late 0.01 USD 0.5 USDpublisher_sdk ");
+  EXPECT_NE(told.find(R"("data":{"placement":"ReviveRV","revenue":0.01,"currency":"USD"})"), std::string::npos) << told;
+  told.clear();
+  attribution.Changed.Raise({.network = "poster"});
+  MorvikAnalyticsManager::Written.Remove(listening);
+  EXPECT_EQ(told, "attribution_changed ");
 
   struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
     std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
