@@ -44,7 +44,8 @@ void TapRandomly(DrivenGame& game, double seconds) {
 static bool SeesReasonToWait() {
   const std::string pause = game::LocalizationManager::GetString("SHORT_BREAK");
   const std::string banner = game::LocalizationManager::GetString("TAP_TO_RESUME");
-  const std::array<std::string, 7> reasons = {"CloseAdvert", "StopWaiting", "Close", "TryAgain", "Resume", pause, banner};
+  const std::array<std::string, 7> reasons = {"CloseAdvert", "StopWaiting", "Close", "TryAgain",
+                                              "Resume",      pause,         banner};
   return std::ranges::any_of(reasons, [](const std::string& name) { return FindSeen(name).has_value(); });
 }
 
