@@ -211,8 +211,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   const auto passedOn = std::make_shared<bool>(false);  // whoever hears of it may keep the call for later
   Graphics::HoldPicture();
   VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
-    *passedOn = true;
-    if (!mine) return;
+    if (std::exchange(*passedOn, true) || !mine) return;
     if (shouldShowSagaMap) {
       LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate, lostProgress);
     } else {

@@ -152,6 +152,17 @@ TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
   EXPECT_EQ(Where(), "SagaMap with map");
 }
 
+TEST_F(SceneFlow, TheEndOfALevelThatIsPassedOnTwiceLeadsIntoOneLevel) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  AddObject("Another").Add<VisualTransitionController>();
+  Flow().LevelOver(false, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+}
+
 TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   Open();
   int failures = 0;
