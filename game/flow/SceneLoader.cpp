@@ -474,7 +474,7 @@ void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, shouldBlockSkipOnStart ? 1 : 0);
-  Scenes::Load(sagaMapScene);
+  StartRoutine(WatchReload(Scenes::Load(sagaMapScene), {}));
 }
 
 void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> failed) {
@@ -489,8 +489,9 @@ void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> fa
 Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   co_await load.Ended();
   if (!load.HasFailed()) co_return;
+  playsAtOnce = false;
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
-  CompletePopupTransition(preloadScene);
+  CompletePopupTransition("");
   Uncover();
   if (failed) failed();
 }

@@ -31,6 +31,7 @@ class SceneFlow : public KitTest {
   static void SetUpTestSuite() {
     Scenes list;
     list.Add("SagaMap", [](Scene& scene) -> Routine {
+      if (std::exchange(mapFails, false)) throw std::runtime_error("no map");
       GameObject& object = scene.AddObject("Scene loader");
       object.Add<VisualTransitionController>();
       object.Add<SceneLoader>().sagaMapParent = scene.AddObject("Map");
@@ -51,7 +52,7 @@ class SceneFlow : public KitTest {
     });
   }
 
-  inline static bool levelFails = false;  // once
+  inline static bool levelFails = false, mapFails = false;  // once
   inline static float levelTakes = 0;
 
   static void Open() {
@@ -214,6 +215,20 @@ TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
   Run(0.1);
   EXPECT_FALSE(Flow().HasRequests());
   EXPECT_TRUE(Flow().screenLeadsHome);
+}
+
+TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
+  Open();
+  mapFails = SceneLoader::playsAtOnce = true;
+  Flow().ReloadSagaMap(true);
+  Run(1);
+  EXPECT_FALSE(SceneLoader::playsAtOnce);
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
 }
 
 TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
