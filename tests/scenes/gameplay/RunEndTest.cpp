@@ -3,6 +3,7 @@
 
 #include "Level.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
@@ -13,6 +14,7 @@
 namespace game {
 namespace {
 using Keys = PlayerPrefsKeys;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 class RunEndTest : public LevelTest {
@@ -119,6 +121,19 @@ TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
   };
   EXPECT_NEAR(speedAfterStep(), 60, 8);
   EXPECT_NEAR(speedAfterStep(), 210, 12);
+}
+
+TEST_F(RunEndTest, AMissionMakesNoRecord) {
+  std::vector<bool> records;
+  Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });
+  PlayerScoreSystem::SetTotal(1000);
+  LevelManager::instance->levelType = LevelType::MISSION;
+  Ball().Fail(false);
+  Ball().Revive();
+  LevelManager::instance->levelType = LevelType::NORMAL;
+  Ball().Fail(false);
+  PlayerScoreSystem::SetTotal(0);
+  EXPECT_THAT(records, ElementsAre(false, true));
 }
 
 TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
