@@ -24,14 +24,32 @@ bool HasInAnyCase(std::string_view text, std::string_view part) {
   return part.empty() || !std::ranges::search(text, part, {}, Lower, Lower).empty();
 }
 
+// Whether a byte begins no letter.
+static bool GoesOn(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
+
 std::vector<std::string> SplitLetters(std::string_view text) {
   std::vector<std::string> letters;
   for (const char byte : text) {
-    const bool goesOn = (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
-    if (!goesOn || letters.empty()) letters.emplace_back();
+    if (!GoesOn(byte) || letters.empty()) letters.emplace_back();
     letters.back() += byte;
   }
   return letters;
+}
+
+char32_t TakeCharacter(std::string_view& text) {
+  const auto first = static_cast<unsigned char>(text[0]);
+  const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+  char32_t character = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
+  std::size_t used = 1;
+  for (; used < length; ++used) {
+    if (used == text.size() || !GoesOn(text[used])) {
+      character = 0xFFFD;
+      break;
+    }
+    character = character << 6 | (static_cast<unsigned char>(text[used]) & 0x3F);
+  }
+  text.remove_prefix(used);
+  return character;
 }
 
 bool IsBeforeInUtf16(std::string_view a, std::string_view b) {
@@ -44,20 +62,29 @@ bool IsBeforeInUtf16(std::string_view a, std::string_view b) {
   return rank(*inA) < rank(*inB);
 }
 
+static std::size_t UnitsOf(char byte) { return GoesOn(byte) ? 0 : static_cast<unsigned char>(byte) >= 0xF0 ? 2 : 1; }
+
 std::size_t Utf16Length(std::string_view text) {
-  return static_cast<std::size_t>(
-      std::ranges::count_if(text, [](unsigned char byte) { return (byte & 0xC0) != 0x80; }) +
-      std::ranges::count_if(text, [](unsigned char byte) { return byte >= 0xF0; }));
+  std::size_t length = 0;
+  for (const char byte : text) length += UnitsOf(byte);
+  return length;
+}
+
+std::string_view CutToUtf16(std::string_view text, std::size_t longest) {
+  std::size_t length = 0;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    length += UnitsOf(text[at]);
+    if (length > longest) return text.substr(0, at);
+  }
+  return text;
 }
 
 bool IsLetterOrDigit(std::string_view letter) {
   if (letter.empty()) return false;
-  const auto first = static_cast<unsigned char>(letter[0]);
-  if (first < 0x80) return std::iswalnum(first) != 0;
+  const char32_t character = TakeCharacter(letter);
+  if (character < 0x80) return std::iswalnum(character) != 0;
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  wint_t code = first & (first >= 0xF0 ? 0x07 : first >= 0xE0 ? 0x0F : 0x1F);
-  for (const char byte : letter.substr(1)) code = code << 6 | (static_cast<unsigned char>(byte) & 0x3F);
-  return unicode && iswalnum_l(code, unicode) != 0;
+  return unicode && iswalnum_l(character, unicode) != 0;
 }
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }
@@ -65,6 +92,12 @@ std::string_view Trim(std::string_view text) {
   if (IsBlank(text)) return {};
   text.remove_prefix(text.find_first_not_of(white));
   return text.substr(0, text.find_last_not_of(white) + 1);
+}
+
+std::string Joined(const std::vector<std::string>& texts) {
+  std::string all;
+  for (const std::string& text : texts) all += (all.empty() ? "" : ", ") + text;
+  return all;
 }
 
 }  // namespace base

@@ -95,7 +95,7 @@ void CheatsManager::TakePictures() {
 // ---- what is seen of them ----
 
 void CheatsManager::OnCreated() {
-  HidePanel::OnHideChangeState.Add(this, [this](bool) { AddCheats(); });
+  HidePanel::HideChangeState.Add(this, [this](bool) { AddCheats(); });
 }
 
 void CheatsManager::AddCheats() {

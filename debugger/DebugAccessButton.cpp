@@ -60,7 +60,7 @@ void DebugAccessButton::OnFrame() {
 
 void DebugAccessButton::Press(Vec2) {
   way_ = 0;
-  HidePanel::OnHideChangeState.Raise(true);
+  HidePanel::HideChangeState.Raise(true);
 }
 void DebugAccessButton::Drag(Vec2, Vec2 moved) {
   way_ += moved.Length();
@@ -69,7 +69,7 @@ void DebugAccessButton::Drag(Vec2, Vec2 moved) {
 
 void DebugAccessButton::Release(Vec2) {
   const bool isDropped = way_ > longestTap && hidePanel_->Covers(button_->Center());
-  HidePanel::OnHideChangeState.Raise(false);
+  HidePanel::HideChangeState.Raise(false);
   if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();
   if (isDropped) button_->Object().SetActive(false);
   SnapToEdge();

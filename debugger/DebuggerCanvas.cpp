@@ -48,8 +48,8 @@ void DebuggerCanvas::Open() {
     return Refuse("This device has to be registered as a test device.");
   }
   AccessProcess::SetTrustedUser(true);
-  sdk::MorvikAnalyticsManager::TrackEvent({.name = "open_mt_debugger"});
-  HidePanel::OnHideChangeState.Raise(false);
+  sdk::MorvikAnalyticsManager::TrackEvent(sdk::KelEventName::open_mt_debugger);
+  HidePanel::HideChangeState.Raise(false);
   ShowHome();
 }
 
@@ -79,39 +79,52 @@ void DebuggerCanvas::GoBack() {
 
 // ---- pages ----
 
-Screen& DebuggerCanvas::AddScreen(const std::string& name) {
+Screen& DebuggerCanvas::AddScreen(const std::string& title) {
   const Layout inside{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -24}, {-112, -136}};
-  return sheet_->AddChild<ScrollArea>(name, inside).Object().Add<Screen>();
+  Screen& screen = sheet_->AddChild<ScrollArea>(title, inside).Object().Add<Screen>();
+  screen.title = title;
+  screen.Object().SetActive(false);
+  return screen;
+}
+Screen& DebuggerCanvas::ScreenOf(const CustomDebugger& page) {
+  Ref<Screen>& screen = screens_[&page];
+  if (!screen) {
+    screen = AddScreen(page.GetTitle());
+    screen->orderIndex = page.GetOrderIndex();
+  }
+  return *screen;
 }
 
 void DebuggerCanvas::ShowHome() {
   sheet_->Object().SetActive(true);
-  if (!home_) home_ = AddScreen("Pages");
-  ShowScreen(home_, "DEBUG");
+  if (!home_) home_ = AddScreen("DEBUG");
+  ShowScreen(home_);
   home_->ClearDisplay();
   for (const auto& add : atTop) add(*home_);
   for (const auto& page : pages_) {
     if (!page->CanDisplay()) continue;
-    home_->MenuItem(page->GetTitle(), "glyphs/hammer", Hue::Grape, [this, &page = *page] { Show(page); });
+    const Screen& screen = ScreenOf(*page);
+    home_->MenuItem(screen.title, screen.image, screen.imageColor, [this, &page = *page] { Show(page); });
   }
 }
 
 void DebuggerCanvas::Show(CustomDebugger& page) {
-  Ref<Screen>& screen = screens_[&page];
-  const bool isNew = !screen;
-  if (isNew) screen = AddScreen(page.GetTitle());
-  ShowScreen(screen, page.GetTitle());
-  if (!isNew && !page.ReSetupScreenOnShown()) return;
-  screen->ClearDisplay();
-  page.SetupScreen(*screen);
+  Screen& screen = ScreenOf(page);
+  ShowScreen(screen);
+  if (filled_.insert(&page).second || page.ReSetupScreenOnShown()) {
+    screen.ClearDisplay();
+    page.SetupScreen(screen);
+  }
+  if (screen.mainSubScreen) ShowScreen(screen.mainSubScreen);
 }
 
-void DebuggerCanvas::ShowScreen(Ref<Screen> screen, const std::string& title) {
+void DebuggerCanvas::ShowScreen(Ref<Screen> screen) {
   if (shown_) shown_->Object().SetActive(false);
   shown_ = screen;
   shown_->Object().SetActive(true);
   if (title_) title_->Object().Destroy();
-  title_ = kit::AddRibbon(*sheet_, "Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {}}, title, Hue::Grape, 770);
+  title_ =
+      kit::AddRibbon(*sheet_, "Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {}}, shown_->title, Hue::Grape, 770);
   back_->Object().SetActive(shown_ != home_);
 }
 

@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,12 +31,14 @@ class DebuggerCanvas : public Component {
   void GoBack();
   void ShowHome();
   void Show(CustomDebugger& page);
-  void ShowScreen(Ref<Screen> screen, const std::string& title);
-  Screen& AddScreen(const std::string& name);
+  void ShowScreen(Ref<Screen> screen);
+  Screen& AddScreen(const std::string& title);
+  Screen& ScreenOf(const CustomDebugger& page);
   void Refuse(const std::string& reason);
 
   std::vector<std::unique_ptr<CustomDebugger>> pages_;
-  std::map<const CustomDebugger*, Ref<Screen>> screens_;  // of the pages that were shown
+  std::map<const CustomDebugger*, Ref<Screen>> screens_;
+  std::set<const CustomDebugger*> filled_;  // that were shown
   Ref<GameObject> canvas_, refusal_;
   Ref<Rect> sheet_, title_;
   Ref<Button> back_;

@@ -24,7 +24,7 @@ void HidePanel::OnCreated() {
   });
   logo_ = kit::AddRoundButton(area, "Hide", Layout::Bottom({132, 132}, 0), Hue::Coral, "glyphs/trash").Area();
   Show(false);
-  OnHideChangeState.Add(this, &HidePanel::Show);
+  HideChangeState.Add(this, &HidePanel::Show);
 }
 
 void HidePanel::Show(bool appears) {

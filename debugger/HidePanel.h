@@ -8,7 +8,7 @@ using namespace game;
 // Where the access button can be dropped to get it out of the way. It comes while the button is held.
 class HidePanel : public Component {
  public:
-  inline static Event<bool> OnHideChangeState;  // the button is held, or was let go
+  inline static Event<bool> HideChangeState;  // the button is held, or was let go
 
   static HidePanel& AddTo(Rect& screen);
   bool Covers(Vec2 point) const;  // on the canvas

@@ -150,7 +150,7 @@ DebugCheckboxButton& Screen::CheckboxButton(const std::string& label, std::funct
   line.Build(label, std::move(action));
   return line;
 }
-DebugMenuItemButton& Screen::MenuItem(const std::string& title, const std::string& image, const Hue& hue,
+DebugMenuItemButton& Screen::MenuItem(const std::string& name, const std::string& picture, const Hue& hue,
                                       std::function<void()> action, std::function<int()> badge) {
   constexpr float height = 104, width = (Widget::Width - 14) / 2;
   const bool isSecond = menuLine_ && menuLine_->Place().Children().size() == 1;
@@ -160,7 +160,7 @@ DebugMenuItemButton& Screen::MenuItem(const std::string& title, const std::strin
   }
   const Layout half = Layout::At({isSecond ? 1.0f : 0.0f, 0.5f}, {width, height}, {});
   DebugMenuItemButton& item = menuLine_->AddPanel("Item", half).Object().Add<DebugMenuItemButton>();
-  item.Build(title, image, hue, std::move(action), std::move(badge));
+  item.Build(name, picture, hue, std::move(action), std::move(badge));
   widgets_.emplace_back(item);
   return item;
 }
@@ -178,10 +178,10 @@ void Screen::CloseFoldout() {
   foldout_ = nullptr;
   menuLine_ = nullptr;  // the next menu item belongs to another section
 }
-DebugHideableSection& Screen::OpenFoldout(const std::string& title, bool opened) {
+DebugHideableSection& Screen::OpenFoldout(const std::string& name, bool opened) {
   CloseFoldout();
   DebugHideableSection& section = Add<DebugHideableSection>("Line", rowHeight);
-  section.Build(title, opened);
+  section.Build(name, opened);
   foldout_ = section;
   return section;
 }

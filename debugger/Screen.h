@@ -16,6 +16,12 @@ std::function<void(std::string text)> WithNumber(std::function<void(int number)>
 // What is given as a function is read again and again while the page is shown.
 class Screen : public Component {
  public:
+  // How it stands in the list of pages.
+  std::string image = "glyphs/hammer", title;
+  Hue imageColor = Hue::Grape;
+  int orderIndex = 0;
+  Ref<Screen> mainSubScreen;  // is shown in its place, when it consists of several
+
   // ---- to read ----
   DebugTextPair& Label(const std::string& text);
   DebugTextPair& Label(const std::string& text, const std::string& value);
@@ -42,13 +48,13 @@ class Screen : public Component {
                             std::function<bool()> present = nullptr);
   DebugCheckboxButton& CheckboxButton(const std::string& label, std::function<void(bool)> action);
   // Two beside each other.
-  DebugMenuItemButton& MenuItem(const std::string& title, const std::string& image, const Hue& hue,
+  DebugMenuItemButton& MenuItem(const std::string& name, const std::string& picture, const Hue& hue,
                                 std::function<void()> action, std::function<int()> badge = nullptr);
 
   // ---- how they belong together ----
   DebugSeparator& Separator(int height);
   DebugSeparator& Space(int height);
-  DebugHideableSection& OpenFoldout(const std::string& title, bool opened);  // the lines up to CloseFoldout
+  DebugHideableSection& OpenFoldout(const std::string& name, bool opened);  // the lines up to CloseFoldout
   void CloseFoldout();
   DebugRadioGroup& CreateRadioGroup();  // the radio buttons up to CloseRadioGroup
   DebugRadioButton& RadioButton(const std::string& label, std::function<void(bool)> action);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "debugger/HyperLinkOpener.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "scenes/kit/Kit.h"
@@ -36,6 +37,7 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
   value_ = std::move(value);
   if (text.empty() || !value_) {
     shown_ = kit::AddText(area, "Text", Layout::Fill(), kit::Left(kit::Note(letters)), text, kit::Soft);
+    if (text.find("<link=") != text.npos) shown_->Object().Add<HyperLinkOpener>();
   } else {
     const float width = TextBlock::Measure(text, OneLine(letters)).x;
     const bool isLong = width + TextBlock::Measure(value_(), OneLine(letters)).x > Width - margin;

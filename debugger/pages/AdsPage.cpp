@@ -8,6 +8,7 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace debugger {
+using sdk::MorvikAds;
 using sdk::MorvikTevla;
 
 namespace {
@@ -26,6 +27,11 @@ void AdsPage::SetupScreen(Screen& screen) {
   screen.Label("Interstitial is loaded", [] { return YesNo(MorvikTevla::IsInterstitialAvailable()); });
   screen.Label("Enough time has passed", [] { return YesNo(MorvikTevla::AreInterstitialDisplayConditionsMet()); });
   screen.Label("Rewarded video is loaded", [] { return YesNo(MorvikTevla::IsRewardedVideoAvailable()); });
+  screen.Label("Shown since the installation", [] {
+    const auto& videos = MorvikAds::Statistics(sdk::AdFormat::RewardedVideo);
+    return Format("{} interstitials, {} videos ({} watched)", MorvikAds::Interstitial::CountSinceInstall(),
+                  videos.Shown(), videos.Watched());
+  });
   screen.Button("Show an interstitial", [] {
     DebuggerCanvas::Instance->Close();
     MorvikTevla::ShowInterstitial([](bool) {}, true, "debug");
@@ -35,8 +41,8 @@ void AdsPage::SetupScreen(Screen& screen) {
     MorvikTevla::ShowRewardedVideo([](bool) {}, "debug");
   });
   screen.Separator(24);
-  AddSwitch(screen, "Rewards without a video", sdk::MorvikAds::Debug::skipRewardedVideos);
-  AddSwitch(screen, "Interstitials in place of videos", sdk::MorvikAds::Debug::forceInterstitialAsRewarded);
+  AddSwitch(screen, "Rewards without a video", MorvikAds::Debug::skipRewardedVideos);
+  AddSwitch(screen, "Interstitials in place of videos", MorvikAds::Debug::forceInterstitialAsRewarded);
   AddSwitch(screen, "Adverts never answer", sdk::SimulatedAds::Debug::neverAnswers);
   screen.Separator(24);
   AddBadge(screen, "Badge: interstitial is loaded", AdsDebugManager::Badge::Interstitial);

@@ -67,10 +67,11 @@ static void AddCalls(Screen& screen) {
   if (!profiler) return;
   screen.Separator(24);
   screen.Label("Latest calls", "ID  Method  State  Time  In/Out");
+  const auto calls = std::make_shared<std::vector<server::CallRecord>>();  // the first row asks for all
   for (std::size_t row = 0; row < server::NakamaProfiler::Most; ++row) {
-    screen.Label([profiler, row] {
-      const std::vector<server::CallRecord> calls = profiler->Latest();
-      return row < calls.size() ? Describe(calls[row]) : "";
+    screen.Label([profiler, calls, row] {
+      if (row == 0) *calls = profiler->Latest();
+      return row < calls->size() ? Describe((*calls)[row]) : "";
     });
   }
 }

@@ -96,13 +96,11 @@ int Device::Megahertz() {
 }
 
 std::string Device::Language() {
-  const std::string known = KnownLanguage();
+  static const std::string read = ReadLanguage();
+  const std::string& known = pretended ? pretended->language : read;
   return known.empty() ? "en" : known;
 }
-std::string Device::KnownLanguage() {
-  static const std::string read = ReadLanguage();
-  return pretended ? pretended->language : read;
-}
+std::string Device::KnownLanguage() { return pretended ? pretended->language : ReadLanguage(); }
 
 bool Device::IsOnline() {
   if (pretended) return pretended->online;

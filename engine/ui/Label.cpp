@@ -25,6 +25,10 @@ void Label::ColorLetter(int letter, base::Color color) {
   hasColoredLetters_ = true;
   Repaint();
 }
+std::string Label::LinkAt(base::Vec2 point) {
+  block_.Set(text_, style_, Area().Size());
+  return block_.LinkAt(point);
+}
 int Label::LetterCount() {
   block_.Set(text_, style_, Area().Size());
   return block_.LetterCount();

@@ -58,6 +58,7 @@ void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) 
   scale_ = size / style.size;
   size_ = layout.Size(style.lineHeight) * size;
   glyphs_.clear();
+  links_.clear();
   constexpr float baseline = 0.85f;  // below the top of a line: capitals are 0.7 high and stand in its middle
   float top = area.y * style.align.y + size_.y * (1 - style.align.y);
   for (const TextLayout::Line& line : layout.Lines()) {
@@ -80,6 +81,11 @@ void TextBlock::PlaceLine(const TextLayout& layout, std::size_t first, std::size
     glyph.color = letter.color;
     glyph.hasColor = letter.hasColor;
     const float advance = letter.advance * size;
+    if (letter.link >= 0) {
+      const Vec2 from = start + Vec2{x, -0.25f * letter.size * size};
+      AddToLink(layout.Links()[static_cast<std::size_t>(letter.link)], from,
+                from + Vec2{advance, style_.lineHeight * letter.size * size});
+    }
     const Vec2 offset = letter.offset * size;
     glyph.position = start + Vec2{x, 0} + offset;
     if (style_.arch > 0) {  // the middle of each letter stands on a circle
@@ -91,6 +97,20 @@ void TextBlock::PlaceLine(const TextLayout& layout, std::size_t first, std::size
     }
     x += advance;
   }
+}
+
+void TextBlock::AddToLink(const std::string& id, Vec2 from, Vec2 to) {
+  if (!links_.empty() && links_.back().id == id && links_.back().from.y == from.y) {
+    links_.back().to = to;
+  } else {
+    links_.push_back({id, from, to});
+  }
+}
+std::string TextBlock::LinkAt(Vec2 point) const {
+  for (const auto& [id, from, to] : links_) {
+    if (point.x >= from.x && point.x <= to.x && point.y >= from.y && point.y <= to.y) return id;
+  }
+  return "";
 }
 
 void TextBlock::ColorLetter(int letter, base::Color color) {

@@ -26,8 +26,8 @@ struct TextStyle {
   bool operator==(const TextStyle&) const = default;
 };
 
-// A text that was set: which glyph stands where. <color=#FFB21E>, <size=120%>, <b> and <sprite name=coin> work inside
-// it.
+// A text that was set: which glyph stands where. <color=#FFB21E>, <size=120%>, <b>, <sprite name=coin> and
+// <link=https://example.org> work inside it.
 class TextBlock {
  public:
   // Costs nothing when text, style and area are the same as before, and takes no memory when it is not longer.
@@ -36,6 +36,7 @@ class TextBlock {
   int LetterCount() const { return static_cast<int>(glyphs_.size()); }
   void ShowLetters(int count) { shown_ = count; }   // only the first ones; -1: all
   void ColorLetter(int letter, base::Color color);  // until the block is set anew
+  std::string LinkAt(base::Vec2 point) const;       // from the lower left of the area; empty beside all links
   void Renew() { area_ = {-1, -1}; }                // it is set anew next time, also when nothing differs
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
@@ -57,10 +58,16 @@ class TextBlock {
     base::Color color;
     bool hasColor = false;  // in place of the label's
   };
+  struct Link {  // the part of it that lies in one line
+    std::string id;
+    base::Vec2 from, to;
+  };
+  void AddToLink(const std::string& id, base::Vec2 from, base::Vec2 to);
   void PlaceLine(const class TextLayout& layout, std::size_t first, std::size_t end, base::Vec2 start, float width,
                  float size);
 
   std::vector<Glyph> glyphs_;
+  std::vector<Link> links_;
   std::string text_;
   TextStyle style_;
   base::Vec2 area_, size_;

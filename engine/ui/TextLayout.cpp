@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Font.h"
@@ -9,26 +10,10 @@
 
 namespace engine {
 using base::Color;
+using base::TakeCharacter;
 using base::Vec2;
 
 namespace {
-// Takes one character off the front. Broken bytes give U+FFFD.
-char32_t TakeCharacter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text[0]);
-  const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-  char32_t character = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
-  std::size_t used = 1;
-  for (; used < length; ++used) {
-    if (used == text.size() || (static_cast<unsigned char>(text[used]) & 0xC0) != 0x80) {
-      character = 0xFFFD;
-      break;
-    }
-    character = character << 6 | (static_cast<unsigned char>(text[used]) & 0x3F);
-  }
-  text.remove_prefix(used);
-  return character;
-}
-
 bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
@@ -121,6 +106,7 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
 
 void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
+  links_.clear();
   looks_.assign(1, {});
   std::string_view rest = text;
   char32_t last = 0;
@@ -139,7 +125,7 @@ void TextLayout::Read(const std::string& text, const TextStyle& style) {
 // False when it is no tag, but text.
 bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
   if (tag.starts_with('/')) {
-    static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace"};
+    static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace", "/link"};
     if (std::find(std::begin(closing), std::end(closing), tag) == std::end(closing)) return false;
     ShapeRun();
     if (looks_.size() > 1) looks_.pop_back();
@@ -150,7 +136,8 @@ bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
   std::string_view value = tag.substr(nameEnd);
   value.remove_prefix(std::min(value.find('=') + 1, value.size()));
   while (!value.empty() && (value.front() == '"' || value.front() == ' ')) value.remove_prefix(1);
-  while (!value.empty() && (value.back() == '"' || value.back() == '/' || value.back() == ' ')) value.remove_suffix(1);
+  const char* atEnd = name == "link" ? "\" " : "\"/ ";  // an address may end with a slash
+  value = value.substr(0, value.find_last_not_of(atEnd) + 1);
   if (name == "sprite" && !value.empty()) {
     ShapeRun();
     AddSprite(std::string(value));
@@ -166,6 +153,9 @@ bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
     look.size = value.ends_with('%') ? ToNumber(value) / 100 : ToNumber(value) / style.size;
   } else if (name == "mspace" && !value.empty()) {
     look.fixedWidth = ToNumber(value) / style.size;
+  } else if (name == "link" && !value.empty()) {
+    look.link = static_cast<int>(links_.size());
+    links_.emplace_back(value);
   } else {
     return false;
   }
@@ -221,7 +211,8 @@ void TextLayout::ShapeRun() {
                   .advance = glyph.advance * scale,
                   .offset = glyph.offset * scale,
                   .color = look.color,
-                  .hasColor = look.hasColor};
+                  .hasColor = look.hasColor,
+                  .link = look.link};
     if (look.fixedWidth > 0) {
       letter.offset.x += (look.fixedWidth - letter.advance) / 2;
       letter.advance = look.fixedWidth;

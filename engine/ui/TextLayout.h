@@ -19,6 +19,7 @@ class TextLayout {
     base::Vec2 offset = {};
     base::Color color = {};
     bool hasColor = false;
+    int link = -1;  // in Links()
   };
   struct Line {
     std::size_t first = 0, end = 0;  // letters
@@ -32,6 +33,7 @@ class TextLayout {
 
   const std::vector<Letter>& Letters() const { return letters_; }
   const std::vector<Line>& Lines() const { return lines_; }
+  const std::vector<std::string>& Links() const { return links_; }
   static std::string& Missing();
   static std::string Writable(std::string_view text);
 
@@ -42,6 +44,7 @@ class TextLayout {
     bool hasColor = false;
     bool isBold = false;
     float fixedWidth = 0;
+    int link = -1;
     bool operator==(const Look&) const = default;
   };
   bool ReadTag(std::string_view tag, const TextStyle& style);
@@ -52,6 +55,7 @@ class TextLayout {
 
   std::vector<Letter> letters_;
   std::vector<Line> lines_;
+  std::vector<std::string> links_;
 
   std::vector<Look> looks_;  // the present one last
   std::u32string run_;       // characters in sight of one font, not yet shaped

@@ -8,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
-#include "game/kits/Orders.h"
+#include "scenes/accounts/PhoneSheet.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 
@@ -21,18 +21,16 @@ constexpr float rowHeight = 190;
 
 class GoogleSheet : public Component, public SimulatedGoogleSignIn::Sheet {
  public:
-  Ref<GameObject> screen;
-  Ref<Rect> sheet;
+  PhoneSheet sheet;
 
   void Ask(std::function<void(const Person*)> answer) override {
     Answer(nullptr);  // whoever asked before has given up
     answer_ = std::move(answer);
-    screen->SetActive(true);
-    kit::PopIn(*sheet);
+    sheet.Open();
   }
   void Answer(const Person* chosen) {
     if (!answer_) return;
-    screen->SetActive(false);
+    sheet.screen->SetActive(false);
     std::exchange(answer_, nullptr)(chosen);
   }
 
@@ -67,22 +65,9 @@ void AddGoogleSheet(Scene& scene) {
   GameObject& object = scene.AddObject("Google Sign-In");
   object.KeepBetweenScenes();
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::Adverts);
   GoogleSheet& owner = object.Add<GoogleSheet>();
-
-  Picture& screen = canvas.Area().AddChild<Picture>("Screen", Layout::Fill());
-  screen.SetColor(Color::Black.WithAlpha(0.55f));
-  screen.SetTakesTouches(true);
-  screen.Object().SetActive(false);
-  owner.screen = screen.Object();
-
-  Drawing& sheet = screen.Area().AddChild<Drawing>("Sheet", Layout::Center({960, 860}));
-  sheet.SetPainter([](Brush& brush, Vec2 size) { brush.Box({}, size, {.rounding = 48}); });
-  sheet.SetTakesTouches(true);
-  owner.sheet = sheet.Area();
-  Rect& area = sheet.Area();
-  kit::AddText(area, "Title", Layout::Top({880, 80}, 60), kit::Plain(64), "Choose an account", kit::Ink);
-  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "to continue to Spin Drop", kit::Soft);
+  owner.sheet = {canvas, 860, "Choose an account", "to continue to Spin Drop"};
+  Rect& area = *owner.sheet.sheet;
   float distance = 240;
   for (const Person& person : SimulatedGoogleSignIn::People()) {
     AddPerson(area, person, distance, owner);

@@ -7,9 +7,9 @@
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
 #include "game/kits/GamePause.h"
-#include "game/kits/Orders.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
+#include "scenes/accounts/PhoneSheet.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -23,8 +23,7 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
     Ref<Picture> ground, face;
     Ref<Label> name, score;
   };
-  Ref<GameObject> screen;
-  Ref<Rect> sheet;
+  PhoneSheet sheet;
   std::vector<Line> lines;
 
   void Open(const std::vector<PlatformLeaderboard::Row>& rows) override {
@@ -33,12 +32,11 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
       lines[i].ground->Object().SetActive(isThere);
       if (isThere) Fill(lines[i], rows[i]);
     }
-    screen->SetActive(true);
     GamePause::Hold(GamePause::Reason::Leaderboard);  // the phone's own would put the game away
-    kit::PopIn(*sheet);
+    sheet.Open();
   }
   void Close() {
-    screen->SetActive(false);
+    sheet.screen->SetActive(false);
     GamePause::Release(GamePause::Reason::Leaderboard);
   }
 
@@ -52,7 +50,7 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
   void OnCreated() override {
     Current = this;
     AppEvents::Frame.Add(this, [this] {
-      if (screen->IsActive() && Input::TakeBackPress()) Close();
+      if (sheet.screen->IsActive() && Input::TakeBackPress()) Close();
     });
   }
   void OnDestroyed() override {
@@ -77,22 +75,9 @@ void AddLeaderboardSheet(Scene& scene) {
   GameObject& object = scene.AddObject("Leaderboard");
   object.KeepBetweenScenes();
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::Adverts);
   LeaderboardSheet& owner = object.Add<LeaderboardSheet>();
-
-  Picture& screen = canvas.Area().AddChild<Picture>("Screen", Layout::Fill());
-  screen.SetColor(Color::Black.WithAlpha(0.55f));
-  screen.SetTakesTouches(true);
-  screen.Object().SetActive(false);
-  owner.screen = screen.Object();
-
-  Drawing& sheet = screen.Area().AddChild<Drawing>("Sheet", Layout::Center({960, 930}));
-  sheet.SetPainter([](Brush& brush, Vec2 size) { brush.Box({}, size, {.rounding = 48}); });
-  sheet.SetTakesTouches(true);
-  owner.sheet = sheet.Area();
-  Rect& area = sheet.Area();
-  kit::AddText(area, "Title", Layout::Top({880, 80}, 60), kit::Plain(64), "Leaderboard", kit::Ink);
-  kit::AddText(area, "Game", Layout::Top({880, 50}, 150), kit::Note(38), "Spin Drop: best score", kit::Soft);
+  owner.sheet = {canvas, 930, "Leaderboard", "Spin Drop: best score"};
+  Rect& area = *owner.sheet.sheet;
   for (const float distance : {230.0f, 390.0f, 550.0f}) owner.lines.push_back(AddLine(area, distance));
   kit::AddButton(area, "Close", Layout::Bottom({420, 118}, 50), Hue::Milk, "CLOSE").Clicked.Add([&owner] {
     owner.Close();

@@ -75,11 +75,6 @@ std::vector<std::function<void()>> earlyCalls;
 
 const std::string owedKey = "MorvikTevla.RewardedVideo.Owed";
 
-const std::string& CountKey(AdFormat format) {
-  static const std::string keys[] = {"MorvikTevla.Interstitial.Count", "MorvikTevla.RewardedVideo.Count"};
-  return keys[static_cast<std::size_t>(format)];
-}
-
 // ---- loading ----
 
 void Load(AdFormat format);
@@ -137,7 +132,7 @@ void OnImpression(AdFormat format) {
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
   const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD");
+  if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD", "");
 }
 
 // `how` is Closed or ShowFailed.
@@ -177,6 +172,7 @@ int Owed() { return engine::Preferences::GetInt(owedKey); }
 void CountWatched(const std::string& placement) {
   if (manager) manager->conditions.OnRewardedVideoCompleted();
   AnalyticsStorageHelper::Instance().IncreaseRewardedWatchedPerGame();
+  MorvikAds::Statistics(AdFormat::RewardedVideo).AddWatched();
   AnalyticsManager::TrackAd("rv_watched", placement);
 }
 
@@ -221,7 +217,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
     MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
-  engine::Preferences::Set(CountKey(format), engine::Preferences::GetInt(CountKey(format)) + 1);
+  MorvikAds::Statistics(format).AddShown();
   AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 
@@ -278,6 +274,14 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     if (!IsReady(format)) Load(format);
   }
   for (const auto& call : std::exchange(earlyCalls, {})) call();
+}
+
+const AdStatistics& MorvikAds::Statistics(AdFormat format) {
+  const auto stored = [](const char* key) { return std::make_shared<StoredAdCounter>(key); };
+  static const AdStatistics interstitials(stored("MorvikTevla.Interstitial.Count"), nullptr);
+  static const AdStatistics videos(stored("MorvikTevla.RewardedVideo.Count"),
+                                   stored("MorvikTevla.RewardedVideo.Watched"));
+  return format == AdFormat::Interstitial ? interstitials : videos;
 }
 
 void MorvikAds::ChangeConsent(bool consent) {
@@ -347,9 +351,7 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
   return manager && manager->conditions.AreInterstitialConditionsMet();
 }
 
-int MorvikAds::Interstitial::CountSinceInstall() {
-  return engine::Preferences::GetInt(CountKey(AdFormat::Interstitial));
-}
+int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }
 
 void MorvikAds::RewardedVideo::Load() {
   if (manager) sdk::Load(AdFormat::RewardedVideo);
@@ -387,9 +389,7 @@ bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosU
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });
 }
-int MorvikAds::RewardedVideo::CountSinceInstall() {
-  return engine::Preferences::GetInt(CountKey(AdFormat::RewardedVideo));
-}
+int MorvikAds::RewardedVideo::CountSinceInstall() { return Statistics(AdFormat::RewardedVideo).Shown(); }
 base::Event<bool>& MorvikAds::RewardedVideo::AvailabilityChanged() {
   static base::Event<bool> changed;
   return changed;

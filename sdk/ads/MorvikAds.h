@@ -5,6 +5,7 @@
 
 #include "base/Event.h"
 #include "sdk/ads/AdProvider.h"
+#include "sdk/ads/AdStatistics.h"
 
 namespace sdk {
 
@@ -35,6 +36,8 @@ class MorvikAds {
     static base::Event<bool>& AvailabilityChanged();
     static int CountSinceInstall();
   };
+
+  static const AdStatistics& Statistics(AdFormat format);  // since the installation
 
   struct Debug {
     inline static bool skipRewardedVideos = false;  // their rewards are given at once

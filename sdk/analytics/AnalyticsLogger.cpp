@@ -1,6 +1,6 @@
 #include "sdk/analytics/AnalyticsLogger.h"
 
-#include "base/MainThread.h"
+#include "sdk/analytics/OstraThreadExecutor.h"
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
@@ -17,7 +17,8 @@ void AnalyticsLogger::LogException(std::string_view tag, const std::exception_pt
 }
 
 void AnalyticsEventLogger::LogEventsSentError(std::vector<std::string> lines, std::string error) {
-  base::MainThread::Post([lines = std::move(lines), error = std::move(error)] { EventsSent.Raise(lines, error); });
+  OstraThreadExecutor::Execute(
+      [lines = std::move(lines), error = std::move(error)] { EventsSent.Raise(lines, error); });
 }
 
 }  // namespace sdk

@@ -17,6 +17,10 @@ class AnalyticsLogger {
   static void WrappedCustomLogException(std::string_view tag, const Error& error) {
     LogException(tag, std::make_exception_ptr(error));
   }
+  template <class Error>
+  static void WrappedCustomLogException(const Error& error) {
+    WrappedCustomLogException("Analytics", error);
+  }
 
  private:
   static void LogException(std::string_view tag, const std::exception_ptr& error);

@@ -6,11 +6,11 @@
 
 namespace sdk {
 
-// From "de_AT.UTF-8" the part "AT".
+// From "de_AT" the part "AT".
 std::string PrivacyUtils::GetLocale() {
   const std::string tag = DeviceLocaleResolver::GetDeviceLocale();
   const std::size_t start = tag.find('_');
-  return start == tag.npos ? "" : tag.substr(start + 1, tag.find_first_of(".@", start) - start - 1);
+  return start == tag.npos ? "" : tag.substr(start + 1);
 }
 
 // The inset that counts is the one at the top.

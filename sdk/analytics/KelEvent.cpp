@@ -72,26 +72,6 @@ Properties ValidContext(const Properties& context) {
   return valid;
 }
 
-void AddText(Properties& values, const char* name, const std::string& text) {
-  if (!text.empty()) values[name] = text;
-}
-
-// "A1-b2" becomes "a1b2".
-std::string PlainId(const std::string& id) {
-  std::string plain = base::ToLower(id);
-  std::erase(plain, '-');
-  return plain;
-}
-
-// Which event it is, signed with the key.
-std::string TrackingId(const Properties& envelope, const std::string& key) {
-  Properties identity;
-  for (const char* name : {"id", "name", "type", "session_id", "created_at", "advertising_id", "bundle_id", "platform",
-                           "developer_device_id"}) {
-    if (const Value* value = envelope.Find(name)) identity[name] = *value;
-  }
-  return Crypto::ToBase64(Crypto::HmacSha256(key, Crypto::ToBase64(identity.ToJson())));
-}
 }  // namespace
 
 std::string KelEvent::GetType(const std::string& name) {
@@ -107,53 +87,70 @@ std::string KelEvent::ToIsoFormat(base::Date date) {
   return text + base::Format(".{:03}Z", date.Ticks() / 10000 % 1000);
 }
 
-std::string KelEvent::ToLine(const Content& content, const EventParameters& p, const KelSessionInfo& session,
-                             const std::string& trackingIdKey) {
-  Properties values = {{"id", content.id.empty() ? NewUuid() : content.id},
-                       {"name", content.name},
-                       {"type", content.type.empty() ? GetType(content.name) : content.type},
-                       {"created_at", ToIsoFormat(base::Date::UtcNow())},
-                       {"session_id", session.id},
-                       {"session_length", session.length},
-                       {"session_count", session.count},
-                       {"mt_version", p.sdkVersion},
-                       {"user_id", p.userId},
-                       {"bundle_id", p.bundleId},
-                       {"app_version", p.appVersion},
-                       {"locale", p.locale},
-                       {"connectivity", p.connectivity},
-                       {"app_open_count", p.launches},
-                       {"user_game_count", p.games},
-                       {"screen_resolution", p.screenResolution},
-                       {"os_version", p.osVersion},
-                       {"manufacturer", p.device.manufacturer},
-                       {"model", p.model}};
-  AddText(values, "developer_device_id", PlainId(p.device.developerDeviceId));
-  values["android_scope"] = p.device.developerDeviceIdScope;
-  values["ads_consent_given"] = p.adsConsent;
-  values["analytics_consent_given"] = p.analyticsConsent;
-  values["platform"] = p.platform;
-  AddText(values, "advertising_id", p.device.advertisingId);
-  values["limit_ad_tracking"] = p.device.limitsAdTracking;
-  if (!trackingIdKey.empty()) values["tracking_id"] = TrackingId(values, trackingIdKey);
-  AddText(values, "current_level", p.level);
-  AddText(values, "idfa_authorization_status", p.device.trackingAuthorization);
-  AddText(values, "mediation", p.mediation);
-  AddText(values, "segment_uuid", p.test.segmentUuid);
-  AddText(values, "ab_test_uuid", p.test.abTestUuid);
-  AddText(values, "cohort_uuid", p.test.cohortUuid);
-  AddText(values, "treatment_id", p.test.treatmentId);
-  AddText(values, "gaming_id", p.gamingId);
-  AddText(values, "install_store", p.device.installStore);
-  AddText(values, "first_app_launch_date", p.firstLaunch);
-  AddText(values, "version_uuid", p.test.versionUuid);
-  AddText(values, "attribution_platform", p.attribution.network);
-  AddText(values, "attribution_user_id", p.attribution.userId);
+std::string KelEvent::GetTrackingId(const Properties& envelope, const std::string& key) {
+  Properties identity;
+  for (const char* name : {"id", "name", "type", "session_id", "created_at", "advertising_id", "bundle_id", "platform",
+                           "developer_device_id"}) {
+    if (const Value* value = envelope.Find(name)) identity[name] = *value;
+  }
+  return Crypto::ToBase64(Crypto::HmacSha256(key, Crypto::ToBase64(identity.ToJson())));
+}
 
-  std::string line = values.ToJson();
+KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters& p, const KelSessionInfo& session,
+                          const std::string& trackingIdKey) {
+  KelEvent event;
+  event.name_ = content.name;
+  event.data_ = content.data;
+  event.context_ = content.context;
+  event.values_ = {{"id", content.id.empty() ? NewUuid() : content.id},
+                   {"name", content.name},
+                   {"type", content.type.empty() ? GetType(content.name) : content.type},
+                   {"created_at", ToIsoFormat(base::Date::UtcNow())},
+                   {"session_id", session.id},
+                   {"session_length", session.length},
+                   {"session_count", session.count},
+                   {"mt_version", p.GetMTVersion()},
+                   {"user_id", p.GetUserId()},
+                   {"bundle_id", p.GetAppBundleId()},
+                   {"app_version", p.GetAppVersion()},
+                   {"locale", p.GetLocale()},
+                   {"connectivity", p.GetConnectivity()},
+                   {"app_open_count", p.GetAppLaunchCount()},
+                   {"user_game_count", p.GetGameCount()},
+                   {"screen_resolution", p.GetScreenResolution()},
+                   {"os_version", p.GetOSVersion()},
+                   {"manufacturer", p.GetManufacturer()},
+                   {"model", p.GetModel()},
+                   {"developer_device_id", TextOrNone(p.GetDeveloperDeviceId())},
+                   {"android_scope", p.GetAndroidDeveloperDeviceIdScope()},
+                   {"ads_consent_given", p.GetAdsConsentGiven()},
+                   {"analytics_consent_given", p.GetAnalyticsConsentGiven()},
+                   {"platform", p.GetPlatform()},
+                   {"advertising_id", TextOrNone(p.GetAdvertisingId())},
+                   {"limit_ad_tracking", p.HasLimitAdTrackingEnabled()}};
+  if (!trackingIdKey.empty()) event.values_["tracking_id"] = GetTrackingId(event.values_, trackingIdKey);
+  const Properties more = {{"current_level", TextOrNone(p.GetCurrentLevel())},
+                           {"idfa_authorization_status", TextOrNone(p.GetIdfaAuthorizationStatus())},
+                           {"mediation", TextOrNone(p.GetMediation())},
+                           {"segment_uuid", TextOrNone(p.GetSegmentationUuid())},
+                           {"ab_test_uuid", TextOrNone(p.GetAbTestUuid())},
+                           {"cohort_uuid", TextOrNone(p.GetAbTestCohortUuid())},
+                           {"treatment_id", TextOrNone(p.GetAbTestTreatmentUuid())},
+                           {"gaming_id", TextOrNone(p.GetGamingId())},
+                           {"install_store", TextOrNone(p.GetInstallStore())},
+                           {"first_app_launch_date", TextOrNone(p.GetFirstAppLaunchDate())},
+                           {"version_uuid", TextOrNone(p.GetAbTestVersionUuid())},
+                           {"attribution_platform", TextOrNone(p.GetAttributionDataName())},
+                           {"attribution_user_id", TextOrNone(p.GetAttributionDataUserId())}};
+  for (const auto& [name, value] : more) event.values_[name] = value;
+  return event;
+}
+
+std::string KelEvent::ToJson() const {
+  std::string line = values_.ToJson();
   line.pop_back();
-  if (!content.data.IsEmpty()) line += ",\"data\":" + content.data.ToJson();
-  if (!content.context.IsEmpty()) line += ",\"context\":" + ValidContext(content.context).ToJson();
+  if (!data_.IsEmpty()) line += ",\"data\":" + data_.ToJson();
+  if (!context_.IsEmpty()) line += ",\"context\":" + ValidContext(context_).ToJson();
   return line + "}";
 }
 

@@ -1,27 +1,12 @@
 #pragma once
-#include <optional>
 #include <string>
 
 #include "base/Time.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/KelEventBasicParameters.h"
 #include "sdk/analytics/Properties.h"
-#include "sdk/facade/AbTest.h"
-#include "sdk/facade/Vendors.h"
 
 namespace sdk {
-
-// What every event says about the game, the device and the player. What is empty is not sent.
-struct EventParameters {
-  std::string platform, bundleId, appVersion, sdkVersion;
-  std::string screenResolution, osVersion, model, locale, connectivity;
-  std::string userId, gamingId, mediation;
-  AbTest test;
-  DeviceFacts device;
-  Attribution attribution;
-  bool adsConsent = false, analyticsConsent = false;
-  int launches = 0, games = 0;
-  std::string level, firstLaunch;
-};
 
 // One event of the SDK's own analytics.
 class KelEvent {
@@ -38,12 +23,23 @@ class KelEvent {
   static constexpr auto EVENT_TYPE_APP = "app";
   static constexpr auto EVENT_TYPE_CUSTOM = "custom";
 
-  // The event as a line of JSON. `trackingIdKey` may be empty.
-  static std::string ToLine(const Content& content, const EventParameters& parameters, const KelSessionInfo& session,
-                            const std::string& trackingIdKey);
+  // `trackingIdKey` may be empty: then nothing proves that the event comes from the game.
+  static KelEvent Create(const Content& content, const KelEventBasicParameters& parameters,
+                         const KelSessionInfo& session, const std::string& trackingIdKey);
+
+  const std::string& GetName() const { return name_; }
+  std::string GetId() const { return values_.Find("id")->ToText(); }
+  std::string ToString() const { return values_.ToJson(); }  // the envelope alone
+  std::string ToJson() const;                                // the line that is sent
 
   static std::string GetType(const std::string& name);  // one of those above
-  static std::string ToIsoFormat(base::Date date);      // "2024-05-06T13:45:30.123Z"
+  // Which event it is, signed with the key.
+  static std::string GetTrackingId(const Properties& envelope, const std::string& key);
+  static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"
+
+ private:
+  std::string name_;
+  Properties values_, data_, context_;
 };
 
 }  // namespace sdk

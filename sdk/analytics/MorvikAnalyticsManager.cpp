@@ -5,15 +5,13 @@
 #include <optional>
 #include <vector>
 
+#include "base/Errors.h"
 #include "base/Log.h"
-#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "sdk/analytics/AnalyticsLogger.h"
-#include "sdk/analytics/AnalyticsStorageHelper.h"
-#include "sdk/analytics/AnalyticsUserIdHelper.h"
-#include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/facade/AbTest.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/RemoteTuning.h"
 #include "sdk/facade/StartState.h"
@@ -25,51 +23,26 @@ struct State {
   std::vector<std::pair<KelEvent::Content, KelSessionInfo>> early;
   Properties globalContext;
   std::map<std::string, Properties> eventContext;
-  EventParameters parameters;
+  MorvikAnalyticsEventParameters parameters;
+  std::function<KelSessionInfo()> sessionInfoProvider = [] {
+    return AnalyticsSessionManager::Instance().SessionInfo();
+  };
   std::string trackingIdKey;
   bool localTimestamps = false;
 };
 State& state = *new State;  // at the end of the program everything is in its files
 
-// Those that stay the same until the program ends.
-EventParameters FixedParameters() {
-  const base::Vec2 screen = engine::Device::ScreenSize();
-  EventParameters p;
-  p.platform = PlatformUtils::PlatformString();
-  p.bundleId = PlatformUtils::BundleId();
-  p.appVersion = PlatformUtils::Version();
-  p.sdkVersion = MorvikTevla::Version;
-  p.screenResolution = base::Format("{}x{}", static_cast<int>(screen.x), static_cast<int>(screen.y));
-  p.osVersion = engine::Device::SystemName();
-  p.model = engine::Device::Model();
-  p.locale = PrivacyUtils::GetLocale();
-  p.test = RemoteTuning::Item<AbTest>();
-  return p;
-}
-
-// What the services of others know, at this moment. One that fails keeps no event back.
-void AskVendors(EventParameters& p) {
-  const Vendors& vendors = StartState::Get().vendors;
-  if (vendors.consent) {
-    const Consent consent = vendors.consent->Current();
-    p.adsConsent = consent.ads;
-    p.analyticsConsent = consent.analytics;
-  }
-  if (vendors.device) StartState::SendSafely([&] { p.device = vendors.device->Current(); });
-  if (vendors.attribution) StartState::SendSafely([&] { p.attribution = vendors.attribution->Current(); });
-}
-
-const EventParameters& CurrentParameters() {
-  const AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
-  EventParameters& p = state.parameters;
-  p.userId = AnalyticsUserIdHelper::GetUserId();  // another one after the player has deleted his data
-  p.connectivity = engine::Device::IsOnline() ? "online" : "offline";
-  p.launches = storage.GetAppLaunchCount();
-  p.games = storage.GetGameCount();
-  p.level = storage.GetCurrentLevel();
-  if (const auto first = storage.GetFirstAppLaunchDate()) p.firstLaunch = KelEvent::ToIsoFormat(*first);
-  AskVendors(p);
-  return p;
+void FillParameters() {
+  MorvikAnalyticsEventParameters& p = state.parameters;
+  p.SetAppBundleId(PlatformUtils::BundleId());
+  p.SetAppVersion(PlatformUtils::Version());
+  p.SetMtVersion(MorvikTevla::Version);
+  const AbTest test = RemoteTuning::Item<AbTest>();
+  p.SetSegmentationUuid(test.segmentUuid);
+  p.SetAbTestUuid(test.abTestUuid);
+  p.SetAbTestCohortUuid(test.cohortUuid);
+  p.SetAbTestTreatmentUuid(test.treatmentId);
+  p.SetAbTestVersionUuid(test.versionUuid);
 }
 
 std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
@@ -79,28 +52,25 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
   return key;
 }
 
-void Log(const std::string& what, const KelEvent::Content& content) {
-  AnalyticsLogger::WrappedLog("MorvikAnalyticsManager", what + " (" + content.data.ToJson() + ")");
-}
+void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalyticsManager", line); }
 
 // Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
-    Log("Create event " + content.name, content);
+    Log("Create event " + content.name + " (" + content.data.ToJson() + ")");
     if (!StartState::Get().vendors.MayShareUsage()) return;
-    const std::string line = KelEvent::ToLine(content, CurrentParameters(), session, state.trackingIdKey);
-    MorvikAnalyticsManager::Written.Raise(content.name, line);
-    state.tracker->TrackEvent(content.name, line);
+    state.parameters.Refresh();
+    const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
+    const std::string line = event.ToJson();
+    MorvikAnalyticsManager::Written.Raise(event.GetName(), line);
+    state.tracker->TrackEvent(event.GetName(), line);
   });
 }
 }  // namespace
 
 void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const AnalyticsSettings& settings) {
   if (state.tracker) return;
-  const std::string gamingId = state.parameters.gamingId, mediation = state.parameters.mediation;
-  state.parameters = FixedParameters();
-  state.parameters.gamingId = gamingId;
-  state.parameters.mediation = mediation;
+  FillParameters();
   state.trackingIdKey = ReadTrackingIdKey(settings);
   state.localTimestamps = settings.isLocalTimestampEnabled;
   AnalyticsConfig sound = config;
@@ -108,7 +78,7 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   state.tracker = std::make_unique<Tracker>(
       sound, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
-                               .bundleId = state.parameters.bundleId,
+                               .bundleId = state.parameters.GetAppBundleId(),
                                .proxyServer = EnvironmentSettings::GetProxyServer(),
                                .requestTimeoutSeconds = settings.requestTimeoutSeconds});
   state.tracker->Start();
@@ -133,15 +103,27 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (state.localTimestamps && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
-  AnalyticsSessionManager& session = AnalyticsSessionManager::Instance();
-  session.OnNewEvent();
-  if (state.tracker) {
-    Write(content, session.SessionInfo());
-  } else {
-    Log("Add event " + content.name + " to the queue", content);
-    state.early.emplace_back(std::move(content), session.SessionInfo());
-  }
+  AnalyticsSessionManager::Instance().OnNewEvent();
+  InternalTrackEvent(content);
 }
+
+void MorvikAnalyticsManager::TrackCustomEvent(const std::string& name, const Properties& context,
+                                              const std::string& type, const std::string& id) {
+  TrackEvent({.name = name, .type = type, .context = context, .id = id});
+}
+
+void MorvikAnalyticsManager::InternalTrackEvent(const KelEvent::Content& content,
+                                                std::optional<KelSessionInfo> session) {
+  if (!session) session = state.sessionInfoProvider();
+  if (state.tracker) return Write(content, *session);
+  Log("Add event " + content.name + " to the queue (" + content.data.ToJson() + ")");
+  state.early.emplace_back(content, *session);
+}
+
+void MorvikAnalyticsManager::SetSessionInfoProvider(std::function<KelSessionInfo()> provider) {
+  state.sessionInfoProvider = base::Given(std::move(provider), "provider");
+}
+MorvikAnalyticsEventParameters& MorvikAnalyticsManager::Parameters() { return state.parameters; }
 
 void MorvikAnalyticsManager::AddGlobalContext(const std::string& key, const Value& value) {
   state.globalContext[key] = value;
@@ -149,7 +131,5 @@ void MorvikAnalyticsManager::AddGlobalContext(const std::string& key, const Valu
 void MorvikAnalyticsManager::AddEventContext(const std::string& event, const std::string& key, const Value& value) {
   state.eventContext[event][key] = value;
 }
-void MorvikAnalyticsManager::SetGamingId(const std::string& id) { state.parameters.gamingId = id; }
-void MorvikAnalyticsManager::SetMediation(const std::string& name) { state.parameters.mediation = name; }
 
 }  // namespace sdk

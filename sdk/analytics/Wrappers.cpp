@@ -24,6 +24,11 @@ void AdjustWrapper::TrackEvent(const std::string& token, const Properties& value
   SendWhenStarted(token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); });
 }
 
+void AdjustWrapper::TrackAudioAdRevenue(double amount) {
+  SendWhenStarted("revenue of an audio advert", "Adjust",
+                  [amount] { StartState::Get().vendors.attribution->TrackAdRevenue(amount, "USD", "publisher_sdk"); });
+}
+
 void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
   SendWhenStarted(name, "GameAnalytics", [=] {
     const Vendors& vendors = StartState::Get().vendors;

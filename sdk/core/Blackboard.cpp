@@ -16,8 +16,6 @@ LogCategory& Log() {
   return log;
 }
 
-std::string FilePath() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
-
 // What is kept between the starts. Changes are written in the background, several at once when they come quickly.
 class PersistentData {
  public:
@@ -42,17 +40,19 @@ class PersistentData {
   void Save() {
     const std::lock_guard saving(saving_);  // one at a time, so that the latest comes last
     Texts copy;
+    std::string path;
     {
       const std::lock_guard lock(mutex_);
       if (!std::exchange(dirty_, false)) return;
       copy = Data();
+      path = path_;
     }
     std::string json = "{";
     for (const auto& [key, value] : copy) {
       json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + base::JsonOf(value);
     }
     try {
-      engine::Files::Replace(FilePath(), json + "}");
+      engine::Files::Replace(path, json + "}");
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
     }
@@ -61,10 +61,10 @@ class PersistentData {
   void Clear() {
     const std::lock_guard saving(saving_);
     const std::lock_guard lock(mutex_);
-    data_.emplace();
+    Data().clear();
     dirty_ = false;
     std::error_code ignored;
-    for (const char* suffix : {"", ".bak"}) std::filesystem::remove(FilePath() + suffix, ignored);
+    for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
   void Forget() {  // what is in memory
@@ -72,14 +72,24 @@ class PersistentData {
     const std::lock_guard lock(mutex_);
     data_.reset();
   }
+  void Open() {
+    Forget();
+    const std::lock_guard lock(mutex_);
+    Data();
+  }
 
  private:
   Texts& Data() {  // read when it is first needed
-    if (!data_) {
-      data_.emplace();
-      if (!Read(FilePath()) && !Read(FilePath() + ".bak")) {
-        Log().InfoTag("Blackboard/FileIO", "Blackboard has no persistent data, returning empty data.");
-      }
+    if (data_) return *data_;
+    data_.emplace();
+    const std::string directoryPath = engine::Files::PlayerFolder();
+    path_ = directoryPath + "/blackboardData.json";
+    std::error_code ignored;
+    if (std::filesystem::exists(directoryPath, ignored) && !std::filesystem::is_directory(directoryPath, ignored)) {
+      Log().WarnTag("Blackboard/FileIO", "Blackboard persistent data path is invalid\nPath: {}\nReturning empty data.",
+                    directoryPath);
+    } else if (!Read(path_) && !Read(path_ + ".bak")) {
+      Log().InfoTag("Blackboard/FileIO", "Blackboard has no persistent data, returning empty data.");
     }
     return *data_;
   }
@@ -102,6 +112,7 @@ class PersistentData {
 
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
+  std::string path_;  // that it was read from
   bool dirty_ = false;
 };
 
@@ -141,5 +152,6 @@ void Blackboard::ClearSessionCache() {
 }
 void Blackboard::ClearPersistentCache() { Persistent().Clear(); }
 void Blackboard::Flush() { Persistent().Save(); }
+void Blackboard::Bootstrap() { Persistent().Open(); }
 
 }  // namespace sdk

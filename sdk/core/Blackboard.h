@@ -17,9 +17,9 @@ namespace sdk {
 class Blackboard {
  public:
   template <class T>
-  static T Get(const std::string& key, T otherwise = T()) {
+  static T Get(const std::string& key, T defaultValue = T()) {
     const auto value = Find<T>(key, false);
-    return value ? value->Read() : otherwise;
+    return value ? value->Read() : defaultValue;
   }
   template <class T>
   static void Set(const std::string& key, T value) {
@@ -46,6 +46,7 @@ class Blackboard {
   static void ClearSessionCache();     // as if the program had started again
   static void ClearPersistentCache();  // and its file
   static void Flush();                 // returns when everything is in the file
+  static void Bootstrap();             // for the start-up: reads the file of the player's folder, as it is now
 
  private:
   struct Entry {
@@ -54,7 +55,7 @@ class Blackboard {
   template <class T>  // as it is stored
   using Plain = std::conditional_t<std::is_same_v<T, std::uint8_t>, int, T>;
   template <class T>
-  struct Value : Entry {
+  struct ReactiveValue : Entry {
     T Read() const {
       const std::lock_guard lock(mutex);
       return current;
@@ -75,11 +76,11 @@ class Blackboard {
   // The entry of the key, made from the stored text when there is one. None when there is none and it is not to be
   // made.
   template <class T>
-  static std::shared_ptr<Value<T>> Find(const std::string& key, bool create) {
+  static std::shared_ptr<ReactiveValue<T>> Find(const std::string& key, bool create) {
     const std::lock_guard lock(Mutex());
     std::shared_ptr<Entry>& entry = Session()[key];
     if (!entry) {
-      auto fresh = std::make_shared<Value<T>>();
+      auto fresh = std::make_shared<ReactiveValue<T>>();
       const std::string stored = Stored(key);
       Plain<T> plain{};
       const bool known = !stored.empty() && base::FromJsonValue(stored, plain) && plain == Plain<T>(T(plain));
@@ -88,7 +89,7 @@ class Blackboard {
       if (!known && !create) return Session().erase(key), nullptr;
       entry = fresh;
     }
-    const auto found = std::dynamic_pointer_cast<Value<T>>(entry);
+    const auto found = std::dynamic_pointer_cast<ReactiveValue<T>>(entry);
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
     return found;
   }

@@ -4,20 +4,35 @@
 #include "base/Letters.h"
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"
-#include "sdk/core/LogCategory.h"
+#include "sdk/core/AndroidConnectivityProvider.h"
+#include "sdk/core/CoreSettings.h"
 
 namespace sdk {
 ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 
+static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_ptr<OstraLifecycleService>& lifecycle,
+                                                             const CoreSettings& settings) {
+  if (settings.useNetworkMonitorOnAndroid || settings.connectivityProbeUrl.empty()) {
+    std::unique_ptr<NetworkMonitor> monitor = NetworkMonitor::Create ? NetworkMonitor::Create() : nullptr;
+    if (!monitor) monitor = std::make_unique<SimulatedNetworkMonitor>(lifecycle, settings.pollingIntervalMs);
+    return std::make_unique<AndroidConnectivityProvider>(std::move(monitor));
+  }
+  return std::make_unique<ConnectivityProbeProvider>(
+      lifecycle,
+      ConnectivityProbeProvider::Settings{settings.connectivityProbeUrl, settings.connectivityProbeExpectedResponse,
+                                          settings.pollingIntervalMs, settings.requestTimeoutSeconds});
+}
+
 ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
-                                         std::unique_ptr<IConnectivityProvider> provider)
+                                         std::unique_ptr<IConnectivityProvider> provider, const CoreSettings* settings)
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
-      provider_(base::Given(std::move(provider), "provider")) {
+      provider_(provider ? std::move(provider) : ChooseProvider(lifecycle_, settings ? *settings : CoreSettings())) {
   if (!base::MainThread::IsCurrent()) {
     throw base::InvalidOperation(
         "ConnectivityService must be constructed on the main thread with a valid SynchronizationContext. Provider "
         "callbacks may arrive on background threads and would otherwise invoke subscribers off the main thread.");
   }
+  if (settings && settings->enableConnectivityService && settings->autoStartNetworkMonitor) StartMonitoring();
 }
 
 NetworkState ConnectivityService::CurrentState() const {

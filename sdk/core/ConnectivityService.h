@@ -4,12 +4,14 @@
 #include <memory>
 #include <optional>
 
+#include "base/Errors.h"
 #include "base/Record.h"
 #include "base/SharedEvent.h"
 #include "sdk/core/Http.h"
 #include "sdk/core/OstraLifecycleService.h"
 
 namespace sdk {
+struct CoreSettings;
 
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
@@ -36,9 +38,10 @@ class IConnectivityProvider {
 
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
  public:
-  // Main thread only.
-  ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
-                      std::unique_ptr<IConnectivityProvider> provider);
+  // Main thread only. Without a provider it takes the one that the settings want; they also say whether it starts at
+  // once. There may be no settings.
+  ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle, std::unique_ptr<IConnectivityProvider> provider,
+                      const CoreSettings* settings = nullptr);
   ~ConnectivityService() override { StopMonitoring(); }
 
   NetworkState CurrentState() const override;

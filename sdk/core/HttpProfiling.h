@@ -83,6 +83,7 @@ class ProfilerFrameData {
     value = found->second;
     return true;
   }
+  const Value& operator[](const Key& key) const { return data_.at(key); }  // throws when there is none
   bool ContainsKey(const Key& key) const { return data_.contains(key); }
   const std::map<Key, Value>& Data() const { return data_; }
   const std::vector<Value>& Values() {

@@ -1,10 +1,8 @@
 #include "sdk/core/LocaleService.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "base/Letters.h"
-#include "engine/platform/Device.h"
 
 namespace sdk {
 
@@ -12,15 +10,6 @@ LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std
     : source_(std::move(source)) {
   Refresh(true);
   lifecycle.OnApplicationFocusEvent.Add(this, &LocaleService::Refresh);
-}
-
-std::string DeviceLocaleResolver::GetDeviceLocale() {
-  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* setting = std::getenv(variable);
-    const std::string tag = setting ? setting : "";
-    if (!tag.empty()) return tag == "C" || tag == "POSIX" || tag.starts_with("C.") ? "" : tag;
-  }
-  return engine::Device::Language();  // phones have no such variables
 }
 
 std::string LocaleService::Normalize(std::string tag) {

@@ -3,13 +3,14 @@
 #include <memory>
 #include <string>
 
+#include "engine/platform/Device.h"
 #include "sdk/core/OstraLifecycleService.h"
 
 namespace sdk {
 
-// Asks the device for the language of this game, or else its own.
+// Asks the device for the language that the player has chosen, at this moment.
 struct DeviceLocaleResolver {
-  static std::string GetDeviceLocale();  // as the device writes it: "en_US.UTF-8"; may be empty
+  static std::string GetDeviceLocale() { return engine::Device::KnownLanguage(); }  // "en_US"; may be empty
 };
 
 // The player's language as a tag such as "fr-CA". Read again when he comes back to the game. Main thread only.

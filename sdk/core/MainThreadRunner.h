@@ -35,6 +35,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
       -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>>;
   base::SharedTask<Answer> RunAsync(std::function<void()> action, Milliseconds delay = {},
                                     base::CancellationToken token = {}) {
+    if (!action) return base::FailedTask<Answer>(std::make_exception_ptr(base::ArgumentNullError("action")));
     return EvaluateAsync([action = std::move(action)] { return action(), Done(); }, delay, std::move(token));
   }
 

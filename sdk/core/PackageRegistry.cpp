@@ -17,7 +17,7 @@ static void Guard(const Callback& callback) {
 }
 
 void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
-  if (!package) throw base::ArgumentError("Package cannot be null", "package");
+  if (!package) throw base::ArgumentNullError("package", "Package cannot be null");
   const IPackage& added = *package;
   for (const auto& other : packages_) {
     const IPackage& known = *other;
@@ -71,11 +71,13 @@ void PackageRegistry::Shutdown() {
   initialized_ = false;
 }
 
-bool PackageRegistry::IsPackageInitialized(const std::string& name) const {
+bool PackageRegistry::IsPackageInitialized(const std::string& packageName) const {
+  const std::string name = base::GivenText(packageName, "packageName");
   return std::ranges::any_of(started_, [&](const IPackage* package) { return package->Name() == name; });
 }
 
-void PackageRegistry::WhenPackageInitialized(const std::string& name, std::function<void(IPackage&)> callback) {
+void PackageRegistry::WhenPackageInitialized(const std::string& packageName, std::function<void(IPackage&)> callback) {
+  const std::string name = base::GivenText(packageName, "packageName");
   if (!callback) throw base::ArgumentNullError("callback");
   if (std::ranges::none_of(packages_, [&](const auto& package) { return package->Name() == name; })) {
     throw base::InvalidOperation("Package '" + name + "' is not registered.");

@@ -46,7 +46,7 @@ class PackageRegistry {
   bool IsPackageInitialized() const {
     return started_.contains(TryGetPackage<Package>().get());
   }
-  bool IsPackageInitialized(const std::string& name) const;
+  bool IsPackageInitialized(const std::string& packageName) const;
 
   // Call back once: now, or when it has happened. A package that fails never does. They throw when there is no such
   // package, or nothing to call.
@@ -60,7 +60,7 @@ class PackageRegistry {
     WhenInitialized([package](const IPackage& one) { return &one == package.get(); },
                     [callback = std::move(callback)](IPackage& one) { callback(static_cast<Package&>(one)); });
   }
-  void WhenPackageInitialized(const std::string& name, std::function<void(IPackage&)> callback);
+  void WhenPackageInitialized(const std::string& packageName, std::function<void(IPackage&)> callback);
   void WhenAllPackagesInitialized(std::function<void()> callback);
 
   base::Event<IPackage&> PackageInitialized;

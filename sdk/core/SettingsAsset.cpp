@@ -2,18 +2,27 @@
 
 #include "engine/platform/Files.h"
 #include "sdk/core/LogCategory.h"
+#include "sdk/core/SettingsLoadDiagnostics.h"
 
 namespace sdk {
 
-std::string SettingsAsset::Read(std::string className) {
+std::string SettingsAsset::AssetNameOf(std::string className) {
   if (className.ends_with("Asset")) className.resize(className.size() - 5);
-  CoreLog().Info("Loading settings from {}", className);
-  try {
-    return engine::Files::ReadAsset("settings/" + className + ".json");
-  } catch (const std::exception& error) {
-    CoreLog().Error("{} settings not found in this build: {}", className, error.what());
-    return "";
-  }
+  return className;
+}
+
+std::string SettingsAsset::Read(const std::string& assetName) try {
+  return engine::Files::ReadAsset("settings/" + assetName + ".json");
+} catch (const std::exception&) {
+  return "";  // SettingsLoadDiagnostics tells it
+}
+
+void SettingsAsset::LogLoading(const std::string& assetName) { CoreLog().Info("Loading settings from {}", assetName); }
+
+void SettingsAsset::Diagnose(const std::string& className) {
+  std::string message;
+  const SettingsLoadStatus status = SettingsLoadDiagnostics::TryDiagnoseRuntime(className, message);
+  SettingsLoadDiagnostics::LogLoadFailure(className, status, message);
 }
 
 }  // namespace sdk

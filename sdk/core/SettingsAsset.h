@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "base/Record.h"
 
@@ -14,19 +15,39 @@ class SettingsAsset {
   template <class T>
   static std::shared_ptr<const T> Load() {
     static Cached<T> cached;
-    if (cached.generation == generation_) return cached.settings;
-    cached.generation = generation_;
-    auto settings = std::make_shared<T>();
-    const std::string json = Read(T::Fields().name);
-    const bool found = !json.empty() && base::FromJson(json, *settings);
-    return cached.settings = found ? settings : nullptr;
+    if (std::exchange(cached.generation, generation_) == generation_) return cached.settings;
+    const std::string assetName = AssetNameOf(T::Fields().name);
+    LogLoading(assetName);
+    cached.settings = LoadFromPreloadedAssets<T>();
+    if (!cached.settings) cached.settings = LoadFromResources<T>(assetName);
+    if (!cached.settings) Diagnose(T::Fields().name);
+    return cached.settings;
   }
   template <class T>
   static T LoadOrDefault() {  // then a copy, with the constructor's values
     const auto settings = Load<T>();
     return settings ? *settings : T();
   }
+  template <class T>  // by the name of its file, read each time; none when there is no such file
+  static std::shared_ptr<const T> LoadFromResources(const std::string& assetName) {
+    const std::string json = Read(assetName);
+    auto settings = std::make_shared<T>();
+    return !json.empty() && base::FromJson(json, *settings) ? settings : nullptr;
+  }
+  // What a part of the program brings along itself comes before the files.
+  template <class T>
+  static void Preload(T settings) {
+    Preloaded<T>() = std::make_shared<const T>(std::move(settings));
+    ClearCache();
+  }
+  template <class T>
+  static std::shared_ptr<const T> LoadFromPreloadedAssets() {
+    return Preloaded<T>();
+  }
   static void ClearCache() { ++generation_; }
+
+  static std::string AssetNameOf(std::string className);
+  static std::string Read(const std::string& assetName);  // as JSON; empty when there are none
 
  private:
   template <class T>
@@ -34,7 +55,13 @@ class SettingsAsset {
     std::shared_ptr<const T> settings;
     int generation = -1;
   };
-  static std::string Read(std::string className);
+  template <class T>
+  static std::shared_ptr<const T>& Preloaded() {
+    static std::shared_ptr<const T> settings;
+    return settings;
+  }
+  static void LogLoading(const std::string& assetName);
+  static void Diagnose(const std::string& className);
   inline static int generation_ = 0;
 };
 

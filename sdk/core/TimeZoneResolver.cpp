@@ -14,7 +14,7 @@ namespace {
 std::mutex mutex;
 std::optional<std::string> resolved;
 
-// The name behind the link of the system's time zone.
+// The name behind the link of the system's time zone. A phone tells it as java.util.TimeZone.getDefault().getID().
 std::string ReadLocalZone() {
   if (const char* setting = std::getenv("TZ"); setting && *setting) return setting;
   constexpr auto link = "/etc/localtime";

@@ -98,7 +98,7 @@ TrustedTimeService::~TrustedTimeService() {
 }
 
 void TrustedTimeService::Restart() {
-  trusted_ = false;
+  trusted_ = isFromServer_ = false;
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
   countedTo_ = base::Uptime();
@@ -133,8 +133,12 @@ void TrustedTimeService::SetPause(bool paused) {
   }
 }
 
+// The device's clock may be wrong, and would end offers until a server answers: what one has said before still counts.
 void TrustedTimeService::SetConnectivity(NetworkState state) {
-  if (state == NetworkState::Connected) Restart();
+  if (state != NetworkState::Connected) return;
+  if (!isFromServer_) return Restart();
+  trusted_ = false;
+  untilSync_ = 0;
 }
 
 void TrustedTimeService::SetGameTimeEndpoint(const std::string& url) {
@@ -174,7 +178,7 @@ base::Routine TrustedTimeService::Synchronize() {
 void TrustedTimeService::SetSynced(std::int64_t seconds) {
   seconds_ = seconds;
   fraction_ = 0;
-  trusted_ = true;
+  trusted_ = isFromServer_ = true;
   OnServerTimeSynced.Raise(seconds);
 }
 

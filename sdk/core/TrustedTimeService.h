@@ -62,7 +62,8 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
   std::atomic<std::int64_t> seconds_ = 0;
   double fraction_ = 0;  // of the running second
   std::atomic<bool> trusted_ = false;
-  double countedTo_ = 0;  // on the clock of base::Uptime
+  bool isFromServer_ = false;  // also while it is not trusted any more
+  double countedTo_ = 0;       // on the clock of base::Uptime
   std::optional<double> pauseStart_;
   double untilSync_ = 0;
   std::string gameEndpoint_;

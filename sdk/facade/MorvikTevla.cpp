@@ -12,6 +12,7 @@
 #include "sdk/facade/AbTest.h"
 #include "sdk/facade/MorvikSettings.h"
 #include "sdk/facade/StartState.h"
+#include "sdk/lyr/LyrWrapper.h"
 
 namespace sdk {
 
@@ -92,7 +93,7 @@ void MorvikTevla::TrackCustomEventWithContext(const std::string& name, const Pro
                                               const std::vector<AnalyticsProvider>& providers) {
   const auto wants = [&](AnalyticsProvider one) { return std::ranges::find(providers, one) != providers.end(); };
   if (providers.empty() || wants(AnalyticsProvider::MorvikAnalytics)) {
-    MorvikAnalyticsManager::TrackEvent({.name = name, .type = type.empty() ? "custom" : type, .context = context});
+    MorvikAnalyticsManager::TrackCustomEvent(name, context, type.empty() ? KelEvent::EVENT_TYPE_CUSTOM : type);
   }
   if (wants(AnalyticsProvider::GameAnalytics)) GameAnalyticsWrapper::TrackDesignEvent(name, context);
 }
@@ -121,6 +122,7 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
     if (state.result) {  // else they get it with their start
       const Consent consent = state.vendors.consent->Current();
       MorvikAds::ChangeConsent(consent.ads);
+      LyrWrapper::ChangeConsent(consent.ads);
       state.vendors.attribution->ChangeConsent(consent);
     }
     if (closed) closed();

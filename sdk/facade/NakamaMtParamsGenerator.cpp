@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Device.h"
@@ -22,7 +23,34 @@ std::string NakamaMtParamsGenerator::NormalizeLocale(const std::string& code) {
   return language == "IV" ? "" : language;
 }
 
+// Empty, with the reason in the log, when the device has to tell it.
+static std::string GetLocalizationLanguageCode() {
+  const auto& property = NakamaMtParamsGenerator::LanguageCode;
+  if (!property) {
+    LogCultureFallbackOnce(
+        "member-not-found",
+        "Morvik.Distribution.Localization.LanguageCode not found (package absent, not loaded yet, or "
+        "renamed); falling back to device UI culture (may be omitted).");
+    return "";
+  }
+  try {
+    const std::string code = property();
+    if (code.empty()) {
+      LogCultureFallbackOnce("empty-LanguageCode-property",
+                             "Localization.LanguageCode property returned null/empty (not initialized yet?); falling "
+                             "back to device UI culture (may be omitted).");
+    }
+    return code;
+  } catch (...) {
+    const std::string type = base::TypeNameOf(std::current_exception());
+    LogCultureFallbackOnce("property-threw-" + type, "Localization.LanguageCode property threw (" + type +
+                                                         "); falling back to device UI culture (may be omitted).");
+    return "";
+  }
+}
+
 std::string NakamaMtParamsGenerator::ResolveLocale() {
+  if (const std::string code = GetLocalizationLanguageCode(); !code.empty()) return NormalizeLocale(code);
   const std::string locale = NormalizeLocale(engine::Device::KnownLanguage());
   if (locale.empty()) {
     LogCultureFallbackOnce("invariant-culture",

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 
 #include "sdk/facade/IMtParamsGenerator.h"
 
@@ -18,7 +19,10 @@ class NakamaMtParamsGenerator : public IMtParamsGenerator, public IMtParamsGener
   // "adjust_ad_Id": LIMITED_AD_TRACKING_ID when the service does not answer in time.
   std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override;
 
-  static std::string ResolveLocale();                           // "FR"; empty when the device names no language
+  // For a package that chooses the language of all texts, as "Morvik.Distribution.Localization" does: its
+  // "LanguageCode". Our game has none, and is in the device's language.
+  inline static std::function<std::string()> LanguageCode;
+  static std::string ResolveLocale();                           // "FR"; empty when nobody names a language
   static std::string NormalizeLocale(const std::string& code);  // "pt-BR" gives "PT"; empty when there is no language
 
  private:

@@ -40,6 +40,7 @@ class SimulatedAttribution : public AttributionProvider {
     answered(engine::Preferences::GetText(key));
   }
   void TrackEvent(const std::string&, const Properties&) override {}
+  SdkDescription Describe() const override { return {.name = "Adjust", .version = ""}; }
 };
 
 class SimulatedGameAnalytics : public GameAnalyticsProvider {

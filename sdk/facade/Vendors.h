@@ -9,6 +9,7 @@
 #include "base/Record.h"
 #include "sdk/ads/AdProvider.h"
 #include "sdk/analytics/Properties.h"
+#include "sdk/facade/SdkDescription.h"
 #include "sdk/lyr/LyrAmbit.h"
 #include "sdk/lyr/LyrPlugin.h"
 
@@ -66,7 +67,9 @@ class AttributionProvider {
   virtual Attribution Current() const { return {}; }
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // may never answer
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
-  virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/) {}  // that one advert has earned
+  // What one advert has earned. The source says where, when it is none of the usual adverts.
+  virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/, const std::string& /*source*/) {}
+  virtual SdkDescription Describe() const { return {}; }  // for the debug screen
 
   base::Event<const Attribution&> Changed;
 };

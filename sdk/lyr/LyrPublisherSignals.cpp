@@ -11,6 +11,9 @@ void LyrPublisherSignals::Initialize(bool consent, std::shared_ptr<ILyrAppContex
   if (!signalsCollector) signalsCollector = std::make_unique<LyrSignalsCollector>();
   signalsCollector->Initialize(consent, std::move(provider), partner);
 }
+void LyrPublisherSignals::WithdrawConsent() {
+  if (signalsCollector) signalsCollector->WithdrawConsent();
+}
 void LyrPublisherSignals::Close() { signalsCollector.reset(); }
 std::string LyrPublisherSignals::GetLastCollectedSignals() {
   return signalsCollector ? signalsCollector->LastCollectedSignals() : "";

@@ -14,6 +14,7 @@ namespace sdk {
 struct LyrPublisherSignals {
   // The first call counts.
   static void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
+  static void WithdrawConsent();                 // until the next start the network hears nothing about him
   static std::string GetLastCollectedSignals();  // the JSON that the network heard last
 
   static void OnGameFinishedEvent(const LyrGameOutcome& game);

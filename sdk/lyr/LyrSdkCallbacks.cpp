@@ -131,31 +131,29 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
     return InvokeEvent(OnSdkInitialized(), name, false, values.GetBool("isSuccessfullyInitialized", false));
   }
 
-  // "OnInterstitialLoadedEvent", "OnRewardedAdLoadedEvent"
-  static const std::string interstitial = "OnInterstitial", rewarded = "OnRewardedAd";
-  const bool isRewarded = name.starts_with(rewarded);
-  const std::string event = isRewarded                       ? name.substr(rewarded.size())
-                            : name.starts_with(interstitial) ? name.substr(interstitial.size())
-                                                             : "";
+  const bool isRewarded = name.starts_with("OnRewardedAd");
   Format& format = isRewarded ? Rewarded() : Interstitial();
   const LyrAdInfo ad{name, values.GetText("id"), values.GetText("adFormat"), values.GetDouble("revenue", 0),
                      values.GetText("creativeId")};
-  if (event == "LoadedEvent") {
+  const auto is = [&name](const char* interstitial, const char* rewarded) {
+    return name == interstitial || name == rewarded;
+  };
+  if (is("OnInterstitialLoadedEvent", "OnRewardedAdLoadedEvent")) {
     InvokeEvent(format.OnAdLoaded, name, false, ad);
-  } else if (event == "LoadFailedEvent") {
+  } else if (is("OnInterstitialLoadFailedEvent", "OnRewardedAdLoadFailedEvent")) {
     InvokeEvent(format.OnAdLoadFailed, name, false,
                 LyrErrorInfo{values.GetInt("errorCode", -1), values.GetText("errorMessage")});
-  } else if (event == "DisplayedEvent") {
+  } else if (is("OnInterstitialDisplayedEvent", "OnRewardedAdDisplayedEvent")) {
     InvokeEvent(format.OnAdDisplayed, name, false, ad);
-  } else if (event == "ClickedEvent") {
+  } else if (is("OnInterstitialClickedEvent", "OnRewardedAdClickedEvent")) {
     InvokeEvent(format.OnAdClicked, name, false, ad);
-  } else if (event == "HiddenEvent") {
+  } else if (is("OnInterstitialHiddenEvent", "OnRewardedAdHiddenEvent")) {
     const bool rewardsUser = isRewarded && values.GetBool("rewardUser", true);
     if (isRewarded && !format.OnAdHidden.Handlers().empty()) {
       LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
     }
     InvokeEvent(format.OnAdHidden, name, false, rewardsUser, ad);
-  } else if (event == "ImpressionEvent") {
+  } else if (is("OnInterstitialImpressionEvent", "OnRewardedAdImpressionEvent")) {
     InvokeEvent(format.OnAdImpression, name, true, ad);
   } else {
     LyrLogger::LogWarning("Unknown LYR Ads event fired: {}", name);

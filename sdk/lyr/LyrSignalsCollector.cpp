@@ -10,18 +10,27 @@ namespace sdk {
 void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider,
                                      const LyrAmbitConfig& partner) {
   if (std::exchange(isInitialized_, true)) return;
+  provider_ = std::move(provider);
   try {
-    if (consent) {
-      collectors_.emplace(LyrAppSignalsCollector(provider), LyrAdsSignalsCollector(provider),
-                          LyrAmbitSignalsCollector(partner));
-      return SendSignals();
-    }
-    Send({{"plugin_version", LyrSdk::PluginVersion},
-          {"ostra_version", PlatformUtils::Version()},
-          {"mtevla_version", provider ? provider->GetHostVersion() : ""}});
+    if (!consent) return SendVersions();
+    collectors_.emplace(LyrAppSignalsCollector(provider_), LyrAdsSignalsCollector(provider_),
+                        LyrAmbitSignalsCollector(partner));
+    SendSignals();
   } catch (const std::exception& error) {
     LyrLogger::LogError("Lyr publisher signals: initialization error: {}", error.what());
   }
+}
+
+void LyrSignalsCollector::WithdrawConsent() {
+  if (!collectors_) return;
+  collectors_.reset();
+  SendVersions();
+}
+
+void LyrSignalsCollector::SendVersions() {
+  Send({{"plugin_version", LyrSdk::PluginVersion},
+        {"ostra_version", PlatformUtils::Version()},
+        {"mtevla_version", provider_ ? provider_->GetHostVersion() : ""}});
 }
 
 void LyrSignalsCollector::Send(const Properties& signals) {

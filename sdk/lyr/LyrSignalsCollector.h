@@ -15,6 +15,7 @@ class LyrSignalsCollector {
  public:
   // The first call counts.
   void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
+  void WithdrawConsent();                                                            // until the next start
   const std::string& LastCollectedSignals() const { return lastCollectedSignals_; }  // JSON
 
   void CollectGameFinished(const LyrGameOutcome& game);
@@ -37,9 +38,11 @@ class LyrSignalsCollector {
     LyrAmbitSignalsCollector ambit;
   };
   void Send(const Properties& signals);
+  void SendVersions();
   void SendSignals();
 
   bool isInitialized_ = false;
+  std::shared_ptr<ILyrAppContextProvider> provider_;
   std::optional<Collectors> collectors_;  // only with consent
   std::string lastCollectedSignals_;
 };

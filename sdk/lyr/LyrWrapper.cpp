@@ -79,6 +79,8 @@ struct Listener : base::Referable {
 std::unique_ptr<Listener> listener;
 bool isInitialized = false;
 
+const char* TcfMode(bool consent) { return consent ? "1" : "2"; }
+
 LyrAmbitConfig PartnerConfiguration() {
   const bool isOld = !RemoteTuning::Has("LyrAmbitConfiguration") && RemoteTuning::Has("AmbitConfiguration");
   if (isOld) return RemoteTuning::Item<AmbitConfiguration>().ToConfig();
@@ -92,9 +94,15 @@ void LyrWrapper::Setup(LyrSetupMode mode, bool consent, Parameters parameters) {
   if (consent) listener = std::make_unique<Listener>();
   LyrSdk::SetTestAdsEnabled(LyrPreferences::IsTestAdsEnabled());
   LyrSdk::SetDebugModeEnabled(LyrPreferences::IsDebugModeEnabled());
-  parameters["tcf_mode"] = consent ? "1" : "2";
+  parameters["tcf_mode"] = TcfMode(consent);
   for (const auto& [key, value] : parameters) LyrSdk::SetSdkParameter(key, value);
   if (mode == LyrSetupMode::Standalone) LyrSdk::Initialize();
+}
+
+void LyrWrapper::ChangeConsent(bool consent) {
+  if (!isInitialized) return;
+  LyrSdk::SetSdkParameter("tcf_mode", TcfMode(consent));
+  if (!consent) LyrPublisherSignals::WithdrawConsent();
 }
 
 void LyrWrapper::Close() {

@@ -12,6 +12,7 @@ struct LyrWrapper {
   using Parameters = std::map<std::string, std::string>;
   // Only the first call counts. Within another network's mediation it is that one which starts the plug-in.
   static void Setup(LyrSetupMode mode, bool consent, Parameters parameters = {});
+  static void ChangeConsent(bool consent);  // the player has changed his mind
   static void Close();
 };
 

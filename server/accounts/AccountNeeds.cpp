@@ -1,7 +1,10 @@
 #include "server/accounts/AccountNeeds.h"
 
 #include "base/Errors.h"
+#include "server/accounts/IAccountClient.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/TimeLimit.h"
 
 namespace server {
 
@@ -18,6 +21,14 @@ std::shared_ptr<INakamaAuthenticator> AccountNeeds::GetAuthenticator(const char*
   const auto manager = handler ? handler->ProviderManager() : nullptr;
   NakamaLogger::Linking().DebugTag(tag, "ProviderManager is null: {}", manager ? "False" : "True");
   return manager ? manager->GetAuthenticator(loginType) : nullptr;
+}
+
+base::SharedTask<Account> AccountNeeds::ReadAccountAsync(std::int64_t milliseconds,
+                                                         base::CancellationToken token) const {
+  const auto read = [from = server](base::CancellationToken limit) {
+    return GetReadyClient<IAccountClient>(*from)->GetAccountAsync(std::move(limit));
+  };
+  return WithinTimeAsync<Account>(milliseconds, read, std::move(token));
 }
 
 }  // namespace server

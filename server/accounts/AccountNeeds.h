@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "server/auth/NakamaAuthenticationHandler.h"
+#include "server/core/Account.h"
 
 namespace server {
 
@@ -16,6 +17,8 @@ struct AccountNeeds {
   const AccountNeeds& Checked() const;  // itself; throws base::ArgumentNullError when something is missing
   // The way to sign in, or none; whoever asks names himself for the log.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const char* tag, NakamaLoginType loginType) const;
+  // The account of the session, as the server has it now. Fails when the answer takes longer.
+  base::SharedTask<Account> ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token = {}) const;
 };
 
 }  // namespace server

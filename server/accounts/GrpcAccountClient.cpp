@@ -53,10 +53,6 @@ User Map(const api::User& user) {
           .MorvikIds = Map(user.morvik_ids())};
 }
 
-void Refuse(bool isEmpty, const char* message, const char* parameter) {
-  if (isEmpty) throw base::ArgumentError(message, parameter);
-}
-
 Account Map(const api::Account& account) {
   Account mapped;
   if (account.has_user()) mapped.User = Map(account.user());
@@ -129,7 +125,7 @@ base::SharedTask<Account> GrpcAccountClient::GetAccountAsync(Token token, std::o
 base::SharedTask<MergeAccountResult> GrpcAccountClient::MergeAccountAsync(std::string fromAccountSessionToken,
                                                                           std::optional<std::string> overrideToken,
                                                                           Token token) {
-  Refuse(fromAccountSessionToken.empty(), "Session token cannot be null or empty", "fromAccountSessionToken");
+  Require(fromAccountSessionToken, "Session token cannot be null or empty", "fromAccountSessionToken");
   api::MergeAccountReq request;
   request.set_from_account_session_token(fromAccountSessionToken);
   const auto answer =
@@ -146,15 +142,15 @@ base::SharedTask<DeleteAccountResult> GrpcAccountClient::DeleteAccountAsync(Toke
 }
 
 base::SharedTask<> GrpcAccountClient::LinkDeviceAsync(std::string deviceId, Token token) {
-  Refuse(deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
+  Require(deviceId, "Device ID cannot be null or empty", "deviceId");
   api::LinkDeviceReq request;
   request.set_id(deviceId);
   co_await SendLinkAsync(linkDevice, request, "LinkDeviceAsync", Policy::Link, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailAsync(std::string email, std::string password, Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
-  Refuse(password.empty(), "Password cannot be null or empty", "password");
+  Require(email, "Email cannot be null or empty", "email");
+  Require(password, "Password cannot be null or empty", "password");
   api::LinkEmailReq request;
   request.set_email(email);
   request.set_password(password);
@@ -162,29 +158,29 @@ base::SharedTask<> GrpcAccountClient::LinkEmailAsync(std::string email, std::str
 }
 
 base::SharedTask<> GrpcAccountClient::LinkGoogleAsync(std::string googleToken, Token token) {
-  Refuse(googleToken.empty(), "Token cannot be null or empty", "token");
+  Require(googleToken, "Token cannot be null or empty", "token");
   api::LinkGoogleReq request;
   request.set_token(googleToken);
   co_await SendLinkAsync(linkGoogle, request, "LinkGoogleAsync", Policy::SoftLink, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkGoogleWithCodeAsync(std::string code, Token token) {
-  Refuse(code.empty(), "Code cannot be null or empty", "code");
+  Require(code, "Code cannot be null or empty", "code");
   api::LinkGoogleWithCodeReq request;
   request.set_code(code);
   co_await SendLinkAsync(linkGoogleWithCode, request, "LinkGoogleWithCodeAsync", Policy::SoftLink, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailRequestCodeAsync(std::string email, Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
+  Require(email, "Email cannot be null or empty", "email");
   api::LinkEmailRequestCodeReq request;
   request.set_email(email);
   co_await SendLinkAsync(linkEmailRequestCode, request, "LinkEmailRequestCodeAsync", Policy::Link, token).Anywhere();
 }
 
 base::SharedTask<> GrpcAccountClient::LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) {
-  Refuse(email.empty(), "Email cannot be null or empty", "email");
-  Refuse(code.empty(), "Code cannot be null or empty", "code");
+  Require(email, "Email cannot be null or empty", "email");
+  Require(code, "Code cannot be null or empty", "code");
   api::LinkEmailVerifyCodeReq request;
   request.set_email(email);
   request.set_code(code);
@@ -193,7 +189,7 @@ base::SharedTask<> GrpcAccountClient::LinkEmailVerifyCodeAsync(std::string email
 
 base::SharedTask<UnlinkDeviceResult> GrpcAccountClient::UnlinkDeviceAsync(std::string deviceId, bool force,
                                                                           Token token) {
-  Refuse(deviceId.empty(), "Device ID cannot be null or empty", "deviceId");
+  Require(deviceId, "Device ID cannot be null or empty", "deviceId");
   api::UnlinkDeviceV2Req request;
   request.set_id(deviceId);
   request.set_force(force);

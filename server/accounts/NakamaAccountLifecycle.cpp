@@ -4,8 +4,6 @@
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
 
 namespace server {
 namespace {
@@ -61,12 +59,7 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
 
 base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountAsync(std::string expectedUserId,
                                                                                      base::CancellationToken token) {
-  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(
-      AccountReadTimeout,
-      [server = needs_.server](base::CancellationToken limit) {
-        return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit));
-      },
-      token);
+  const base::SharedTask<Account> reading = needs_.ReadAccountAsync(AccountReadTimeout, token);
   co_await base::Settled(reading);
   if (reading.Failure()) {
     if (token.IsCancelled()) throw base::Cancelled(token, "The account read was cancelled.", reading.Failure());

@@ -9,6 +9,7 @@
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/RaiseLogged.h"
 
 namespace server {
 
@@ -61,9 +62,6 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
 // ---- the game ----
 
 void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
-  const auto report = [](const char* text) {
-    return [text](const std::exception_ptr& thrown) { NakamaLogger::Auth().Exception(thrown, text); };
-  };
   std::string previous;
   {
     const std::lock_guard lock(mutex_);
@@ -72,11 +70,12 @@ void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
   NakamaAnalyticsTracker::SetGamingId(userId);
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
-    OnAccountChanged.RaiseReporting(report("OnAccountChanged subscriber threw"), previous, userId);
+    RaiseLogged(OnAccountChanged, NakamaLogger::Auth(), "OnAccountChanged subscriber threw", previous, userId);
   }
   NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
   RunAccountAnnouncedHook(userId);
-  OnAuthenticationCompleted.RaiseReporting(report("OnAuthenticationCompleted subscriber threw"), userId, recovered);
+  RaiseLogged(OnAuthenticationCompleted, NakamaLogger::Auth(), "OnAuthenticationCompleted subscriber threw", userId,
+              recovered);
 }
 
 void AccountAnnouncer::RunAccountAnnouncedHook(const std::string& userId) const {

@@ -9,6 +9,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/RaiseLogged.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
@@ -102,10 +103,8 @@ void ClientInitialization::ReportSignedOutAtBoot() {
   if (isInitFinished_ || lastInitResult_ || running_) return;
   lastInitResult_ = ResultOf(Result::SignedOut);
   SetInitFinished();
-  const auto report = [](const std::exception_ptr& thrown) {
-    NakamaLogger::Auth().Exception(thrown, "An OnInitCompleted subscriber threw on the SignedOut boot result");
-  };
-  OnInitCompletedEvent.RaiseReporting(report, *lastInitResult_);
+  RaiseLogged(OnInitCompletedEvent, NakamaLogger::Auth(),
+              "An OnInitCompleted subscriber threw on the SignedOut boot result", *lastInitResult_);
 }
 
 void ClientInitialization::ClearSignedOutBoot() {

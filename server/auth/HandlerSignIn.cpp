@@ -10,6 +10,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/RaiseLogged.h"
 
 namespace server {
 
@@ -20,10 +21,6 @@ struct NakamaAuthenticationHandler::SignIn {
   std::string previousUserId = {};
   std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
 };
-
-static auto Report(const char* text) {
-  return [text](const std::exception_ptr& thrown) { NakamaLogger::Auth().Exception(thrown, text); };
-}
 
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
@@ -163,7 +160,8 @@ void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
     const std::shared_ptr<const LegacyMigrationDiagnostics>& before) const {
   const auto attempt = legacyMigration_->LastAttempt();
   if (!attempt || attempt == before) return;
-  onLegacyMigrationAttempted_.RaiseReporting(Report("OnLegacyMigrationAttempted subscriber threw"), *attempt);
+  RaiseLogged(onLegacyMigrationAttempted_, NakamaLogger::Auth(), "OnLegacyMigrationAttempted subscriber threw",
+              *attempt);
 }
 
 // ---- somebody else on the platform ----
@@ -223,7 +221,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
 void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<PlatformAccountCheck>& changes) const {
   for (const PlatformAccountCheck& change : changes) {
     needs_.trackerRegistry->NotifyPlatformAccountChanged(change.LoginType, change.NakamaUserId);
-    onPlatformAccountChanged_.RaiseReporting(Report("OnPlatformAccountChanged subscriber threw"), change);
+    RaiseLogged(onPlatformAccountChanged_, NakamaLogger::Auth(), "OnPlatformAccountChanged subscriber threw", change);
   }
 }
 
@@ -232,8 +230,8 @@ void NakamaAuthenticationHandler::RaisePlatformAccountSwitchedAtBoot(
   if (!switched) return;
   needs_.trackerRegistry->NotifyPlatformAccountSwitched(switched->LoginType, switched->PreviousUserId,
                                                         switched->NewUserId);
-  onPlatformAccountSwitchedAtBoot_.RaiseReporting(Report("OnPlatformAccountSwitchedAtBoot subscriber threw"),
-                                                  switched->LoginType);
+  RaiseLogged(onPlatformAccountSwitchedAtBoot_, NakamaLogger::Auth(),
+              "OnPlatformAccountSwitchedAtBoot subscriber threw", switched->LoginType);
 }
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/RaiseLogged.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
@@ -250,11 +251,8 @@ void NakamaSessionRecoveryFlow::Resolve(const Flight& flight, const Outcome& out
 }
 
 void NakamaSessionRecoveryFlow::NotifySessionRecoveryFailed(const std::string& reason) const {
-  const auto report = [](const std::exception_ptr& thrown) {
-    NakamaLogger::Auth().Exception(thrown, "OnSessionRecoveryFailed subscriber threw");
-  };
   ++failureNotifyDepth;
-  OnSessionRecoveryFailed.RaiseReporting(report, reason);
+  RaiseLogged(OnSessionRecoveryFailed, NakamaLogger::Auth(), "OnSessionRecoveryFailed subscriber threw", reason);
   --failureNotifyDepth;
 }
 

@@ -156,14 +156,7 @@ sdk::Properties KelEventContext::Build(const sdk::Properties& liveOpsParameters,
 std::string KelEventContext::Truncate(const std::string& value) {
   constexpr std::size_t most = 200, kept = 188;
   if (base::Utf16Length(value) <= most) return value;
-  std::string text;
-  std::size_t length = 0;
-  for (const std::string& letter : base::SplitLetters(value)) {
-    length += base::Utf16Length(letter);
-    if (length > kept) break;  // no half of a character
-    text += letter;
-  }
-  return text + "…[truncated]";
+  return std::string(base::CutToUtf16(value, kept)) + "…[truncated]";
 }
 
 }  // namespace server

@@ -12,14 +12,21 @@
 
 namespace server {
 
+// For whoever wants to track what happens in a feature. Each feature derives a contract of its own, by which it is
+// found in the service registry while the feature's module runs.
+template <class Tracker>
+class ITrackerRegistry {
+ public:
+  virtual ~ITrackerRegistry() = default;
+  virtual void Register(std::shared_ptr<Tracker> tracker) = 0;
+};
+
 // Hands what happens in a feature to everybody who tracks it. One that fails does not keep the others from hearing of
 // it. From any thread.
-template <class Tracker>
-class TrackerRegistryBase {
+template <class Tracker, class Contract>
+class TrackerRegistryBase : public Contract {
  public:
-  virtual ~TrackerRegistryBase() = default;
-
-  void Register(std::shared_ptr<Tracker> tracker) {
+  void Register(std::shared_ptr<Tracker> tracker) override {
     if (!tracker) throw base::ArgumentNullError("tracker");
     {
       const std::lock_guard lock(mutex_);

@@ -6,12 +6,6 @@
 
 namespace server {
 
-std::string JoinedIds(const std::vector<std::string>& ids) {
-  std::string text;
-  for (const std::string& id : ids) text += (text.empty() ? "" : ", ") + id;
-  return text;
-}
-
 static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,

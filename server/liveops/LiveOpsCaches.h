@@ -85,8 +85,6 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   const base::CancellationSource closing_;
 };
 
-std::string JoinedIds(const std::vector<std::string>& ids);  // for the log: "a, b"
-
 // Drops what a map by containers has of others, and gives how many those were.
 template <class T>
 std::size_t PruneSidecar(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {

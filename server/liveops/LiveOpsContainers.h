@@ -1,8 +1,8 @@
 #pragma once
 #include <mutex>
 
+#include "server/core/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
-#include "server/liveops/LiveOpsEvents.h"
 #include "server/liveops/PostAuthInitialization.h"
 
 namespace server {

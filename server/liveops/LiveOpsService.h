@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/liveops/LiveOpsContainers.h"
 
 namespace server {
@@ -93,7 +94,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
     handlers.push_back(MakeHandler(id));
     handlers.back()->IsListed = isListed;
   }
-  log_->Info("Bound {} container(s): [{}]", handlers.size(), JoinedIds(containerIds));
+  log_->Info("Bound {} container(s): [{}]", handlers.size(), base::Joined(containerIds));
   this->Replace(std::move(handlers));
 }
 

@@ -60,7 +60,7 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
   constexpr const char* unbound = "Failed to bind container ids for feature '{0}' ({1}): {2}";
   if (!co_await Try(bind, run.policy, unbound, run.featureId).Anywhere()) co_return ResolveOutcome::BindFailed;
   run.policy.LogInfo(base::Format("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
-                                  JoinedIds(FeatureInstanceContainerFilter::ContainerIds(entries))));
+                                  base::Joined(FeatureInstanceContainerFilter::ContainerIds(entries))));
   co_return ResolveOutcome::Bound;
 }
 }  // namespace

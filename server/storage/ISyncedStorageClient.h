@@ -16,6 +16,12 @@ struct SyncedStorageObject {
 };
 using ServerRows = std::map<std::string, SyncedStorageObject>;  // by key
 
+// None when there is no such row, or one without data.
+inline const SyncedStorageObject* RowWithData(const ServerRows& rows, const std::string& key) {
+  const auto row = rows.find(key);
+  return row == rows.end() || row->second.Data.empty() ? nullptr : &row->second;
+}
+
 // Members that the server wants in place of the device's own, acknowledged with the token.
 struct OverrideObject {
   std::string Key, Token, Data;

@@ -41,9 +41,9 @@ const StorageObjectDefinition& StorageDefinitions::Get(StorageType type) const {
   return *found;
 }
 
-bool StorageDefinitions::IsSynced(const std::string& key) const {
+const StorageObjectDefinition* StorageDefinitions::FindSynced(const std::string& key) const {
   const Definition* found = Find(key);
-  return found && !found->LocalOnly;
+  return found && !found->LocalOnly ? found : nullptr;
 }
 
 }  // namespace server

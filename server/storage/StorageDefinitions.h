@@ -15,7 +15,8 @@ class StorageDefinitions {
 
   // The keys that the server has, in the order of the list.
   const std::vector<std::string>& KeyScope() const { return keyScope_; }
-  bool IsSynced(const std::string& key) const;
+  const Definition* FindSynced(const std::string& key) const;  // none when it is no such key
+  bool IsSynced(const std::string& key) const { return FindSynced(key) != nullptr; }
 
  private:
   void Register(Definition definition);

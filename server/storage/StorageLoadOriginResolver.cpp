@@ -58,12 +58,12 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Defin
   if (const auto settled = ResolveRecorded(definition, *object)) co_return *settled;  // meanwhile
   if (core_.settings.enableObjectCache && core_.cache.Find(definition.Type) != object) co_return nothing;
   if (core_.written.LocalContentVersion(definition.Key) != versionAtLoad) co_return nothing;
-  const auto row = rows.find(definition.Key);
-  if (row == rows.end() || row->second.Data.empty()) {
+  const SyncedStorageObject* row = RowWithData(rows, definition.Key);
+  if (!row) {
     object->Notes().Replace(LoadSource::DefaultNoServerData);
     co_return LoadOrigin::DefaultNoServerData;
   }
-  co_return co_await AdoptAsync(definition, object, row->second, token).Anywhere();
+  co_return co_await AdoptAsync(definition, object, *row, token).Anywhere();
 }
 
 SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definition, StorageObjectRef object,

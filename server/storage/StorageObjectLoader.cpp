@@ -103,16 +103,16 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
   std::exception_ptr failure;
   try {
     const ServerRows rows = co_await core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token).Anywhere();
-    const auto row = rows.find(key);
-    if (row == rows.end() || row->second.Data.empty()) co_return {.hasNoRow = true};
-    StorageObjectRef object = MaterializeServerRow(definition.Type, row->second);
+    const SyncedStorageObject* row = RowWithData(rows, key);
+    if (!row) co_return {.hasNoRow = true};
+    StorageObjectRef object = MaterializeServerRow(definition.Type, *row);
     const SharedTask<> writing = core_.WriteServerCopyAsync(definition, object, token);
     co_await base::Settled(writing).Anywhere();
     if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
     if (writing.Failure()) {
       Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);
     }
-    co_return {.object = object, .size = static_cast<int>(row->second.Data.size())};
+    co_return {.object = object, .size = static_cast<int>(row->Data.size())};
   } catch (...) {
     failure = std::current_exception();
   }

@@ -18,7 +18,10 @@ void StoragePostAuthBootstrap::Attach(INakamaApiEvents& apiService, IStorageServ
                                       bool autoSyncOnAuth) {
   syncsOnAuth_ = autoSyncOnAuth;
   apiService.OnPostAuthentication().Add<&StoragePostAuthBootstrap::OnPostAuthenticationCompleted>(shared_from_this());
-  if (autoSyncOnAuth) return;
+  if (!autoSyncOnAuth) AttachToStorage(storageService);
+}
+
+void StoragePostAuthBootstrap::AttachToStorage(IStorageService& storageService) {
   onSynced_ = storageService.AddOnSynced([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->OnEnableAutoSync();
   });
@@ -36,9 +39,7 @@ void StoragePostAuthBootstrap::ReattachAfterClearingShutdown() {
   const auto storage = Services::TryGet<IStorageService>();
   if (syncsOnAuth_ || !storage) return;
   DetachFromStorage(*storage);
-  onSynced_ = storage->AddOnSynced([weak = weak_from_this()] {
-    if (const auto self = weak.lock()) self->OnEnableAutoSync();
-  });
+  AttachToStorage(*storage);
 }
 
 void StoragePostAuthBootstrap::OnEnableAutoSync() {

@@ -20,6 +20,7 @@ class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePost
   void ReattachAfterClearingShutdown();  // which drops all subscribers of the storage
 
  private:
+  void AttachToStorage(IStorageService& storageService);
   // The sign-in waits for it.
   base::SharedTask<> OnPostAuthenticationCompleted(std::string userId, bool recovered, base::CancellationToken session);
   void OnEnableAutoSync();

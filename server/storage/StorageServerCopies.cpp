@@ -8,11 +8,6 @@ namespace server {
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-static const SyncedStorageObject* RowWithData(const ServerRows& rows, const std::string& key) {
-  const auto row = rows.find(key);
-  return row == rows.end() || row->second.Data.empty() ? nullptr : &row->second;
-}
-
 SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageType> types,
                                                           std::optional<std::string> sessionToken, Token token) {
   std::set<std::string> keys;

@@ -1,6 +1,7 @@
 #include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/core/RaiseLogged.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageService.h"
 
@@ -130,6 +131,14 @@ void StorageService::EndReplacement(const SharedTask<>& of) {
 
 // ---- synchronized or not ----
 
+static void TellOfSync(const std::function<void()>& handler) {
+  try {
+    handler();
+  } catch (...) {
+    Log().Exception(std::current_exception(), "OnSynced subscriber threw");
+  }
+}
+
 std::uint64_t StorageService::AddOnSynced(std::function<void()> handler) {
   if (!handler) return 0;
   std::uint64_t number = 0;
@@ -138,11 +147,7 @@ std::uint64_t StorageService::AddOnSynced(std::function<void()> handler) {
     number = onSynced_.Add("OnSynced", handler);
     if (!core_.isSynced) return number;
   }
-  try {
-    handler();
-  } catch (...) {
-    Log().Exception(std::current_exception(), "OnSynced subscriber threw");
-  }
+  TellOfSync(handler);
   return number;
 }
 
@@ -219,16 +224,11 @@ SharedTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDra
 
 void StorageService::NotifySyncFailed(const std::exception_ptr& error) {
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
-  const auto report = [](const std::exception_ptr& thrown) {
-    Log().Exception(thrown, "OnSyncFailed subscriber threw");
-  };
-  onSyncFailed_.RaiseReporting(report, error);
+  RaiseLogged(onSyncFailed_, Log(), "OnSyncFailed subscriber threw", error);
 }
 
 void StorageService::RaiseBeforeAutomaticFlush() {
-  onBeforeAutomaticFlush_.RaiseReporting([](const std::exception_ptr& thrown) {
-    Log().Exception(thrown, "OnBeforeAutomaticFlush subscriber threw; flushing anyway");
-  });
+  RaiseLogged(onBeforeAutomaticFlush_, Log(), "OnBeforeAutomaticFlush subscriber threw; flushing anyway");
 }
 
 bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
@@ -246,13 +246,7 @@ bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::
     handlers = onSynced_.Handlers();
   }
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Synced);
-  for (const auto& handler : handlers) {
-    try {
-      handler();
-    } catch (...) {
-      Log().Exception(std::current_exception(), "OnSynced subscriber threw");
-    }
-  }
+  for (const auto& handler : handlers) TellOfSync(handler);
   return true;
 }
 

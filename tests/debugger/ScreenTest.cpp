@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "base/Log.h"
 #include "debugger/Pages.h"
 #include "debugger/Screen.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
@@ -82,6 +84,17 @@ TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
   EXPECT_EQ(heard_, "");
   Tap("Sound");
   EXPECT_EQ(heard_, "off ");
+}
+
+TEST_F(DebugScreen, LinksInATextOpen) {
+  const base::LogCapture log;
+  Device::Pretend("en", true);
+  screen_.Label("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
+  screen_.Label("Nothing");
+  Tap("Nothing");
+  EXPECT_FALSE(log.Has("The phone opens"));
+  Tap("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
+  EXPECT_TRUE(log.Has("The phone opens https://example.org/a/\n"));
 }
 
 TEST_F(DebugScreen, OneOfAGroupIsOn) {

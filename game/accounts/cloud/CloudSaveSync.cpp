@@ -262,7 +262,7 @@ bool IsUnasked(const Work& work, const Reads& reads) {
 // His account was merged into another one on another phone, or somebody else has linked it. Who keeps what is on this
 // device goes on with it in an account of his own, and the other one stays as it is.
 SharedTask<> AskAsync(Work work, Reads reads) {
-  AccountMergePopupData levels{.CurrentLevel = SaveData::Progress().MaxLevel + 1};
+  AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
   for (const auto& [cluster, cloud] : reads) {
     const auto* progress = dynamic_cast<const ProgressData*>(cloud.Data.get());
     if (!progress) continue;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
+
 namespace game::packages {
 
 RECORD_FIELDS(Plan, name, space, collaborators, private_repos)
@@ -28,10 +30,6 @@ const Asset* Release::GetOstraPackage() const {
   return found == assets.end() ? nullptr : &*found;
 }
 
-std::string ListContainer::ToString() const {
-  std::string text;
-  for (const std::string& item : dataList) text += (text.empty() ? "" : ", ") + item;
-  return "[" + text + "]";
-}
+std::string ListContainer::ToString() const { return "[" + base::Joined(dataList) + "]"; }
 
 }  // namespace game::packages

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Letters.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -12,16 +13,6 @@ namespace game {
 
 static float Steps(float seconds) { return std::nearbyint(seconds / Clock::StepTime); }
 
-static std::vector<std::string> SplitLetters(const std::string& text) {
-  std::vector<std::string> letters;
-  for (const char byte : text) {
-    const bool goesOn = (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
-    if (!goesOn || letters.empty()) letters.emplace_back();
-    letters.back() += byte;
-  }
-  return letters;
-}
-
 void CurvedText::SetText(const std::string& text, const TextStyle& style, Color color) {
   for (const Letter& letter : letters_) letter.label->Object().Destroy();
   letters_.clear();
@@ -29,7 +20,7 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   constexpr float height = 1.4f, baseline = 0.35f;  // of a letter's area, and below its middle, both of its size
   baseline_ = -baseline * style.size;
   std::string before;
-  for (const std::string& letter : SplitLetters(text)) {
+  for (const std::string& letter : base::SplitLetters(text)) {
     const float from = TextBlock::Measure(before, style).x;
     before += letter;
     const float width = TextBlock::Measure(before, style).x - from;

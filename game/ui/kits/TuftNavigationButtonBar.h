@@ -11,8 +11,8 @@ class TuftNavigationButton : public Component {
  public:
   Ref<Picture> icon, activeState;  // seen only while it is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
-  float flexibleWidth =
-      1;  // beside the others, once the bar shares its width out; `activeIconScale` from its first use on
+  // Beside the others, once the bar shares its width out. `activeIconScale` from its first use on.
+  float flexibleWidth = 1;
 
   void Enable() { SetInteractable(true); }
   void Disable() { SetInteractable(false); }

@@ -37,8 +37,8 @@ struct PopupCatalog {
   float operationTimeout = 15;                    // seconds that a popup has to load, to open and to close
   float dimmingAboveOthers = 1;         // of the backdrop's alpha, where one lies above another and both would add up
   bool clearsViewWhileClosing = false;  // what a popup hides or dims comes back while it still closes, not after that
-  std::function<float()> bannerHeight =
-      {};  // of the advert below dialogs, which end above it; none: there is never one
+  // Of the advert below dialogs, which end above it. None: there is never one.
+  std::function<float()> bannerHeight = {};
 };
 
 }  // namespace game

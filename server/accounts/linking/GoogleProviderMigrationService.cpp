@@ -5,7 +5,6 @@
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -113,10 +112,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
 // What the server has: the answer to a call may be lost after it was carried out. None when it does not tell.
 SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsync() const {
   constexpr std::int64_t readMs = 5000;
-  const auto read = [server = needs_.server](Token limit) {
-    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(limit));
-  };
-  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, {});
+  const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs);
   co_await base::Settled(reading);
   if (reading.Failure()) co_return std::nullopt;
   co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());

@@ -5,9 +5,7 @@
 #include "server/accounts/ExtensionLookup.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
-#include "server/core/TimeLimit.h"
 
 namespace server {
 using base::SharedTask;
@@ -168,10 +166,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
 SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
   constexpr std::int64_t readMs = 5000;  // the player waits, and can choose without it
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
-  const auto read = [server = needs_.server](Token until) {
-    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(until));
-  };
-  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, token);
+  const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs, token);
   co_await base::Settled(reading);
   if (IsCancellation(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {

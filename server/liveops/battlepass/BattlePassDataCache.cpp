@@ -11,11 +11,11 @@ bool BattlePassDataCache::HasSyncedOnce(const std::string& containerId) const {
   return known != HasSyncedOnceByContainerId.end() && known->second;
 }
 
-bool BattlePassDataCache::Forget(const std::string& containerId) {
-  return DataByContainerId.erase(containerId) + HasSyncedOnceByContainerId.erase(containerId) +
-             LastSyncTrustedAtUtcByContainerId.erase(containerId) +
-             LastStepReachedEmittedByContainerAndTrack.erase(containerId) >
-         0;
+void BattlePassDataCache::Forget(const std::string& containerId) {
+  DataByContainerId.erase(containerId);
+  HasSyncedOnceByContainerId.erase(containerId);
+  LastSyncTrustedAtUtcByContainerId.erase(containerId);
+  LastStepReachedEmittedByContainerAndTrack.erase(containerId);
 }
 
 std::size_t BattlePassDataCache::KeepOnly(const std::vector<std::string>& containerIds) {

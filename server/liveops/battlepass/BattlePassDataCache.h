@@ -17,7 +17,7 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
   std::map<std::string, std::map<std::string, int>> LastStepReachedEmittedByContainerAndTrack;
 
   bool HasSyncedOnce(const std::string& containerId) const;
-  bool Forget(const std::string& containerId);  // its season is over; whether there was anything
+  void Forget(const std::string& containerId);  // its season is over
   // Of the others nothing stays but which season they had last: a later list may leave that out.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;

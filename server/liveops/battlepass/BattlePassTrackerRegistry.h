@@ -10,19 +10,10 @@ class IBattlePassEventTracker {
   virtual void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent& event) = 0;
 };
 
-// For whoever wants to hear how far the player is, too. Found in the service registry while the module runs.
-class IBattlePassTrackerRegistry {
- public:
-  virtual ~IBattlePassTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<IBattlePassEventTracker> tracker) = 0;
-};
+class IBattlePassTrackerRegistry : public ITrackerRegistry<IBattlePassEventTracker> {};
 
-class BattlePassTrackerRegistry : public TrackerRegistryBase<IBattlePassEventTracker>,
-                                  public IBattlePassTrackerRegistry {
+class BattlePassTrackerRegistry : public TrackerRegistryBase<IBattlePassEventTracker, IBattlePassTrackerRegistry> {
  public:
-  void Register(std::shared_ptr<IBattlePassEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
   void NotifyLiveOpsStepReachedBattlePass(
       const std::shared_ptr<const IBattlePassLiveOpsStepReachedBattlePassEvent>& event) const;  // none is ignored
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/liveops/LiveOpsEvents.h"
+#include "server/core/RaiseLogged.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 namespace server {

@@ -10,20 +10,9 @@ class IDailyRewardEventTracker {
   virtual ~IDailyRewardEventTracker() = default;
 };
 
-// Found in the service registry while the module runs.
-class IDailyRewardTrackerRegistry {
- public:
-  virtual ~IDailyRewardTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<IDailyRewardEventTracker> tracker) = 0;
-};
+class IDailyRewardTrackerRegistry : public ITrackerRegistry<IDailyRewardEventTracker> {};
 
-class DailyRewardTrackerRegistry : public TrackerRegistryBase<IDailyRewardEventTracker>,
-                                   public IDailyRewardTrackerRegistry {
- public:
-  void Register(std::shared_ptr<IDailyRewardEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
-
+class DailyRewardTrackerRegistry : public TrackerRegistryBase<IDailyRewardEventTracker, IDailyRewardTrackerRegistry> {
  private:
   void LogWarning(const std::string& message) const override { DailyRewardsLog().Warn("{}", message); }
 };

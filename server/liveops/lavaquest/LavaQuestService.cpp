@@ -1,5 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestService.h"
 
+#include "base/Letters.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
 namespace server {
@@ -53,7 +54,7 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
                                                       base::CancellationToken token) {
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds rawCount={}", containerIds.size()));
   std::vector<std::string> ids = Distinct(std::move(containerIds));
-  LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), JoinedIds(ids)));
+  LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
   return LiveOpsService::BindContainerIds(std::move(ids), std::move(token));
 }
 

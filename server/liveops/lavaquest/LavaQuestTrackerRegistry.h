@@ -10,18 +10,10 @@ class ILavaQuestEventTracker {
   virtual void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent& event) = 0;
 };
 
-// For whoever wants to hear of the player's steps, too. Found in the service registry while the module runs.
-class ILavaQuestTrackerRegistry {
- public:
-  virtual ~ILavaQuestTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<ILavaQuestEventTracker> tracker) = 0;
-};
+class ILavaQuestTrackerRegistry : public ITrackerRegistry<ILavaQuestEventTracker> {};
 
-class LavaQuestTrackerRegistry : public TrackerRegistryBase<ILavaQuestEventTracker>, public ILavaQuestTrackerRegistry {
+class LavaQuestTrackerRegistry : public TrackerRegistryBase<ILavaQuestEventTracker, ILavaQuestTrackerRegistry> {
  public:
-  void Register(std::shared_ptr<ILavaQuestEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
   void NotifyLiveOpsStepReachedLavaQuest(
       const std::shared_ptr<const ILavaQuestLiveOpsStepReachedLavaQuestEvent>& event) const;  // none is ignored
 

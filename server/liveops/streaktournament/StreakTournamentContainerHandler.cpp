@@ -1,6 +1,6 @@
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 
-#include "server/liveops/LiveOpsEvents.h"
+#include "server/core/RaiseLogged.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
 namespace server {

@@ -11,19 +11,11 @@ class IStreakTournamentEventTracker {
   virtual void OnLiveOpsEndedStreakTournament(const IStreakTournamentEndedEvent& event) = 0;
 };
 
-// For whoever wants to hear of milestones and finished races, too. Found in the service registry while the module runs.
-class IStreakTournamentTrackerRegistry {
- public:
-  virtual ~IStreakTournamentTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<IStreakTournamentEventTracker> tracker) = 0;
-};
+class IStreakTournamentTrackerRegistry : public ITrackerRegistry<IStreakTournamentEventTracker> {};
 
-class StreakTournamentTrackerRegistry : public TrackerRegistryBase<IStreakTournamentEventTracker>,
-                                        public IStreakTournamentTrackerRegistry {
+class StreakTournamentTrackerRegistry
+    : public TrackerRegistryBase<IStreakTournamentEventTracker, IStreakTournamentTrackerRegistry> {
  public:
-  void Register(std::shared_ptr<IStreakTournamentEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
   void NotifyStepReached(const std::shared_ptr<const IStreakTournamentStepReachedEvent>& event) const;
   void NotifyEnded(const std::shared_ptr<const IStreakTournamentEndedEvent>& event) const;
 

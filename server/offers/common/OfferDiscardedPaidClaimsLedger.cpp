@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/core/NakamaMainThread.h"
+#include "server/offers/common/OfferEventDispatch.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {
@@ -36,10 +37,7 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidC
 }
 
 void OfferDiscardedPaidClaimsLedger::Tell(const OfferDiscardedPaidClaim& claim) const {
-  const auto report = [](const std::exception_ptr& error) {
-    OffersLog().Exception(error, "Offers OnPaidClaimDiscarded subscriber threw.");
-  };
-  OnPaidClaimDiscarded.RaiseReporting(report, claim);
+  OfferEventDispatch::InvokeSafely(OnPaidClaimDiscarded, "Offers OnPaidClaimDiscarded subscriber threw.", claim);
 }
 
 SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedger::RecordInTurnAsync(

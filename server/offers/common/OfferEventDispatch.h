@@ -1,5 +1,5 @@
 #pragma once
-#include "base/SharedEvent.h"
+#include "server/core/RaiseLogged.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {
@@ -10,8 +10,7 @@ class OfferEventDispatch {
   template <class... Args>
   static void InvokeSafely(const base::SharedEvent<void(Args...)>& event, const char* errorMessage,
                            std::type_identity_t<Args>... args) {
-    const auto report = [errorMessage](const std::exception_ptr& error) { OffersLog().Exception(error, errorMessage); };
-    event.RaiseReporting(report, std::forward<Args>(args)...);
+    RaiseLogged(event, OffersLog(), errorMessage, std::forward<Args>(args)...);
   }
 };
 

@@ -94,9 +94,7 @@ OfferProduct OfferSlotServerConfig::ToProduct(const Texts& offerPresentation, co
 // ---- fingerprints: a row of texts, each with its length before it ----
 
 static void AppendToken(std::string& tokens, const std::string& text) {
-  const auto isStart = [](char c) { return (c & 0xC0) != 0x80; };  // of a letter
-  const auto isLong = [](char c) { return (c & 0xF8) == 0xF0; };   // counts twice
-  tokens += std::to_string(std::ranges::count_if(text, isStart) + std::ranges::count_if(text, isLong)) + ":" + text;
+  tokens += std::to_string(base::Utf16Length(text)) + ":" + text;
 }
 static void AppendToken(std::string& tokens, int number) { AppendToken(tokens, std::to_string(number)); }
 template <class Items>

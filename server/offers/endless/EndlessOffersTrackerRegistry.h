@@ -29,19 +29,11 @@ class IEndlessOffersEventTracker {
   virtual void OnEndlessOffersReady(const IEndlessOffersReadyEvent& event) = 0;
 };
 
-// For whoever wants to hear of it, too. Found in the service registry while the module runs.
-class IEndlessOffersTrackerRegistry {
- public:
-  virtual ~IEndlessOffersTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<IEndlessOffersEventTracker> tracker) = 0;
-};
+class IEndlessOffersTrackerRegistry : public ITrackerRegistry<IEndlessOffersEventTracker> {};
 
-class EndlessOffersTrackerRegistry : public TrackerRegistryBase<IEndlessOffersEventTracker>,
-                                     public IEndlessOffersTrackerRegistry {
+class EndlessOffersTrackerRegistry
+    : public TrackerRegistryBase<IEndlessOffersEventTracker, IEndlessOffersTrackerRegistry> {
  public:
-  void Register(std::shared_ptr<IEndlessOffersEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
   void NotifyReady(const IEndlessOffersReadyEvent& event) const;
 
  private:

@@ -17,19 +17,11 @@ class ISingleOffersEventTracker {
   virtual void OnSingleOfferRunStarted(const SingleOfferRunStartedEvent& event) = 0;
 };
 
-// For whoever wants to hear of it, too. Found in the service registry while the module runs.
-class ISingleOffersTrackerRegistry {
- public:
-  virtual ~ISingleOffersTrackerRegistry() = default;
-  virtual void Register(std::shared_ptr<ISingleOffersEventTracker> tracker) = 0;
-};
+class ISingleOffersTrackerRegistry : public ITrackerRegistry<ISingleOffersEventTracker> {};
 
-class SingleOffersTrackerRegistry : public TrackerRegistryBase<ISingleOffersEventTracker>,
-                                    public ISingleOffersTrackerRegistry {
+class SingleOffersTrackerRegistry
+    : public TrackerRegistryBase<ISingleOffersEventTracker, ISingleOffersTrackerRegistry> {
  public:
-  void Register(std::shared_ptr<ISingleOffersEventTracker> tracker) override {
-    TrackerRegistryBase::Register(std::move(tracker));
-  }
   void NotifyRunStarted(const SingleOfferRunStartedEvent& event) const;
 
  private:

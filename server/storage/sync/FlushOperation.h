@@ -6,8 +6,6 @@
 
 namespace server {
 
-std::string Joined(const std::vector<std::string>& keys);  // for the log: "a, b"
-
 // One try: the objects as they were staged.
 struct FlushAttempt {
   bool WasSynced = false;

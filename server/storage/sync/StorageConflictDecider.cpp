@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageConflictSnapshot.h"
 
@@ -146,7 +147,7 @@ ConflictDecision StorageConflictDecider::Choose(const ConflictInfo& conflict, co
 }
 
 void StorageConflictDecider::IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions) {
-  std::string misplaced;
+  std::vector<std::string> misplaced;
   for (const ConflictInfo& conflict : conflicts) {
     bool& aborts = decisions[conflict.Key].AbortsDelete;
     if (!aborts) continue;
@@ -156,13 +157,13 @@ void StorageConflictDecider::IgnoreMisplacedAborts(const Conflicts& conflicts, D
       continue;
     }
     aborts = false;
-    misplaced += (misplaced.empty() ? "" : ", ") + conflict.Key;
+    misplaced.push_back(conflict.Key);
   }
   if (misplaced.empty()) return;
   Log().Warn(
       "Conflict resolver tagged AbortingDelete on {}; ignored, it counts only on the conflict of the key being deleted "
       "(ConflictInfo.IsPendingDelete).",
-      misplaced);
+      base::Joined(misplaced));
 }
 
 void StorageConflictDecider::Report(const ConflictInfo& conflict, ConflictResolution resolution, int retryIndex) const {

@@ -172,8 +172,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
 
 SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {
   for (const auto& [key, row] : rows) {
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || row.Data.empty()) continue;
+    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
+    if (!definition || row.Data.empty()) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
     if (!StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) continue;
     std::string unreadable;

@@ -39,11 +39,11 @@ SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefini
                                                              CancellationToken token) {
   StorageCopies copies{.Key = definition.Key};
   copies.Local = co_await readLocal_(definition, token).Anywhere();
-  const auto row = remoteRows_.find(definition.Key);
-  if (row == remoteRows_.end() || row->second.Data.empty()) co_return copies;
-  copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->second.Data);
-  copies.RemoteSequence = row->second.Sequence;
-  copies.RemoteUpdatedAtUnix = row->second.UpdatedAtUnix;
+  const SyncedStorageObject* row = RowWithData(remoteRows_, definition.Key);
+  if (!row) co_return copies;
+  copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->Data);
+  copies.RemoteSequence = row->Sequence;
+  copies.RemoteUpdatedAtUnix = row->UpdatedAtUnix;
   co_return copies;
 }
 

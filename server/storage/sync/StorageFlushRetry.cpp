@@ -1,5 +1,6 @@
 #include "server/storage/sync/StorageFlushRetry.h"
 
+#include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageRetryPause.h"
 
@@ -70,7 +71,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
   if (!rows) {
     operation->Result.Status = FlushStatus::LocalSavedRemoteFailed;
-    operation->Result.ErrorMessage = "Sequence conflict on " + Joined(keys) +
+    operation->Result.ErrorMessage = "Sequence conflict on " + base::Joined(keys) +
                                      ": the server copy could not be fetched; the local copy is kept and will be "
                                      "compared on the next flush or sync.";
     co_return false;
@@ -78,10 +79,9 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   const int retryIndex = operation->BackOff->RetryCount();
   for (const SyncedStorageObject& row : refused) {
     core_.tracker.NotifyConflictOnWrite(row.Key, row.Sequence, onServer[row.Key], retryIndex);
-    const auto found = rows->find(row.Key);
-    const bool hasData = found != rows->end() && !found->second.Data.empty();
-    if (hasData && !IsUnreadable(found->second)) continue;
-    if (hasData) rows->erase(found);
+    const SyncedStorageObject* found = RowWithData(*rows, row.Key);
+    if (found && !IsUnreadable(*found)) continue;
+    if (found) rows->erase(row.Key);
     core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
   }
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();

@@ -78,8 +78,7 @@ void StorageHeldRows::Release(const std::string& key) {
 std::vector<std::string> StorageHeldRows::KeysWithoutRowIn(const ServerRows& rows) {
   std::vector<std::string> keys;
   for (const std::string& key : Snapshot()) {
-    const auto row = rows.find(key);
-    if (row == rows.end() || row->second.Data.empty()) keys.push_back(key);
+    if (!RowWithData(rows, key)) keys.push_back(key);
   }
   return keys;
 }

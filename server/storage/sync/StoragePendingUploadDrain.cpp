@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/sync/StorageFlushOutcomes.h"
 
 namespace server {
 using base::SharedTask;
@@ -46,8 +47,7 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(Token token) {
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min<std::ptrdiff_t>(IStorageService::mostAtOnce, objects.end() - at);
     const FlushResult result = co_await storage_.FlushMany({at, end}, token).Anywhere();
-    const bool isSaved = result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
-    if (!isSaved) {
+    if (!StorageFlushOutcomes::IsSuccessful(result.Status)) {
       Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);
     }
     at = end;

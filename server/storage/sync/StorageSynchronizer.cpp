@@ -151,8 +151,8 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
   for (const auto& [key, metadata] : rows) {
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly) continue;
+    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
+    if (!definition) continue;
     if (core_.held.Contains(key) || !co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
@@ -190,8 +190,8 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   std::vector<std::string> keys;
   std::map<std::string, StorageObjectRef> locals;
   for (const auto& [key, over] : result.ServerOverrides) {
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || known.contains(key)) continue;
+    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
+    if (!definition || known.contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
     keys.push_back(key);
@@ -214,8 +214,8 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
 SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> keys;
   for (const auto& [key, metadata] : rows) {
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    if (!definition || definition->LocalOnly || core_.held.Contains(key)) continue;
+    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
+    if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
     const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
@@ -298,14 +298,13 @@ void StorageSynchronizer::RecordOverrides(const ServerOverrides& overrides, cons
   using Serializer = SyncedStorageSerializer;
   std::vector<SyncedStorageObject> changed;
   for (const auto& [key, over] : overrides) {
-    const StorageObjectDefinition* definition = core_.types.Find(key);
-    const auto row = rows.find(key);
-    if (!definition || definition->LocalOnly || row == rows.end() || row->second.Data.empty()) continue;
+    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
+    const SyncedStorageObject* row = RowWithData(rows, key);
+    if (!definition || !row) continue;
     try {
-      const std::string before =
-          Serializer::Serialize(*Serializer::Deserialize(definition->Type, row->second.Data)).Local;
+      const std::string before = Serializer::Serialize(*Serializer::Deserialize(definition->Type, row->Data)).Local;
       const StorageObjectRef after = Serializer::DeserializeAndMerge(definition->Type, before, over.Data);
-      changed.push_back({key, row->second.Sequence, Serializer::Serialize(*after).Remote});
+      changed.push_back({key, row->Sequence, Serializer::Serialize(*after).Remote});
     } catch (const base::InvalidData&) {  // this build cannot carry it out either
     }
   }

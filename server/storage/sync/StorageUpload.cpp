@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
@@ -25,7 +26,7 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
     failure = std::current_exception();
   }
   if (MustPass(failure)) std::rethrow_exception(failure);
-  const std::string message = "Failed to save to remote storage for keys: " + Joined(attempt.Keys());
+  const std::string message = "Failed to save to remote storage for keys: " + base::Joined(attempt.Keys());
   if (!StorageRemoteFailures::WasReported(failure)) StorageRemoteFailures::Log(failure, message, token);
   NotifyWriteResults(attempt, false);
   co_return {.Status = FlushStatus::LocalSavedRemoteFailed,

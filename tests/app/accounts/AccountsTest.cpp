@@ -5,9 +5,7 @@
 
 #include "engine/platform/Autoplay.h"
 #include "engine/scene/World.h"
-#include "game/accounts/CloudObjects.h"
 #include "game/flow/FSMManager.h"
-#include "game/save/ProgressData.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -162,11 +160,7 @@ TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
     const std::string user = Phone::SignedIn();
     const std::string other = isGuest ? user : phone.accounts.SignIn("another phone").UserId;
     phone.accounts.LinkGoogle(other, "somebody else");
-    game::ProgressData progress;
-    progress.MaxLevel = progress.CurrentLevel = levelThere;
-    game::ProgressCloudObject object;
-    object.Json = progress.Json();
-    phone.cloud.Put(other, "vtlsaveprogress", {.sequence = 1, .data = base::ToJson(object)});
+    phone.PutIntoCloud(other, levelThere, 4000);
     if (!isGuest) phone.accounts.MergeElsewhere(user, other);
 
     MUST(phone.Reach("WHICH PROGRESS?", {"Close"}));

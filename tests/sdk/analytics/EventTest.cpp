@@ -41,16 +41,19 @@ std::string Member(const std::string& json, const std::string& name) {
 
 TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   const base::LogCapture log;
-  EventParameters parameters;
-  parameters.platform = "android";
-  parameters.bundleId = "com.test";
+  struct Parameters : KelEventBasicParameters {
+    std::string GetPlatform() const override { return "android"; }
+    std::string GetAppBundleId() const override { return "com.test"; }
+  } const parameters;
   const KelSessionInfo session{"s1", 12, 3};
   KelEvent::Content content{
       .name = "level_complete",
       .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
       .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"list", Properties{{"a", 1}}}},
       .id = "e1"};
-  const std::string line = KelEvent::ToLine(content, parameters, session, "key");
+  const KelEvent event = KelEvent::Create(content, parameters, session, "key");
+  const std::string line = event.ToJson();
+  EXPECT_EQ(event.GetName() + event.GetId(), "level_completee1");
   EXPECT_TRUE(line.starts_with(
       R"({"id":"e1","name":"level_complete","type":"custom","created_at":"2026-03-01T10:20:30.000Z","session_id":"s1","session_length":12,"session_count":3,)"))
       << line;
@@ -63,7 +66,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
       R"({"id":"e1","name":"level_complete","type":"custom","session_id":"s1","created_at":"2026-03-01T10:20:30.000Z","bundle_id":"com.test","platform":"android"})";
   EXPECT_EQ(Member(line, "tracking_id"),
             "\"" + Crypto::ToBase64(Crypto::HmacSha256("key", Crypto::ToBase64(identity))) + "\"");
-  EXPECT_EQ(Member(KelEvent::ToLine(content, parameters, session, ""), "tracking_id"), "");
+  EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "tracking_id"), "");
   EXPECT_EQ(KelEvent::GetType("attribution_changed") + KelEvent::GetType("game_start"), "impressionapp");
 }
 

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/Blackboard.h"
 
@@ -36,4 +37,27 @@ TEST(Blackboard, KeepsTellsAndStores) {
   Blackboard::ClearPersistentCache();
   Blackboard::ClearSessionCache();
   EXPECT_FALSE(Blackboard::HasKey("count") || std::filesystem::exists(folder + "/blackboardData.json"));
+}
+
+TEST(Blackboard, FollowsThePlayersFolder) {
+  const base::LogCapture log;
+  const std::string folder = testing::TempDir() + "blackboards" + std::to_string(getpid());
+  engine::Files::SetPlayerFolder(folder + "/first");
+  Blackboard::Bootstrap();
+  Blackboard::SetPersistent("count", 1);
+  engine::Files::SetPlayerFolder(folder + "/second");
+  Blackboard::SetPersistent("count", 2);  // still belongs to the first
+  Blackboard::Bootstrap();
+  Blackboard::ClearSessionCache();
+  EXPECT_FALSE(Blackboard::HasKey("count"));
+  EXPECT_EQ(engine::Files::Read(folder + "/first/blackboardData.json"), R"({"count":"2"})");
+
+  std::filesystem::remove_all(folder + "/second");
+  engine::Files::Write(folder + "/second", "");
+  Blackboard::Bootstrap();
+  EXPECT_TRUE(log.Has("Blackboard persistent data path is invalid\nPath: " + folder + "/second"));
+  Blackboard::SetPersistent("count", 3);  // stays in memory
+  EXPECT_EQ(Blackboard::Get<int>("count"), 3);
+  Blackboard::Flush();
+  std::filesystem::remove_all(folder);
 }

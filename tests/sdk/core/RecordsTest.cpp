@@ -1,9 +1,50 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
+#include <fstream>
+
+#include "base/Log.h"
+#include "engine/platform/Files.h"
 #include "sdk/core/BitUtility.h"
 #include "sdk/core/HttpProfiling.h"
+#include "sdk/core/SettingsAsset.h"
 
 using namespace sdk;
+
+namespace {
+struct SpeedSettingsAsset {
+  int speed = 1;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(SpeedSettingsAsset, speed)
+}  // namespace
+
+TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
+  const std::string folder = testing::TempDir() + "settings" + std::to_string(getpid());
+  std::filesystem::create_directories(folder + "/settings");
+  engine::Files::SetAssetFolder(folder);
+  const auto load = [&](const std::string& json) {
+    std::ofstream(folder + "/settings/SpeedSettings.json") << json;
+    return SettingsAsset::LoadOrDefault<SpeedSettingsAsset>().speed;
+  };
+  {
+    const base::LogCapture log;
+    EXPECT_FALSE(SettingsAsset::Load<SpeedSettingsAsset>() || SettingsAsset::Load<SpeedSettingsAsset>());
+    const std::size_t told = log.text.find("SpeedSettings settings not found in this build");
+    EXPECT_TRUE(told != log.text.npos && log.text.find("not found", told + 40) == log.text.npos) << log.text;
+    EXPECT_EQ(load(R"({"speed": 3})"), 1);
+    SettingsAsset::ClearCache();
+    EXPECT_EQ(load("{speed}"), 1);
+    EXPECT_TRUE(log.Has("SpeedSettings settings are no JSON object 1:2")) << log.text;
+    SettingsAsset::ClearCache();
+    EXPECT_EQ(load(R"({"speed": 3})"), 3);
+    SettingsAsset::Preload(SpeedSettingsAsset{.speed = 5});
+    EXPECT_EQ(load(R"({"speed": 3})"), 5);
+  }
+  std::filesystem::remove_all(folder);
+  engine::Files::SetAssetFolder("assets");
+}
 
 TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   static_assert(sizeof(BlittableString128) == 128);

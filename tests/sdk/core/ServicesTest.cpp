@@ -9,8 +9,10 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "sdk/core/AndroidConnectivityProvider.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/core/CoreSettings.h"
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
@@ -104,6 +106,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   FramesUntil([&] { return held.use_count() == 1; });  // it does not stay in line for an hour
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
+  EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
@@ -152,6 +155,50 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   EXPECT_EQ(heard, "cdc");
 }
 
+TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
+  struct Monitor : NetworkMonitor {
+    explicit Monitor(Monitor** self) { *self = this; }
+    void Start(std::function<void(bool)> onNetworkChange) override {
+      if (std::exchange(refuses, false)) throw std::runtime_error("no permission");
+      tell = std::move(onNetworkChange);
+    }
+    void Stop() override { tell = nullptr; }
+    std::function<void(bool)> tell;
+    bool refuses = true;
+  };
+  Monitor* monitor = nullptr;
+  ConnectivityService service(lifecycle,
+                              std::make_unique<AndroidConnectivityProvider>(std::make_unique<Monitor>(&monitor)));
+  service.StartMonitoring();
+  EXPECT_TRUE(log.Has("[AndroidConnectivityProvider] Failed to start Android monitor: no permission"));
+  service.StopMonitoring();
+  service.StartMonitoring();
+  std::jthread([&] { monitor->tell(false); }).join();
+  Frame();
+  EXPECT_EQ(service.CurrentState(), NetworkState::Disconnected);
+}
+
+TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) {
+    ++calls;
+    return LocalServer::Answer{200, "no"};
+  });
+  CoreSettings settings;
+  settings.enableConnectivityService = true;
+  settings.useNetworkMonitorOnAndroid = false;
+  settings.connectivityProbeUrl = server.Url();
+  ConnectivityService probing(lifecycle, nullptr, &settings);
+  FramesUntil([&] { return probing.CurrentState() == NetworkState::Disconnected; });
+
+  settings.useNetworkMonitorOnAndroid = true;
+  engine::Device::Pretend("en", false);
+  ConnectivityService watching(lifecycle, nullptr, &settings);
+  FramesUntil([&] { return watching.CurrentState() == NetworkState::Disconnected; });
+  EXPECT_EQ(calls, 1);
+  engine::Device::Pretend("en", true);
+}
+
 TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
@@ -193,8 +240,8 @@ TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
 
 class Time : public Core {
  protected:
-  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   FakeProvider* provider = nullptr;
+  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
   std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
   std::shared_ptr<ITrustedTimeProvider> servers = std::make_shared<OstraTrustedTimeProvider>();
   double sinceBoot = 100;
@@ -263,6 +310,27 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   EXPECT_EQ(fake->asked, "page maker page HTTPS://game/time ");
 }
 
+TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
+  std::atomic<int> calls = 0;
+  LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
+    if (++calls == 2) return {LocalServer::drop};
+    return {200, R"({"epoch_seconds": 1900000000})"};
+  });
+  TrustedTimeService time(lifecycle, connectivity, servers, {{}, server.Url()}, [&] { return sinceBoot; });
+  connectivity->StartMonitoring();
+  FramesUntil([&] { return time.Trusted(); });
+  const auto reconnect = [&] {
+    provider->changed(NetworkState::Disconnected);
+    provider->changed(NetworkState::Connected);
+    EXPECT_FALSE(time.Trusted());
+    EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
+  };
+  reconnect();
+  FramesUntil([&] { return log.Has("ERROR in Morvik Trusted Time"); });
+  reconnect();
+  FramesUntil([&] { return time.Trusted(); });
+}
+
 TEST_F(Time, TestersMoveItAndGetItBack) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
@@ -325,6 +393,15 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
 }
 
+TEST_F(Core, TheLanguageIsReadAgainWhenThePlayerComesBack) {
+  engine::Device::Pretend("fr_CA", true);
+  const LocaleService service(*lifecycle);
+  EXPECT_EQ(service.DeviceLocale(), "fr-CA");
+  engine::Device::Pretend("", true);
+  AppEvents::Focus.Raise(true);
+  EXPECT_EQ(service.DeviceLocale(), "");
+}
+
 TEST(Locale, TagsAreNormalized) {
   const struct {
     const char *raw, *tag;
@@ -372,6 +449,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
   registry.AddPackage(std::make_shared<Package<6>>("core", 200));
   EXPECT_THROW(registry.WhenPackageInitialized<Package<5>>([](auto&) {}), base::InvalidOperation);
   EXPECT_THROW(registry.WhenPackageInitialized("a", nullptr), base::ArgumentNullError);
+  EXPECT_THROW(registry.IsPackageInitialized(" "), base::ArgumentNullError);
   EXPECT_THROW(registry.WhenAllPackagesInitialized(nullptr), base::ArgumentNullError);
   registry.WhenPackageInitialized<Package<3>>([](Package<3>& package) { started += "[" + package.Name() + "]"; });
   registry.WhenPackageInitialized("a", [](IPackage& package) { started += "(" + package.Name() + ")"; });

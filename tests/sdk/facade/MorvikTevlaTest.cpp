@@ -158,8 +158,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
     void Initialize(const Consent&) override { *events += "start "; }
     void RequestDeviceId(std::function<void(std::string)>) override {}
     void TrackEvent(const std::string& token, const Properties&) override { *events += token + " "; }
-    void TrackAdRevenue(double amount, const std::string& currency) override {
-      *events += base::Format("{} {}", amount, currency);
+    void TrackAdRevenue(double amount, const std::string& currency, const std::string& source) override {
+      *events += base::Format("{} {}{} ", amount, currency, source);
     }
     std::string* events;
   };
@@ -174,7 +174,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   AdjustWrapper::TrackEvent("late");
   MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
   Frames();
-  EXPECT_EQ(events, "start early late 0.01 USD");
+  AdjustWrapper::TrackAudioAdRevenue(0.5);
+  EXPECT_EQ(events, "start early late 0.01 USD 0.5 USDpublisher_sdk ");
 
   struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
     std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
@@ -384,6 +385,14 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
+TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {
+  const DependencyVersionOverrides overrides{.android = {{"core", "5.1"}}, .ios = {}};
+  std::vector<SdkDependency> dependencies = {{"core", "5.0", "4.9"}, {"signature", "3.0", "3.0"}};
+  overrides.Apply(dependencies);
+  EXPECT_EQ(dependencies[0].androidVersion + dependencies[0].iosVersion + dependencies[1].androidVersion, "5.14.93.0");
+  EXPECT_TRUE(!overrides.IsEmpty() && !overrides.FindIosVersion("core") && DependencyVersionOverrides().IsEmpty());
+}
+
 TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
   for (const auto& [device, locale] : std::map<std::string, std::string>{
            {"fr_FR", "FR"}, {"pt", "PT"}, {" en-US ", "EN"}, {"iv", ""}, {"", ""}, {" ", ""}}) {
@@ -392,6 +401,16 @@ TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
     EXPECT_EQ(parameters.contains("locale") ? parameters.at("locale") : "", locale) << device;
     EXPECT_TRUE(parameters.contains("session_id"));
   }
+
+  engine::Device::Pretend("fr_FR", true);
+  const base::LogCapture log;
+  NakamaMtParamsGenerator::LanguageCode = [] { return std::string("de-AT"); };
+  EXPECT_EQ(NakamaMtParamsGenerator::ResolveLocale(), "DE");
+  NakamaMtParamsGenerator::LanguageCode = []() -> std::string { throw std::runtime_error("not yet"); };
+  EXPECT_EQ(NakamaMtParamsGenerator::ResolveLocale() + NakamaMtParamsGenerator::ResolveLocale(), "FRFR");
+  const std::size_t told = log.text.find("Localization.LanguageCode property threw (");
+  EXPECT_TRUE(told != std::string::npos && log.text.find("threw", told + 50) == std::string::npos) << log.text;
+  NakamaMtParamsGenerator::LanguageCode = nullptr;
 }
 
 }  // namespace

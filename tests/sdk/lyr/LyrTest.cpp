@@ -177,6 +177,17 @@ TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   EXPECT_THAT(RecordingPlugin::calls, ElementsAre("setTestMode false", "setVerboseLogging false", "tcf_mode 2"));
 }
 
+TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  EXPECT_THAT(Signals(), HasSubstr("kel_user_id"));
+  LyrWrapper::ChangeConsent(false);
+  EXPECT_THAT(Signals(), Not(HasSubstr("kel_user_id")));
+  LyrWrapper::ChangeConsent(true);  // counts from the next start on
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
+  EXPECT_EQ(RecordingPlugin::signals.size(), 2u);
+  EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
+}
+
 TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   const auto start = [] { LyrWrapper::Setup(LyrSetupMode::WithMediation, true); };
   const auto report = [](AdMoment moment, AdFormat format, const std::string& id, bool rewarded = false) {

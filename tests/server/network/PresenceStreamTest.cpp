@@ -40,24 +40,32 @@ struct ApiEvents : INakamaApiEvents {
   base::SharedEvent<OnLogoutDelegate> onLogout{""}, onClear{""};
 };
 
-TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
-  const base::LogCapture log;
-  TestClient client(std::make_shared<GrpcChannelFactory>());
-  StandInPresence presence(client.standIn);
-  presence.SetFriend("anna", 1);
-  const StandInNetwork network(client.standIn);
-  const auto grpc = std::make_shared<GrpcPresenceClient>();
-  client.server->RegisterClient<IPresenceClient>(grpc);
-  client.Connect(network.Url());
-  ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
-  const auto seen = [&] { return presence.Seen("7"); };
+struct PresenceStream : testing::Test {
+  void SetUp() override {
+    const auto grpc = std::make_shared<GrpcPresenceClient>();
+    client.server->RegisterClient<IPresenceClient>(grpc);
+    client.Connect(network.Url());
+    ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
+    const auto settings = std::make_shared<NakamaSettingsAsset>();
+    settings->enableAutoPresence = true;
+    settings->presenceMode = PresenceMode::Stream;
+    service = PresenceService::Create({.client = grpc,
+                                       .identityService = std::make_shared<TestIdentity>(),
+                                       .apiEvents = events,
+                                       .settings = settings});
+  }
 
-  const auto settings = std::make_shared<NakamaSettingsAsset>();
-  settings->enableAutoPresence = true;
-  settings->presenceMode = PresenceMode::Stream;
-  const auto events = std::make_shared<ApiEvents>();
-  const auto service = PresenceService::Create(
-      {.client = grpc, .identityService = std::make_shared<TestIdentity>(), .apiEvents = events, .settings = settings});
+  const base::LogCapture log;
+  TestClient client{std::make_shared<GrpcChannelFactory>()};
+  StandInPresence presence{client.standIn};
+  const StandInNetwork network{client.standIn};
+  const std::shared_ptr<ApiEvents> events = std::make_shared<ApiEvents>();
+  std::shared_ptr<PresenceService> service;
+};
+
+TEST_F(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
+  presence.SetFriend("anna", 1);
+  const auto seen = [&] { return presence.Seen("7"); };
   const auto friends = service->FriendsPresence();
   events->OnAuthenticationCompleted().Raise("7", false);
   EXPECT_TRUE(Soon([&] { return friends->Friends().contains("anna"); }));
@@ -73,21 +81,7 @@ TEST(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
 }
 
-TEST(PresenceStream, SurvivesEverythingAtOnce) {
-  const base::LogCapture log;
-  TestClient client(std::make_shared<GrpcChannelFactory>());
-  StandInPresence presence(client.standIn);
-  const StandInNetwork network(client.standIn);
-  const auto grpc = std::make_shared<GrpcPresenceClient>();
-  client.server->RegisterClient<IPresenceClient>(grpc);
-  client.Connect(network.Url());
-  ASSERT_TRUE(client.player->SignIn("7").WaitHere(20));
-  const auto settings = std::make_shared<NakamaSettingsAsset>();
-  settings->enableAutoPresence = true;
-  settings->presenceMode = PresenceMode::Stream;
-  const auto events = std::make_shared<ApiEvents>();
-  const auto service = PresenceService::Create(
-      {.client = grpc, .identityService = std::make_shared<TestIdentity>(), .apiEvents = events, .settings = settings});
+TEST_F(PresenceStream, SurvivesEverythingAtOnce) {
   std::atomic<bool> hasEnded = false;
   std::thread others([&] {
     for (int i = 0; !hasEnded; ++i) {

@@ -109,7 +109,7 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   time.Finish(device->EnsureSyncedAsync({}));
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
     co_await base::Delay(100000, token);
-    co_return {};
+    co_return {{"purse", UseLocal}};
   };
   Disagree();
   EXPECT_EQ(Coins(), 6);

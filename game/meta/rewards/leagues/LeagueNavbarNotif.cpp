@@ -9,8 +9,8 @@
 
 namespace game {
 
-static constexpr const char* VisitedKey =
-    PlayerPrefsKeys::LEAGUE_LADDER_VISITED;  // in how many leagues he has looked at it
+// In how many leagues he has looked at it.
+static constexpr const char* VisitedKey = PlayerPrefsKeys::LEAGUE_LADDER_VISITED;
 
 static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }
 

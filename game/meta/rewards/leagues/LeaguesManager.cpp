@@ -18,9 +18,7 @@
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
-static constexpr const char *chestLeague =
-                                PlayerPrefsKeys::LEAGUE_CHEST,  // of which league; none when there is no chest
-    *chestCoinsOnly = PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY;
+using Keys = PlayerPrefsKeys;
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
 
 // ---- where the player is ----
@@ -55,8 +53,8 @@ void LeaguesManager::SetCurrentRank(int rank) { Preferences::Set(CurrentRankKey,
 
 void LeaguesManager::LeagueRankUp() {
   const int completed = GetCurrentLeagueIndex();
-  Preferences::Set(chestLeague, completed);
-  Preferences::Set(chestCoinsOnly, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);
+  Preferences::Set(Keys::LEAGUE_CHEST, completed);
+  Preferences::Set(Keys::LEAGUE_CHEST_COINS_ONLY, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);
   if (IsFinalLeague()) {
     Preferences::Set(LeagueMaxedKey, 1);
     SessionNumberOne = true;
@@ -73,11 +71,11 @@ void LeaguesManager::LeagueRankUp() {
   analytics->SendCustomEvent(Names::c_LEAGUE_ID);
 }
 
-bool LeaguesManager::IsChestWaiting() { return Preferences::Has(chestLeague); }
-bool LeaguesManager::HasChestOnlyCoins() { return Preferences::GetInt(chestCoinsOnly) != 0; }
+bool LeaguesManager::IsChestWaiting() { return Preferences::Has(Keys::LEAGUE_CHEST); }
+bool LeaguesManager::HasChestOnlyCoins() { return Preferences::GetInt(Keys::LEAGUE_CHEST_COINS_ONLY) != 0; }
 void LeaguesManager::TakeChest() {
-  Preferences::Delete(chestLeague);
-  Preferences::Delete(chestCoinsOnly);
+  Preferences::Delete(Keys::LEAGUE_CHEST);
+  Preferences::Delete(Keys::LEAGUE_CHEST_COINS_ONLY);
 }
 
 // ---- what follows ----
@@ -103,7 +101,7 @@ void LeaguesManager::ShowRewardPanel() {
   if (!leagueRewardPanel && IsAfterWin()) Leave(DynamicLeaderboardController::popup);
   const auto opened = [this](LeagueRewardPanel &panel) {
     Graphics::Dissolve(0.2f);
-    panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(chestLeague)), HasChestOnlyCoins());
+    panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(Keys::LEAGUE_CHEST)), HasChestOnlyCoins());
   };
   if (!ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent)) GoOn();
 }

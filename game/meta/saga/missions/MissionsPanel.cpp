@@ -24,9 +24,9 @@ void MissionsPanel::OnCreated() {
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
-  const bool hasAny =
-      RefreshAllMissionButtons(missions) > 0 || !missions.featureActivated;  // then only locked ones are shown
-  if (!hasAny) {                                                             // all are done: they begin anew
+  // Until there are missions, only locked ones are shown.
+  const bool hasAny = RefreshAllMissionButtons(missions) > 0 || !missions.featureActivated;
+  if (!hasAny) {  // all are done: they begin anew
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
     missions.FetchMissions();

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
@@ -30,18 +31,6 @@ std::string_view Trim(std::string_view text) {
   }
   return text;
 }
-
-// The first letters that need no more than so many units of UTF-16. None is cut in two.
-std::string_view Cut(std::string_view text, int longest) {
-  int units = 0;
-  for (std::size_t at = 0; at < text.size();) {
-    const auto first = static_cast<unsigned char>(text[at]);
-    units += first >= 0xF0 ? 2 : 1;
-    if (units > longest) return text.substr(0, at);
-    at += first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 1;
-  }
-  return text;
-}
 }  // namespace
 
 std::string PlayerProfileData::Name() {
@@ -50,7 +39,7 @@ std::string PlayerProfileData::Name() {
 }
 
 void PlayerProfileData::SetName(const std::string& name) {
-  const std::string_view cut = Trim(Cut(Trim(name), MaxNameLength));
+  const std::string_view cut = Trim(base::CutToUtf16(Trim(name), MaxNameLength));
   const bool isDefault = cut.empty() || cut == LocalizationManager::GetString("YOU");
   Preferences::Set(NameKey, isDefault ? DefaultName : std::string(cut));
   Preferences::Save();

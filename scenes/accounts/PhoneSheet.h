@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+#include "game/Game.h"
+
+namespace engine {
+class Canvas;
+}
+
+namespace scenes {
+
+// What the sheets of the phone's own services look like, where they are simulated: white, over the dimmed game. Closed
+// at first.
+struct PhoneSheet {
+  base::Ref<engine::GameObject> screen;  // active while the sheet is open
+  base::Ref<engine::Rect> sheet;
+
+  PhoneSheet() = default;
+  PhoneSheet(engine::Canvas& canvas, float height, const std::string& title, const std::string& note);
+  void Open() const;
+};
+
+}  // namespace scenes

@@ -1,0 +1,45 @@
+#pragma once
+#include <atomic>
+
+#include "sdk/core/ConnectivityService.h"
+
+namespace sdk {
+
+// The phone's own monitor of its networks: the Android class "com.morvik.tevla.core.net.NetworkMonitor".
+class NetworkMonitor {
+ public:
+  virtual ~NetworkMonitor() = default;
+  // Calls back as its "com.morvik.tevla.core.net.NetworkMonitor$NetworkListener" does: on any thread, not after Stop.
+  virtual void Start(std::function<void(bool isConnected)> onNetworkChange) = 0;
+  virtual void Stop() = 0;
+
+  // For the program, on a phone, before the SDK starts. None at first.
+  inline static std::function<std::unique_ptr<NetworkMonitor>()> Create;
+};
+
+// Stands in for it where there is none, as here: looks at the device's networks every few seconds.
+class SimulatedNetworkMonitor : public NetworkMonitor {
+ public:
+  SimulatedNetworkMonitor(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs)
+      : device_(std::move(lifecycle), intervalMs) {}
+  void Start(std::function<void(bool isConnected)> onNetworkChange) override;
+  void Stop() override { device_.Stop(); }
+
+ private:
+  ApplicationReachabilityProvider device_;
+};
+
+class AndroidConnectivityProvider : public IConnectivityProvider {
+ public:
+  explicit AndroidConnectivityProvider(std::unique_ptr<NetworkMonitor> monitor)
+      : monitor_(base::Given(std::move(monitor), "monitor")) {}
+  ~AndroidConnectivityProvider() override { monitor_->Stop(); }
+  void Start(std::function<void(NetworkState)> changed) override;
+  void Stop() override { monitor_->Stop(); }
+
+ private:
+  const std::unique_ptr<NetworkMonitor> monitor_;
+  std::atomic<NetworkState> state_ = NetworkState::Unknown;
+};
+
+}  // namespace sdk
