@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/PopupTransition.h"
 #include "game/ui/popups/PopupWorldStage.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -95,6 +96,23 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
   race_->ShowPanel();  // nobody knows the popup any more
   EXPECT_EQ(race_->heard.back(), "no panel");
+}
+
+TEST_F(ScenePopups, CloseWhenTheirSceneHasNothingToShow) {
+  static const bool known = [] {
+    Templates().Add("Springing popup", [](GameObject& object) {
+      object.Add<BoundPopupView>();
+      object.Add<PopupTransition>();
+    });
+    return true;
+  }();
+  ASSERT_TRUE(known);
+  manager->Destroy();
+  AddManager({.popups = {{.id = "info", .resourcesPath = "Springing popup"}}});
+  ScenePopupBindings::Show(*race_, "info", [this] { ScenePopupBindings::Hide(*race_, "info"); });
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "info");
+  Run(0.5);
+  EXPECT_EQ(popup->Completion, PopupCompletion::Closed);
 }
 
 TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
