@@ -28,9 +28,9 @@ struct WinButtonData {
 // The simple end of a won level with buttons: one to go on, which comes after a while, and perhaps an extra one.
 class WinPanelView : public View<WinPanelView> {
  public:
-  // ---- placed by the author ----
+  // ---- placed by the author; each may be missing ----
   Ref<Button> continueButton, skipButton;
-  Ref<GameObject> eventContinueButton;  // may be missing
+  Ref<GameObject> eventContinueButton;
   WinButtonData winButtonData;
   std::vector<WinButton> winButtons;
   int timerContinueButton = 2;  // seconds; shorter each time that a level is won again
