@@ -207,6 +207,13 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   kit.Enable();
   EXPECT_EQ(glare.LocalPosition().x, -100);
   EXPECT_EQ(kit.buttonFront->Color().a, 1);
+
+  const LogCapture log;
+  button.OnPress({});
+  Run(0.05);
+  object.SetActive(false);  // under the finger
+  EXPECT_EQ(log.text, "");
+  EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {
