@@ -46,9 +46,10 @@ void WinPanelView::Show() {
 }
 
 void WinPanelView::ShowContinueButton() {
+  wait_.Stop();  // of an earlier showing
   SetShown(continueButton, false);
   if (timerContinueButton != 0) {
-    CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
+    wait_ = CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
   } else if (FeatureManager::Config().WorldLeaderboard) {
     Continue();
   } else {
@@ -60,7 +61,7 @@ void WinPanelView::ShowContinueButton() {
 
 void WinPanelView::OnContinueButtonTimerEnd() {
   if (!lastWasExotic_) return Continue();
-  CallAfter(this, RealSeconds(2), [this] { Continue(); });
+  wait_ = CallAfter(this, RealSeconds(2), [this] { Continue(); });
 }
 
 void WinPanelView::Continue() {

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tween/Tween.h"
 #include "game/kits/View.h"
 
 namespace game {
@@ -48,6 +49,7 @@ class WinPanelView : public View<WinPanelView> {
   void ShowContinueButton();
   void Continue();
   bool lastWasExotic_ = false;
+  Playback wait_;  // until the game goes on
 };
 
 }  // namespace game
