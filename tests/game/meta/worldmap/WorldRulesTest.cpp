@@ -211,6 +211,8 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(opened->currentCount, target);
   EXPECT_GT(continents_->GetTargetCountryCount(), target);
   EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> tooMuch({.countriesToOwnRequirementPercentage = 75});
+  EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
 }
 
 TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
