@@ -14,11 +14,11 @@ void main() {
   vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
   color *= mix(vec3(1.0), vec3(0.94, 0.70, 0.70), fever);  // so that the flame stands out
 
-  // Slanted stripes show that it turns, and how fast one falls.
+  // Slanted stripes show that it turns, and how fast one falls. A hollow one has none.
   float turn = atan(-place.z, place.x) / 6.2831853 * 6.0 - place.y * 0.04;
   float width = fwidth(turn);
   if (width > 0.5) width = 0.02;  // where the angle jumps
-  color *= 1.0 - 0.055 * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
+  color *= 1.0 - 0.055 * (1.0 - settings.z) * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
 
   Ring roof = LowestOver(place.y), above = roof;
   if (roof.row >= 0.0 && roof.gap < ringThickness) {  // beside it

@@ -110,11 +110,13 @@ void SetRun(Frame& frame, const RunLight& run, const RingShadows& rings) {
 void SetBounce(Frame& frame, const Bounce& bounce) {
   const auto [amount, x, y, z] = bounce.parameters;
   if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
-  // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place.
+  // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place, at
+  // the usual speed of 5.
   constexpr float usual = 1.35f, deepest = 0.4f;
   const float strength = std::abs(amount) / usual;
   const float since = std::max(static_cast<float>(Clock::GameTime()) - bounce.time[0], 0.0f);
-  frame.pressed = deepest * std::min(strength, 3.0f) * std::pow(std::min(strength, 1.0f), 5.0f) *
+  frame.pressed = deepest * std::min(strength, 3.0f) *
+                  std::pow(std::min(strength, 1.0f), std::max(bounce.speed[0], 1.0f)) *
                   std::exp(-since * bounce.speed[0] / 3);
   frame.hit = {bounce.hit[0], bounce.hit[1], bounce.hit[2]};
   frame.pressReach = {x, y, z};

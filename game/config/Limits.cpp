@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "game/config/BallConfigs.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
@@ -24,6 +25,7 @@ void Limits::Apply(BonusEndContinue& config) { Keep("BonusEndContinue.CloseType"
 
 void Limits::Apply(CoinsCollecting& config) {
   Keep("CoinsCollecting.LayersInPlatform", config.LayersInPlatform, 1, 20);
+  Keep("CoinsCollecting.Value", config.Value, 0, 1000);  // none is taken away
 }
 
 void Limits::Apply(KWGameplayTweaksConfig& config) {
@@ -59,6 +61,11 @@ void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", c
 void Limits::Apply(VTL_ReviveUI& config) {
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_DELAY_TIME", config.ANIM_NO_THANKS_DELAY_TIME, 0.0f, 10.0f);
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_APPEAR_TIME", config.ANIM_NO_THANKS_APPEAR_TIME, 0.0f, 5.0f);
+}
+
+// Who begins at the top has nobody to pass.
+void Limits::Apply(WorldLeaderboardConfig& config) {
+  Keep("WorldLeaderboardConfig.StartingRank", config.StartingRank, 100, 1'000'000);
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@ struct PlatformSpawnConfig;
 struct PlayerControlls;
 struct SkinRewardButtons;
 struct VTL_ReviveUI;
+struct WorldLeaderboardConfig;
 
 // Brings what an operator has set into the range in which the game can be played, with a line in the log for each. The
 // loader asks it once for every record; most take any value.
@@ -30,6 +31,7 @@ class Limits {
   static void Apply(PlayerControlls& config);
   static void Apply(SkinRewardButtons& config);
   static void Apply(VTL_ReviveUI& config);
+  static void Apply(WorldLeaderboardConfig& config);
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 
 struct GeneralConfig {
   int ShopIntroductionLevel = 5;
-  int InfiniteReviveAppearLevel = 0;
+  int InfiniteReviveAppearLevel = 0;  // revives are not counted from there on; 0: they always are
   static const base::Record& Fields();
 };
 

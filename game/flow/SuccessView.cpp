@@ -104,7 +104,8 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 // ---- the climb, and for a video another one ----
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
-  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled;
+  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled &&
+                    DynamicLeaderboardController::HasAppeared();
   return isOn ? DynamicLeaderboardController::Instance() : nullptr;
 }
 

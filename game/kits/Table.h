@@ -9,10 +9,10 @@
 namespace game {
 
 // A record from a file like "tables/rewards.json", which lives as long as the program. Read each table once and keep
-// it. A file that is missing is logged and leaves the record's own values.
+// it. A file that is missing is logged and leaves the values of `usual`, as does all that it does not name.
 template <class T>
-T& ReadTable(const std::string& file) {
-  T& table = *new T;
+T& ReadTable(const std::string& file, const T& usual = {}) {
+  T& table = *new T(usual);
   try {
     base::FromJson(engine::Files::ReadAsset(file), table);
   } catch (const std::exception& error) {

@@ -21,7 +21,15 @@ namespace {
 constexpr const char *ControlGroupName = "LevelGroup_ClassicPools", *WallsGroupName = "LevelGroup_ClassicPoolsWalls";
 constexpr std::size_t bandCount = RingBands::Count;
 constexpr float StartAngle = -20;
-constexpr float drops[] = {-15, -15, -15, -18}, dropsWithWalls[] = {-15, -15, -17.5f, -18};
+constexpr float StandardOffset = -15, MidOffset = -17.5f, HardOffset = -18;  // down to the next ring
+constexpr float drops[] = {StandardOffset, StandardOffset, StandardOffset, HardOffset},
+                dropsWithWalls[] = {StandardOffset, StandardOffset, MidOffset, HardOffset};
+
+// How far the configuration may bend the curve.
+constexpr int MinimumCurveLevelOffset = -30, MaximumCurveLevelOffset = 30;
+constexpr float MinimumLengthMultiplier = 0.5f, MaximumLengthMultiplier = 1.5f;
+constexpr float MaximumEasyRingShare = 0.75f;
+constexpr float MinimumHardRingMultiplier = 0, MaximumHardRingMultiplier = 2;
 
 // The rings of the levels with walls, by band. Some are in two.
 const std::vector<std::string> PoolNames[bandCount] = {
@@ -46,6 +54,7 @@ const Pools* TryResolvePools(const LevelGroupScriptableObject& group) {
   if (const auto found = PoolsByGroup.find(&group); found != PoolsByGroup.end()) return &found->second;
   std::map<std::string, Template> used;
   for (const LevelScriptableObject* level : group.levels) {
+    if (!level) continue;
     for (const PlatformData& platform : level->GetPlatforms()) {
       if (const Template& ring = platform.PlatformPrefab()) used.try_emplace(ring.Name(), ring);
     }
@@ -87,13 +96,13 @@ Counts ScaleCountsToTotal(int total, const Counts& counts) {
 }
 
 Counts ApplyDifficultyConfig(const Counts& counts, const ClassicPoolsDifficultyConfig& config) {
-  const float length = std::clamp(config.LengthMultiplier, 0.5f, 1.5f);
+  const float length = std::clamp(config.LengthMultiplier, MinimumLengthMultiplier, MaximumLengthMultiplier);
   const int total = std::max(Round(length * static_cast<float>(counts.Total())), 1);
   Counts result = ScaleCountsToTotal(total, counts);
-  const float share = std::clamp(config.MinimumEasyRingShare, 0.0f, 0.75f);
+  const float share = std::clamp(config.MinimumEasyRingShare, 0.0f, MaximumEasyRingShare);
   const int leastEasy = static_cast<int>(std::ceil(share * static_cast<float>(total)));
   result.easy = std::min(std::max(leastEasy, result.easy), total - result.begin);
-  const float harder = std::clamp(config.HardRingMultiplier, 0.0f, 2.0f);
+  const float harder = std::clamp(config.HardRingMultiplier, MinimumHardRingMultiplier, MaximumHardRingMultiplier);
   result.hard = std::clamp(Round(harder * static_cast<float>(result.hard)), 0, total - result.begin - result.easy);
   result.mid = total - result.begin - result.easy - result.hard;
   return result;
@@ -140,7 +149,8 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
         "ClassicPools: runtime generation expected four non-empty platform pools. Falling back to the baked level.");
     return nullptr;
   }
-  const int offset = config.Enabled ? std::clamp(config.CurveLevelOffset, -30, 30) : 0;
+  const int offset =
+      config.Enabled ? std::clamp(config.CurveLevelOffset, MinimumCurveLevelOffset, MaximumCurveLevelOffset) : 0;
   const int curveLevel = std::clamp(currentLevel + offset, 0, RingBands::LastLevel);
   std::optional<Counts> counts = RingBands::RingsOfLevel(*Base::Instance()->config, curveLevel);
   if (!counts) {

@@ -101,6 +101,7 @@ void DynamicDifficulty::ResetState() { Preferences::Delete(StateKey); }
 LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
                                    const LevelDataSettings& settings) {
   ++builds;
+  openLoss = {};  // whoever was asked to go on did not
   Build& build = Last();
   build = {};
   build.levelNumber = levelNumber;

@@ -70,14 +70,15 @@ class Easing {
   const RingData& Ring(int index) const { return level_.rings[static_cast<std::size_t>(index)]; }
 
   Edit Plain(int ring) {
-    if (!LevelAssist::IsDanger(Ring(ring), settings_) || !IsDangerElsewhere(ring)) return {};
+    if (!LevelAssist::IsDanger(Ring(ring), settings_) || !MayLoseDanger(ring)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
   Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_); }
-  Edit Harmless(int ring) { return IsDangerElsewhere(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
+  Edit Harmless(int ring) { return MayLoseDanger(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
 
-  // The last danger stays: a level without any would feel like a gift.
-  bool IsDangerElsewhere(int ring) const {
+  // A level without any danger may feel like a gift.
+  bool MayLoseDanger(int ring) const {
+    if (!settings_.keepsLastDanger) return true;
     const auto isDangerous = [&](const RingData& other) {
       return &other != &Ring(ring) && (LevelAssist::IsDanger(other, settings_) ||
                                        std::ranges::count(other.segments, SegmentType::Fail, &SegmentData::type) > 0);
@@ -108,8 +109,7 @@ class Easing {
       }
       const int ring = state->order[state->ring - 1], piece = state->pieces[state->piece++];
       return Candidate{ring, [=, this] {
-                         return IsDangerElsewhere(ring) ? LevelAssist::EdgeToSafe(Ring(ring), piece, settings_)
-                                                        : Edit();
+                         return MayLoseDanger(ring) ? LevelAssist::EdgeToSafe(Ring(ring), piece, settings_) : Edit();
                        }};
     };
   }

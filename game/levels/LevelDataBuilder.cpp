@@ -1,5 +1,6 @@
 #include "game/levels/LevelDataBuilder.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Log.h"
@@ -12,6 +13,7 @@
 #include "game/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelDataSettings.h"
+#include "game/levels/LevelManager.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
 #include "game/tower/mesh/PlatformMesh.h"
@@ -79,7 +81,8 @@ float LevelDataBuilder::Drop(const RingData& ring) {
 }
 
 int LevelDataBuilder::RingCount(std::size_t authored) {
-  const float wanted = Config<LevelLength>().Factor * static_cast<float>(authored);
+  const float least = LevelManager::CurrentType() == LevelType::MISSION ? 1.0f : 0.0f;  // the last one has gems, too
+  const float wanted = std::max(Config<LevelLength>().Factor, least) * static_cast<float>(authored);
   return std::isfinite(wanted) && wanted >= 1 ? RoundToInt(std::floor(wanted)) : 0;
 }
 

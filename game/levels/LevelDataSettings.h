@@ -34,6 +34,7 @@ struct LevelDataSettings {
   const DifficultyEstimatorSettings* estimator = nullptr;
   const PlatformMeshRegistry* meshRegistry = nullptr;       // null: every segment has a mesh
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authors; the game does not read them
+  bool keepsLastDanger = false;  // a level that is made easier does not lose all that is deadly in it
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none
   DifficultyEstimator CreateEstimator() const;

@@ -45,7 +45,7 @@ RingFile RingFile::Draw(const RingData& ring) {
     const auto drawn = std::find_if(std::begin(letters), std::end(letters), [&](const Letter& letter) {
       return letter.type == segment.type && letter.style == segment.style;
     });
-    const int first = RoundToInt(segment.start / PieceSet::UnitArc),
+    const int first = RoundToInt(WrapAngle(segment.start) / PieceSet::UnitArc),
               count = RoundToInt(segment.arc / PieceSet::UnitArc);
     for (int i = first; i < first + count && drawn != std::end(letters); ++i) {
       file.pieces[static_cast<std::size_t>(i % PieceSet::Units)] = drawn->letter;

@@ -123,7 +123,7 @@ void LevelGenerator::AddRing(GameObject& ring) {
 void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
   const auto& coins = Config<CoinsCollecting>();
   if (!coins.IsEnabled || Random::Shared().Between(0.0f, 1.0f) >= coins.FreqPerPlatform) return;
-  const Template coin = levelGeneratorSettings->coinPrefab;
+  const Template coin = levelGeneratorSettings ? levelGeneratorSettings->coinPrefab : Template();
   if (!coin) return;
   for (const Ref<PlatformGap>& gap : ring.gaps) {
     for (int layer = 0; gap && layer < coins.LayersInPlatform; ++layer) {

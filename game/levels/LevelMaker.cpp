@@ -6,7 +6,6 @@
 #include "base/Random.h"
 #include "game/kits/PerlinNoise.h"
 #include "game/levels/LevelGeneratorSettings.h"
-#include "game/levels/LevelTemplateScriptableObject.h"
 #include "game/levels/RingBands.h"
 
 namespace game {
@@ -154,6 +153,60 @@ LevelScriptableObject LevelMaker::Bonus() {
   level_.isBonus = true;
   level_.LevelType = LevelType::ASRM;
   return level_;
+}
+
+// ---- many at once ----
+
+bool LevelMaker::HasTemplate() const {
+  if (!templatesComposition.empty()) return true;
+  LogError("Level Template is missing ! Please Assign a Template in LevelGenerator");
+  return false;
+}
+
+LevelMaker::Batch LevelMaker::MakeBatch(const std::string& folderName,
+                                        const std::function<LevelScriptableObject(int number)>& make) {
+  Batch batch{.folderName = folderName, .levels = {}};
+  for (int i = 0; i < numberOfLevels; ++i, ++fileNameStartAt) {
+    LevelScriptableObject& level = batch.levels.emplace_back(make(fileNameStartAt));
+    if (level.name.empty()) level.name = folderName + std::to_string(fileNameStartAt);
+  }
+  return batch;
+}
+
+LevelMaker::Batch LevelMaker::GenerateLevelsFromTemplate() {
+  if (!HasTemplate()) return {};
+  if (groupName.empty() || fileNameStartAt < 0 || numberOfLevels <= 0) {
+    LogError("Incorrect Inputs");
+    return {};
+  }
+  return MakeBatch("LevelGroup_" + groupName, [this](int number) {
+    const LevelTemplateScriptableObject& wanted = templatesComposition[templateIndex_++ % templatesComposition.size()];
+    LevelScriptableObject level = FromTemplate(wanted);
+    level.name = wanted.name + std::to_string(number);
+    return level;
+  });
+}
+
+LevelMaker::Batch LevelMaker::GenerateLegacyLevels() {
+  if (!HasTemplate()) return {};
+  bool isRun = false;
+  return MakeBatch("Legacy_" + groupName, [this, isRun](int number) mutable {
+    isRun = !isRun;
+    if (!isRun) return Legacy(number);
+    const auto& wanted = templatesComposition[templateIndex_ % templatesComposition.size()];
+    Begin();
+    if (Has({0})) GenerateBonusPart(Between(wanted.minLevelLength, wanted.maxLevelLength), wanted.YOffset);
+    level_.isBonus = true;
+    return level_;
+  });
+}
+
+LevelMaker::Batch LevelMaker::GenerateBossLevels() {
+  return MakeBatch("Boss_" + groupName, [this](int) { return Boss(); });
+}
+
+LevelMaker::Batch LevelMaker::GenerateASMRLevels() {
+  return MakeBatch("ASMR_" + groupName, [this](int) { return Bonus(); });
 }
 
 }  // namespace game

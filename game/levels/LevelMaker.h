@@ -1,10 +1,12 @@
 #pragma once
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "game/levels/LevelScriptableObject.h"
+#include "game/levels/LevelTemplateScriptableObject.h"
 
 namespace game {
-struct LevelTemplateScriptableObject;
 struct PlatformsPoolScriptableObject;
 struct TowerConfig;
 
@@ -20,7 +22,24 @@ class LevelMaker {
   LevelScriptableObject Boss();
   LevelScriptableObject Bonus();
 
+  // Many at once. Their numbers go on from batch to batch.
+  std::string groupName;
+  int fileNameStartAt = 0;  // the number of the next level
+  int numberOfLevels = 10;
+  std::vector<LevelTemplateScriptableObject> templatesComposition;  // take turns
+
+  struct Batch {
+    std::string folderName;
+    std::vector<LevelScriptableObject> levels;
+  };
+  Batch GenerateLevelsFromTemplate();
+  Batch GenerateLegacyLevels();  // a run as long as the template says, a level like the tower's own, and so on
+  Batch GenerateBossLevels();
+  Batch GenerateASMRLevels();
+
  private:
+  bool HasTemplate() const;
+  Batch MakeBatch(const std::string& folderName, const std::function<LevelScriptableObject(int number)>& make);
   void Begin();
   bool Has(std::initializer_list<int> wanted) const;
   int Draw(int pool) const;  // the place of a ring in it
@@ -33,6 +52,7 @@ class LevelMaker {
   const TowerConfig& tower_;
   LevelScriptableObject level_;
   float constructAngle_ = 0;
+  std::size_t templateIndex_ = 0;
 };
 
 }  // namespace game

@@ -316,9 +316,14 @@ void Base::StretchTrunk() {
 
 // ---- the end of the level ----
 
+bool Base::HasMultipliers() {
+  const BonusEndConfig& config = Config<BonusEndConfig>();
+  return config.IsEnabled && currentLevel() + 1 >= config.FirstTimeAppearLevel;
+}
+
 Template Base::GetBonusEndPrefab() const {
   const TowerConfig& authored = Authored();
-  if (!Config<BonusEndConfig>().IsEnabled) return authored.BonusEndRaceWithoutMults;
+  if (!HasMultipliers()) return authored.BonusEndRaceWithoutMults;
   return Config<BonusEndRace>().IsEnabled ? authored.BonusEndRace : authored.BonusEnd30Platforms;
 }
 Ref<BonusEndControllerBase> Base::BonusEnd() const { return bonusEnd; }

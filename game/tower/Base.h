@@ -23,7 +23,8 @@ class Base : public BaseSceneManager<Base> {
   static void SetCurrentLevel(int index);  // one below 0 is the first
   static int analyticsLevel();             // from 1; -1 in endless mode
   static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);  // those that it lacks
-  static int PlatformCount();  // of the tower in the scene; 0 without one
+  static bool HasMultipliers();  // below the finish of the present level
+  static int PlatformCount();    // of the tower in the scene; 0 without one
 
   Base();
   ~Base() override;

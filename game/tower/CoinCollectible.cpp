@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/config/TowerConfigs.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
@@ -17,13 +18,14 @@ namespace game {
 
 void CoinCollectible::Collect() {
   if (coll) coll->SetEnabled(false);
-  CurrencyManager::AddCurrency(1);
+  const int value = Config<CoinsCollecting>().Value;
+  CurrencyManager::AddCurrency(value);
   SingularMissionsManager::Report("COLLECT_COINS", 1);
   if (effect) effect->Play();
   if (const auto sounds = SagaMapSoundManager::Instance()) {
     sounds->PlaySoundEffect(SagaMapSoundEffectType::CoinCollect, 1);
   }
-  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(1);
+  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(value);
   Place().ScaleTo(0, 0.5f).Ease(Ease::InBack, 1.5f).Play(this);
   if (const Ref<Base> tower = Base::Instance()) tower->RegisterDetachedLevelObject(Object());
   if (const Ref<mc> ball = mc::Instance()) {

@@ -195,7 +195,11 @@ void colorSchemen::CompleteSchemeTweens() {
 
 void colorSchemen::ApplyGraphicsSettings() {
   if (backgroundRef) backgroundRef->SetNumber("_GradientRange", Config<ImprovedGraphicsConfig>().BgGradientRange);
-  if (const ImprovedGraphicsConfig& looks = Config<ImprovedGraphicsConfig>(); looks.UseFlatShading()) {
+  const ImprovedGraphicsConfig& looks = Config<ImprovedGraphicsConfig>();
+  for (const Ref<Material>& trunk : baseCylinderRefs) {
+    if (trunk) trunk->SetNumber("_Hollow", looks.HasImprovedGameplayGraphics() ? 0.0f : 1.0f);  // without its stripes
+  }
+  if (looks.UseFlatShading()) {
     for (const Ref<Material>& trunk : baseCylinderRefs) SetShininess(trunk, looks.FlatShadingShininess);
     SetShininess(platformRef, looks.FlatShadingShininess);
     SetShininess(badassRef, looks.FlatShadingShininess);

@@ -25,8 +25,8 @@ void AddTouch(GameObject& object, mc& ball) {
   GameObject& foot = object.AddChild("Foot", {.position = {0, footRadius / ballScale - radius, 0}});
   SphereCollider& sphere = foot.Add<SphereCollider>();
   sphere.SetRadius(footRadius / ballScale);
-  CapsuleCollider& capsule = foot.Add<CapsuleCollider>();
-  capsule.SetSize(footRadius / ballScale, 2 * footRadius / ballScale);
+  CapsuleCollider& capsule = object.AddChild("From head to foot").Add<CapsuleCollider>();
+  capsule.SetSize(footRadius / ballScale, 2 * radius);
   capsule.SetEnabled(false);
   ball.bounceSphereCollider = sphere;
   ball.bounceCapsuleCollider = capsule;

@@ -59,6 +59,23 @@ void ShowDuring(bool endless, GameObject& manager, Ref<GameObject> object) {
   handler.FollowState = endless;
   handler.gameObject = object;
 }
+// A sky that is there while the configuration gives the mode a world of its own.
+void AddWorld(Scene& scene) {
+  static Material& look = Material::Named("sky").Copy("endless sky");
+  look.SetColor("_TopColor", Color::Hex("0B2A5E"));
+  look.SetColor("_BottomColor", Color::Hex("3FDDB4"));
+  GameObject& sky = scene.AddObject("Endless sky");
+  sky.Add<Renderer>().SetMaterial(look);
+  sky.SetActive(false);
+
+  GameObject& world = scene.AddObject("Endless world");
+  EndlessModeCosmeticWorld& change = world.Add<EndlessModeCosmeticWorld>();
+  change.onWorldChangeNotActive.Add(&change, [&world] { world.SetActive(false); });
+  EndlessModeObjectHandler& handler = world.Add<EndlessModeObjectHandler>();
+  handler.FollowState = true;
+  handler.followSensitivity = 0;
+  handler.gameObject = sky;
+}
 }  // namespace
 
 void AddEndlessMode(Scene& scene, Base& tower) {
@@ -67,6 +84,7 @@ void AddEndlessMode(Scene& scene, Base& tower) {
   manager.Add<EndlessGenerator>().settings = &settings;
   ShowDuring(false, manager, tower.mainBranch);
   ShowDuring(true, manager, AddTrunk(tower.Object()));
+  AddWorld(scene);
 }
 
 }  // namespace scenes

@@ -105,12 +105,25 @@ Light& AddSun(Scene& scene) {
   return sun;
 }
 
+// The same in each level.
+Material& NightSky() {
+  static Material& sky = Material::Named("sky").Copy("night sky");
+  sky.SetColor("_TopColor", Color::Hex("10164E"));
+  sky.SetColor("_BottomColor", Color::Hex("5C7BFF"));
+  return sky;
+}
+GameObject& AddSky(GameObject& camera, const char* name, Material& material) {
+  GameObject& sky = camera.AddChild(name);
+  sky.Add<Renderer>().SetMaterial(material);
+  return sky;
+}
+
 void AddCamera(Scene& scene, Light& sun) {
   GameObject& rig = scene.AddObject("Camera rig", {.position = {0, 39, -50}, .rotation = Rotation::Euler(33, 0, 0)});
   GameObject& camera = rig.AddChild("Main Camera");
   camera.Add<Camera>().SetFieldOfView(58);
-  camera.AddChild("Sky").Add<Renderer>().SetMaterial(Material::Named("sky"));
   GameBackgroundABHandler& background = camera.Add<GameBackgroundABHandler>();
+  background.backgrounds = {AddSky(camera, "Night", NightSky()), AddSky(camera, "Sky", Material::Named("sky"))};
   background.snowParticles = AddDrift(camera, "Motes", "dot", 0.7f);
   background.snowParticles->Object().Add<ClassicBackgroundParticles>();
   background.starsParticles = AddDrift(camera, "Stars", "star", 1.1f);

@@ -1,6 +1,7 @@
 // What the ball collects on its way.
 #include "scenes/gameplay/PickUps.h"
 
+#include <initializer_list>
 #include <numbers>
 
 #include "engine/physics/Collider.h"
@@ -20,6 +21,7 @@
 #include "game/meta/saga/run/MidasRing.h"
 #include "game/tower/CoinCollectible.h"
 #include "game/tower/FinishPrize.h"
+#include "game/tower/GamePlatformItemView.h"
 #include "game/tower/LeftBehind.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/RoundShapes.h"
@@ -122,20 +124,29 @@ void BuildCoin(GameObject& coin) {
   collectible.effect = glitter;
 }
 
-// An arrow that points down. Turn its Z away from the tower.
-void BuildBoost(GameObject& boost) {
-  MakeCollectable(boost, tags::Boost, 3);
+GameObject& AddArrow(GameObject& boost, const char* name, std::initializer_list<float> heights, float length) {
+  GameObject& arrow = boost.AddChild(name);
   for (const float side : {-1.0f, 1.0f}) {
-    for (const float height : {-1.0f, 1.4f}) {
-      Renderer& look = boost
-                           .AddChild("Wing", {.position = {side * 1.1f, height, 0},
+    for (const float height : heights) {
+      Renderer& look = arrow
+                           .AddChild("Wing", {.position = {side * 0.305f * length, height, 0},
                                               .rotation = Rotation::Euler(0, 0, side * 45),
-                                              .scale = {3.6f, 1.1f, 1.1f}})
+                                              .scale = {length, 1.1f, 1.1f}})
                            .Add<Renderer>();
       look.SetMesh(Mesh::Named("cube"));
       look.SetMaterial(Material::Named("gold"));
     }
   }
+  return arrow;
+}
+
+// An arrow that points down; the older one has a single head. Turn its Z away from the tower.
+void BuildBoost(GameObject& boost) {
+  MakeCollectable(boost, tags::Boost, 3);
+  GamePlatformItemView& item = boost.Add<GamePlatformItemView>();
+  item.Type = GamePlatformItemType::BoostPowerup;
+  item.newModel = AddArrow(boost, "Arrow", {-1, 1.4f}, 3.6f);
+  item.oldModel = AddArrow(boost, "Old arrow", {0}, 4.6f);
 }
 
 // ---- of missions ----

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Material.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -11,6 +12,7 @@
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/tower/EndlessModeObjects.h"
+#include "game/tower/dressing/FakeFogCanvas.h"
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/FeedbackUIManager.h"
@@ -38,6 +40,15 @@ namespace scenes {
 using namespace game;
 
 namespace {
+// Over the tower, below all else.
+void AddFog(Rect& screen) {
+  Picture& veil = screen.AddChild<Picture>("Fog", Layout::Fill(-400));
+  FakeFogCanvas& fog = veil.Object().Add<FakeFogCanvas>();
+  fog.image = veil;
+  fog.referenceMaterial = Material::Named("trunk");
+  fog.alpha = 0.25f;
+}
+
 // ---- progress ----
 
 Picture& AddDisc(Rect& parent, const char* name, const Layout& layout, Color color) {
@@ -183,6 +194,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetLeastHeight(1920);  // so that it leaves the ball free on wide screens, too
   Rect& screen = canvas.SafeArea();
+  AddFog(screen);
   Rect& score = AddScore(screen);
   GameplayHudController& hud = object.Add<GameplayHudController>();
   hud.everything = object.Add<Group>();

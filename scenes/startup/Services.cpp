@@ -55,18 +55,32 @@ class StartServices : public Component {
   }
 };
 
+using Sounds = std::vector<SagaMapSoundEffectData>;
+
+Sounds MakeSounds(GameObject& list, float volume, bool isInTune) {
+  Sounds sounds;
+  for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
+    const auto type = static_cast<SagaMapSoundEffectType>(value);
+    Sound& sound = list.AddChild(name).Add<Sound>();
+    sound.SetClip(name);
+    sound.SetVolume(volume);
+    if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);    // with every bounce
+    if (type == SagaMapSoundEffectType::Pass && isInTune) sound.TuneToScale();  // climbs with a combo
+    sounds.push_back({.soundEffectType = type, .soundAudioSource = sound});
+  }
+  return sounds;
+}
+
+// The usual list, a quiet one, one in which the ball bounces without a sound, and one that keeps to no scale.
 void AddSounds(GameObject& object) {
   SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
   sounds.highestPitch = 3.2f;  // above it a long combo ends in chirps
-  for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
-    const auto type = static_cast<SagaMapSoundEffectType>(value);
-    Sound& sound = object.AddChild(name).Add<Sound>();
-    sound.SetClip(name);
-    if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);  // with every bounce
-    if (type == SagaMapSoundEffectType::Pass) sound.TuneToScale();            // climbs with a combo
-    sounds.soundsList0.push_back({.soundEffectType = type, .soundAudioSource = sound});
+  sounds.soundsList0 = sounds.soundsList2 = MakeSounds(object, 1, true);
+  sounds.soundsList1 = MakeSounds(object.AddChild("Quiet"), 0.5f, true);
+  sounds.soundsList3 = MakeSounds(object.AddChild("Out of tune"), 1, false);
+  for (SagaMapSoundEffectData& sound : sounds.soundsList2) {
+    if (sound.soundEffectType == SagaMapSoundEffectType::Splash) sound.soundIsEnabled = false;
   }
-  sounds.soundsList1 = sounds.soundsList2 = sounds.soundsList3 = sounds.soundsList0;
 }
 
 // In the player's language.

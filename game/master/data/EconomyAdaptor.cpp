@@ -11,7 +11,9 @@
 
 namespace game {
 
-static constexpr const char* files[] = {"tables/economy.json"};
+// The usual table, and others that name only what they have otherwise.
+static constexpr const char* usualFile = "tables/economy.json";
+static constexpr const char* files[] = {"tables/economy-generous.json"};
 
 EconomyAdaptor& EconomyAdaptor::Instance() {
   static EconomyAdaptor& adaptor = *new EconomyAdaptor;
@@ -19,10 +21,9 @@ EconomyAdaptor& EconomyAdaptor::Instance() {
 }
 
 EconomyAdaptor::EconomyAdaptor() {
-  for (const char* file : files) {
-    economies.push_back(&ReadTable<Economy>(file));
-    economies.back()->Mend();
-  }
+  economies.push_back(&ReadTable<Economy>(usualFile));
+  for (const char* file : files) economies.push_back(&ReadTable(file, *economies.front()));
+  for (Economy* const one : economies) one->Mend();
   SetCurrentEconomy(defaultEconomy);
 }
 

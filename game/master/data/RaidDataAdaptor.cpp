@@ -7,7 +7,9 @@
 
 namespace game {
 
-static constexpr const char* files[] = {"tables/raids.json"};
+// The usual table, and others that name only what they have otherwise.
+static constexpr const char* usualFile = "tables/raids.json";
+static constexpr const char* files[] = {"tables/raids-calm.json"};
 
 RaidDataAdaptor& RaidDataAdaptor::Instance() {
   static RaidDataAdaptor& adaptor = *new RaidDataAdaptor;
@@ -15,7 +17,8 @@ RaidDataAdaptor& RaidDataAdaptor::Instance() {
 }
 
 RaidDataAdaptor::RaidDataAdaptor() {
-  for (const char* file : files) raidDatas.push_back(&ReadTable<RaidData>(file));
+  raidDatas.push_back(&ReadTable<RaidData>(usualFile));
+  for (const char* file : files) raidDatas.push_back(&ReadTable(file, *raidDatas.front()));
   SetCurrentRaidData(defaultRaidData);
 }
 

@@ -165,7 +165,7 @@ void PlayerRunFlow::StartBonusEnd() {
   if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
   hasReachedFinishLine = true;
   const Vec3 position = player_.transform().Position();
-  const bool hasBonusEnd = Config<BonusEndConfig>().IsEnabled;
+  const bool hasBonusEnd = Base::HasMultipliers();
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
@@ -184,7 +184,7 @@ void PlayerRunFlow::ScoreLastCombo() {
   const int combo = player_.scoreInRow();
   ScoreStreak::Award(combo);
   ScoreStreak::Bank();
-  const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Config<BonusEndConfig>().IsEnabled;
+  const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Base::HasMultipliers();
   if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
   player_.ReportScoreAward(combo);
   player_.ReportComboAward(combo, false);
@@ -301,7 +301,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || finishRoutinePending_) co_return;
   finishRoutinePending_ = true;
   const Turn::Moment mine = run_.Now();
-  const bool multiplies = Config<BonusEndConfig>().IsEnabled && platform;
+  const bool multiplies = Base::HasMultipliers() && platform;
   ScoreStreak::Bank();
   const std::int64_t oldScore = PlayerScoreSystem::Total();
   std::int64_t newScore = oldScore;
@@ -328,7 +328,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   } else {
     co_await Seconds(1);
     if (!mine) co_return;
-    if (!payoff && Config<BonusEndConfig>().IsEnabled) co_await CountUp(oldScore, newScore);
+    if (!payoff && Base::HasMultipliers()) co_await CountUp(oldScore, newScore);
   }
   co_await NextFrame();
   if (mine) Win(false, false);

@@ -14,6 +14,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
@@ -124,7 +125,7 @@ void UI::ReviveCoins() {
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void UI::ShowGC() { PlatformLeaderboard::Show(); }
 
-void UI::SettingsClicked() { SetDrawerOpen(!soundButton->Object().IsActive()); }
+void UI::SettingsClicked() { SetDrawerOpen(!moreButton->Object().IsActive()); }
 
 void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
@@ -137,18 +138,18 @@ static void BringIn(Button& button, float delay = 0) {
 
 void UI::SetDrawerOpen(bool open) {
   if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
-  soundButton->Object().SetActive(open);
+  soundButton->Object().SetActive(false);
   moreButton->Object().SetActive(open);
   gdprButton->Object().SetActive(false);
   if (gcButton) gcButton->Object().SetActive(false);
   if (!open) return;
-  BringIn(*soundButton);
+  if (Config<SoundConfig>().IsEnabled) BringIn(*soundButton);
   BringIn(*moreButton, 0.05f);
   if (gcButton) BringIn(*gcButton, 0.15f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
-    if (self && applies && self->soundButton->Object().IsActive()) BringIn(*self->gdprButton, 0.1f);
+    if (self && applies && self->moreButton->Object().IsActive()) BringIn(*self->gdprButton, 0.1f);
   });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -12,7 +13,8 @@ static bool IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {
     case NavBarButtonType::League:
-      return Config<KWZLeagueConfig>().Enabled && Config<WorldLeaderboardConfig>().IsEnabled;
+      return Config<KWZLeagueConfig>().Enabled && Config<WorldLeaderboardConfig>().IsEnabled &&
+             DynamicLeaderboardController::HasAppeared();
     case NavBarButtonType::Skins:
       return menus.SkinShop;
     case NavBarButtonType::Center:

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/sound/SoundController.h"
@@ -37,6 +38,8 @@ static std::string ShortPlayerId() {
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
+static Rect& RowOf(const Toggle& toggle) { return *toggle.Place().Parent()->Get<Rect>(); }
+
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
   if (std::exchange(initialized_, true)) return;
@@ -46,9 +49,23 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
+  soundPlace_ = RowOf(*soundButton).GetLayout().position;
+  hapticsPlace_ = RowOf(*hapticsButton).GetLayout().position;
+}
+
+// The configuration may take one away. The other one stands in the middle then.
+void SettingsSimpler::OfferSwitches() {
+  const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
+  const Vec2 middle = (soundPlace_ + hapticsPlace_) * 0.5f;
+  Rect &sound = RowOf(*soundButton), &haptics = RowOf(*hapticsButton);
+  sound.Object().SetActive(hasSound);
+  haptics.Object().SetActive(hasHaptics);
+  sound.SetPosition(hasHaptics ? soundPlace_ : middle);
+  haptics.SetPosition(hasSound ? hapticsPlace_ : middle);
 }
 
 void SettingsSimpler::Prepare() {
+  OfferSwitches();
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
   soundButton->SetOn(SoundController::IsSoundEnabled());
   hapticsButton->SetOn(TapticManager::HapticsEnabled());

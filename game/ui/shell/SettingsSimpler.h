@@ -30,6 +30,7 @@ class SettingsSimpler : public Component {
   static std::string SupportMail();  // its address, with what support needs to know
 
  private:
+  void OfferSwitches();
   void ShowIcons();
   void OnSound(bool on);
   void OnHaptics(bool on);
@@ -39,6 +40,7 @@ class SettingsSimpler : public Component {
 
   Ref<PopupView> popup_;
   bool initialized_ = false;
+  Vec2 soundPlace_, hapticsPlace_;  // of the switches
 };
 
 }  // namespace game

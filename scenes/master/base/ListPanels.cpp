@@ -108,10 +108,10 @@ static void BuildSagaItem(GameObject& object) {
   item.title = ground.Object();
   item.textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
                                 kit::Plain(48), "", kit::Ink);
-  item.lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
+  item.lockOff = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
-  kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!");
+  item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
   item.comingSoon = soon.Object();
 }
 
@@ -123,6 +123,7 @@ void AddSagaPanel(Rect& panels) {
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
   list.SetRow(Template::Named("SagaItem"), 740, 60);
   panel.scroll = list;
+  panel.unlockScale = 1.25f;  // leaves the islands beside it in sight
 }
 
 // ---- all ----

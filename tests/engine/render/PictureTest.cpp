@@ -176,6 +176,12 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   Graphics::SetGlobal("_BounceSpeed", 30);
   Graphics::SetGlobal("_PlatformHitTime", now);
   EXPECT_GT(findEdge(), still + 0.002f);
+  Graphics::SetGlobal("_PlatformBounceParameters", {-1.3f, 10, 3, 10});  // the ball has left it and gets slower
+  Graphics::SetGlobal("_BounceSpeed", 100);
+  EXPECT_NEAR(findEdge(), still, 0.0001f);
+  Graphics::SetGlobal("_BounceSpeed", 1);
+  EXPECT_GT(findEdge(), still + 0.0005f) << "a slow ring is still on its way back";
+  Graphics::SetGlobal("_BounceSpeed", 30);
   Graphics::SetGlobal("_PlatformHitTime", now - 1);
   EXPECT_NEAR(findEdge(), still, 0.0001f);
 }

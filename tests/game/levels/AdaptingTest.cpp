@@ -149,6 +149,18 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   }
 }
 
+TEST_F(AdaptingTest, TheLastDangerStaysWhereItIsWanted) {
+  LevelData level;
+  level.rings.assign(8, Ring("....####################"));
+  level.rings[4] = Ring("....######xx############");
+  VTL_DynamicDifficultyConfig config;
+  config.easyOrder = "spikes";
+  for (const bool keeps : {false, true}) {
+    settings_.keepsLastDanger = keeps;
+    EXPECT_EQ(LevelAssist::Apply(level, {.assist = 3}, config, settings_).spikes, keeps ? 0 : 1);
+  }
+}
+
 TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
   const VTL_DynamicDifficultyConfig config;
   EXPECT_FLOAT_EQ(LevelAssist::TargetShare(2, config), -0.3f);
@@ -209,6 +221,10 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
   DynamicDifficulty::Record(7, true, 1, -1);
   EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1}));
+  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
+  build();
+  DynamicDifficulty::Record(7, false, 0.4f, 3);
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he never answered, and lost again";
 
   // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
   {

@@ -159,6 +159,13 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
 }
 
+TEST_F(BuildingTest, ShorterMissionsWouldLackSomeOfTheirGems) {
+  const ConfigOverride shorter(LevelLength{.Factor = 0.5f});
+  EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
+  levels_->levelType = LevelType::MISSION;
+  EXPECT_EQ(LevelDataBuilder::RingCount(20), 20);
+}
+
 TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   LevelData level;
   level.rings = {Ring("####xx####.........####x")};

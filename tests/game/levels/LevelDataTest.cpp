@@ -89,6 +89,11 @@ TEST(RingFile, ReadsWhatItDrew) {
   EXPECT_EQ(ring.rotation, 40);
   EXPECT_TRUE(ring.indestructible);
   EXPECT_EQ(ring.GetGaps().size(), 2u);
+  RingData turned;
+  turned.segments.resize(1);
+  turned.segments[0].start = -30;
+  turned.segments[0].arc = 60;
+  EXPECT_EQ(RingFile::Draw(turned).pieces, "##....................##");
 
   drawn.pieces = "##?";
   const LogCapture log;

@@ -234,6 +234,16 @@ TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
   EXPECT_EQ(Economy::Current().name, "Economy_default");
 }
 
+TEST_F(Rules, OtherTablesHaveWhatTheyDoNotNameFromTheUsualOne) {
+  EconomyAdaptor& tables = EconomyAdaptor::Instance();
+  const int usual = Economy::Current().initialCash;
+  const std::size_t islands = Economy::Current().towerRewards.size();
+  tables.SetCurrentEconomy("Economy_generous");
+  EXPECT_GT(Economy::Current().initialCash, usual);
+  EXPECT_EQ(Economy::Current().towerRewards.size(), islands);
+  tables.SetCurrentEconomy("Economy_default");
+}
+
 TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
   VortelMasterConfig config;
   config.energyPacks = {30, 80};

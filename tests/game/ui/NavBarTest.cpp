@@ -221,7 +221,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
   tab.SetActive(true);
   EXPECT_TRUE(lock.lockObject->IsActive());
-  lock.OnPressed();
+  lock.OnLock();
   Run(0.4);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 1);
   EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
@@ -229,7 +229,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
-  lock.OnPressed();
+  lock.OnLock();
   EXPECT_FALSE(lock.lockObject->IsActive());
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 }

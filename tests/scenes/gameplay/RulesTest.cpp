@@ -218,8 +218,9 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   Build(0, "..#F");
   GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -5, -8.6f}});
   const int before = CurrencyManager::GetCurrency();
+  const ConfigOverride worth(CoinsCollecting{.Value = 3});
   Fall(1);
-  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 1);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 3);
   EXPECT_FALSE(coin.Get<CollectibleBase>()->TryCollect());
   EXPECT_LT((coin.Place().Position() - Ball().Place().Position()).Length(), 3);
   Run(3);

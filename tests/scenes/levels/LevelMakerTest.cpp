@@ -44,6 +44,32 @@ TEST_F(LevelMakerTest, FollowsTheTower) {
   EXPECT_EQ(maker.Boss().GetPlatforms().size(), 6 * 10 + 5u);
 }
 
+TEST_F(LevelMakerTest, NumbersTheLevelsOfABatch) {
+  const auto names = [](const LevelMaker::Batch& batch) {
+    std::string all = batch.folderName + ":";
+    for (const LevelScriptableObject& level : batch.levels) {
+      EXPECT_FALSE(level.GetPlatforms().empty()) << level.name;
+      all += " " + level.name + (level.isBonus ? "*" : "");
+    }
+    return all;
+  };
+  const LogCapture log;
+  maker.groupName = "New";
+  maker.fileNameStartAt = 7;
+  maker.numberOfLevels = 3;
+  EXPECT_TRUE(maker.GenerateLevelsFromTemplate().levels.empty());
+  maker.templatesComposition = {{.name = "slow", .rules = {{.pool = 0}}}, {.name = "fast", .rules = {{.pool = 1}}}};
+  EXPECT_EQ(names(maker.GenerateLevelsFromTemplate()), "LevelGroup_New: slow7 fast8 slow9");
+  EXPECT_EQ(names(maker.GenerateLegacyLevels()), "Legacy_New: Legacy_New10* Legacy_New11 Legacy_New12*");
+  EXPECT_EQ(names(maker.GenerateBossLevels()), "Boss_New: Boss_New13 Boss_New14 Boss_New15");
+  EXPECT_EQ(names(maker.GenerateASMRLevels()), "ASMR_New: ASMR_New16* ASMR_New17* ASMR_New18*");
+  maker.groupName = "";
+  EXPECT_TRUE(maker.GenerateLevelsFromTemplate().levels.empty());
+  EXPECT_EQ(log.text,
+            "Error: Level Template is missing ! Please Assign a Template in LevelGenerator\n"
+            "Error: Incorrect Inputs\n");
+}
+
 TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {
   const PlatformsPoolScriptableObject one{.ID = 5, .platforms = {scenes::RingPools()[5]->platforms[0]}};
   const std::vector<const PlatformsPoolScriptableObject*> few = {nullptr, nullptr, nullptr, nullptr, nullptr, &one};

@@ -33,6 +33,11 @@ void DynamicLeaderboardController::OnStart() {
   if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
 
+bool DynamicLeaderboardController::HasAppeared() {
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  return reached >= Config<WorldLeaderboardConfig>().AppearLevel;
+}
+
 // ---- where the player is ----
 
 std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(CURRENT_SCORE_KEY); }
@@ -41,9 +46,9 @@ void DynamicLeaderboardController::SetCurrentScore(std::int64_t score) {
 }
 
 int DynamicLeaderboardController::GetCurrentRank() const {
-  constexpr int first = 15000;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  return isLeague_ && leagues ? leagues->GetCurrentRank() : Preferences::GetInt(CURRENT_RANK_KEY, first);
+  if (isLeague_ && leagues) return leagues->GetCurrentRank();
+  return Preferences::GetInt(CURRENT_RANK_KEY, Config<WorldLeaderboardConfig>().StartingRank);
 }
 void DynamicLeaderboardController::SetCurrentRank(int rank) {
   isLeague_ ? LeaguesManager::SetCurrentRank(rank) : Preferences::Set(CURRENT_RANK_KEY, rank);

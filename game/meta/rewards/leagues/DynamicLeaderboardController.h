@@ -33,6 +33,8 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   Event<> OnHighlightArrow;  // after that, with leagues
   Event<> Next;              // he goes on
 
+  static bool HasAppeared();  // the player has come as far as the configuration wants
+
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last

@@ -16,7 +16,6 @@
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -64,7 +63,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   HideButtons();
   skipButton->Object().SetActive(true);
   plusScoreText->Object().SetActive(climb_.score > 0);
-  plusScoreText->SetText("+" + AbbrevationUtility::AbbreviateScore(static_cast<double>(climb_.score)));
+  plusScoreText->SetText("+" + LeaderboardListItemView::InDigits(static_cast<double>(climb_.score)));
   plusScoreText->Area().SetPosition(plusSocketBottom_);
 }
 
@@ -84,7 +83,7 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
   content->ShowPlace(static_cast<float>(share * climb_.Places()));
   playerListItem->RankUp(climb_, share);
   const double score = static_cast<double>(climb_.totalScore) - (1 - share) * static_cast<double>(climb_.score);
-  if (totalScoreText) totalScoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+  if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(std::floor(score)));
 }
 
 Routine DynamicLeaderboardScreen::Climb() {

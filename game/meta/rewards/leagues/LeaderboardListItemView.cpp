@@ -5,6 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/AbbrevationUtility.h"
 
@@ -46,8 +47,10 @@ void LeaderboardListItemView::CompleteTweens() {
 }
 
 void LeaderboardListItemView::ShowRank(int rank) { rankText->SetText(Format("#{}", rank)); }
-void LeaderboardListItemView::ShowScore(double score) {
-  scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+void LeaderboardListItemView::ShowScore(double score) { scoreText->SetText(InDigits(std::floor(score))); }
+std::string LeaderboardListItemView::InDigits(double score) {
+  const bool isShort = Config<KWZLeagueConfig>().AbbreviateNumbers;
+  return isShort ? AbbrevationUtility::AbbreviateScore(score) : AbbrevationUtility::AbbreviateNumber(score, false, 0);
 }
 
 }  // namespace game

@@ -24,6 +24,7 @@ class LeaderboardListItemView : public Component {
   virtual void CompleteTweens();
   void ShowRank(int rank);
   void ShowScore(double score);
+  static std::string InDigits(double score);  // as leaderboards write it, short unless the configuration says otherwise
 
  private:
   LeaderboardListItemModel shown_;

@@ -1,6 +1,7 @@
 #include "game/meta/rewards/leagues/League.h"
 
 #include "base/Random.h"
+#include "game/config/LeagueConfigs.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/texts/LocalizationManager.h"
@@ -17,8 +18,7 @@ RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, 
 RECORD_FIELDS(LeagueLadder, leagues)
 
 int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
-  constexpr int withoutLeagues = 15000;
-  if (!LeaguesManager::featureActivated()) return withoutLeagues;
+  if (!LeaguesManager::featureActivated()) return Config<WorldLeaderboardConfig>().StartingRank;
   const int spread = rankStartPositionRandomRange;
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
 }

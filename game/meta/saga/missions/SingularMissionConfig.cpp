@@ -1,5 +1,8 @@
 #include "game/meta/saga/missions/SingularMissionConfig.h"
 
+#include <map>
+#include <string_view>
+
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
@@ -34,15 +37,15 @@ int SingularMissionConfig::RewardAmount() const {
   return limit > 0 ? std::min(amount, limit) : amount;
 }
 
-// These do not follow the configuration, so that a mission's target never changes on the way.
 int SingularMissionConfig::GetOverrideMinimumFromRemoteConfig() const {
-  static const std::map<std::string, int> fixed = {{"BOUNCE_COUNT", 50},
-                                                   {"BREAK_PLATFORMS", 25},
-                                                   {"COMPLETE_LEVELS", 1},
-                                                   {"SCORE_POINTS", 500},
-                                                   {"USE_BOOSTERS", 1}};
-  const auto found = fixed.find(Event);
-  return found == fixed.end() ? 0 : found->second;
+  const SingularMissionsConfig& wanted = Config<SingularMissionsConfig>();
+  const std::map<std::string_view, int> minimums = {{"BOUNCE_COUNT", wanted.BounceCountOverrideMinimum},
+                                                    {"BREAK_PLATFORMS", wanted.BreakPlatformsOverrideMinimum},
+                                                    {"COMPLETE_LEVELS", wanted.CompleteLevelsOverrideMinimum},
+                                                    {"SCORE_POINTS", wanted.ScorePointsOverrideMinimum},
+                                                    {"USE_BOOSTERS", wanted.UseBoostersOverrideMinimum}};
+  const auto found = minimums.find(Event);
+  return found == minimums.end() ? 0 : found->second;
 }
 
 int SingularMissionConfig::GetTargetCont(int minimum) const { return minimum << Progress(); }

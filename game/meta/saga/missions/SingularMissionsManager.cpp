@@ -31,7 +31,7 @@ static Ref<SingularMissionProgressView> View() { return SingularMissionProgressV
 void SingularMissionsManager::OnStart() {
   HideView();
   if (!FeatureManager::Config().SingularMissions) return;
-  CallAfter(this, Seconds(0.3), [this] { Initialize(true, FirstAppearLevel); });
+  CallAfter(this, Seconds(0.3), [this] { Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel); });
 }
 
 void SingularMissionsManager::HideView() {
@@ -39,7 +39,7 @@ void SingularMissionsManager::HideView() {
 }
 
 void SingularMissionsManager::PrepareForNewLevel() {
-  if (initialized_) Initialize(true, FirstAppearLevel);
+  if (initialized_) Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel);
 }
 
 // A quick player has begun already.

@@ -18,7 +18,6 @@ enum class GamePhase;
 // completed mission pays at the win, and the next one begins.
 class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, public SurvivesLevelChange {
  public:
-  static constexpr int FirstAppearLevel = 4;
   struct MissionWinResult {
     std::string Title, Objective;
     int Reward = 0;  // coins, paid already

@@ -54,10 +54,16 @@ static bool IsVideoReady() {
   return ads && ads->IsVideoReady();
 }
 
+static bool MayRevive(int remaining) {
+  const int unlimitedFrom = Config<GeneralConfig>().InfiniteReviveAppearLevel;
+  const bool isUnlimited = unlimitedFrom > 0 && Base::currentLevel() + 1 >= unlimitedFrom;
+  return Config<KWZCasualUIConfig>().ReviveScreen && (remaining > 0 || isUnlimited);
+}
+
 void ReviveViewSimple::Show() {
   showing_.Next();
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  const bool offers = revives && revives->RemainingRevives > 0 && IsVideoReady();
+  const bool offers = revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
   if (normalScorePanel) normalScorePanel->SetActive(isEndless);
   if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));

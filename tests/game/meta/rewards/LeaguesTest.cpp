@@ -144,10 +144,11 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
 
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
   const ConfigOverride off(KWZLeagueConfig{.Enabled = false});
+  const ConfigOverride start(WorldLeaderboardConfig{.StartingRank = 9000});
   Start(11);
   board_->settings.scrollRanksMinMax = {101, 101};
   Preferences::Set(rank, 50);
-  for (const int reached : {14900, 14800}) {
+  for (const int reached : {8900, 8800}) {
     Win();
     EXPECT_EQ(board_->GetCurrentRank(), reached);
   }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
@@ -39,7 +40,7 @@ class SingularMissions : public KitTest {
     return CurrencyManager::GetCurrency() - before;
   }
 
-  static constexpr int FirstLevel = SingularMissionsManager::FirstAppearLevel - 1;
+  static constexpr int FirstLevel = 3;  // the fourth
   SingularMissionsConfiguration configuration_;
   Ref<SingularMissionsManager> manager_;
   LogCapture log_;
@@ -60,6 +61,17 @@ TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
     manager_->AddMissionProgress(turn.event, 1);
     EXPECT_EQ(Win(), turn.reward);
   }
+}
+
+TEST_F(SingularMissions, BeginAndAreAsLongAsTheConfigurationSays) {
+  const ConfigOverride later(SingularMissionsConfig{.FirstTimeAppearLevel = 6, .CompleteLevelsOverrideMinimum = 3});
+  Start(4);
+  EXPECT_FALSE(manager_->IsActive());
+  Start(5);
+  ASSERT_TRUE(manager_->IsActive());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
+  Win();
+  EXPECT_EQ(manager_->CurrentMission()->TargetCount(), 3);
 }
 
 TEST_F(SingularMissions, CountAsFarAsNumbersGo) {

@@ -1,4 +1,4 @@
-#include "game/tower/spare/FakeFogCanvas.h"
+#include "game/tower/dressing/FakeFogCanvas.h"
 
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"

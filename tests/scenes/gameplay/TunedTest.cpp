@@ -1,0 +1,57 @@
+// What an operator adds to the run, and takes out of it.
+#include <algorithm>
+
+#include "Level.h"
+#include "engine/ui/Button.h"
+#include "game/config/Config.h"
+#include "game/config/LevelEndConfigs.h"
+#include "game/config/ModeConfigs.h"
+#include "game/config/SoundConfigs.h"
+#include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/hud/UI.h"
+
+namespace game {
+namespace {
+
+struct Tuning {  // before the scene is built
+  const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true, .WorldChange = true}};
+};
+class TunedTest : Tuning, public LevelTest {};
+
+TEST_F(TunedTest, TheTowerWithoutAnEndHasASkyOfItsOwn) {
+  const std::vector<GameObject*>& all = Scenes::Active().TopObjects();
+  const auto sky = std::ranges::find(all, "Endless sky", [](const GameObject* object) { return object->Name(); });
+  ASSERT_NE(sky, all.end());
+  const Ref<GameObject> endless = **sky;
+  Run(0.1);
+  EXPECT_FALSE(endless->IsActive());
+  for (const bool isChosen : {true, false}) {
+    PreStartScreen::Instance()->DoSliderAnim();
+    Run(1);
+    EXPECT_EQ(endless->IsActive(), isChosen);
+  }
+}
+
+TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
+  UI& ui = *UI::Instance();
+  for (const bool offered : {true, false}) {
+    const ConfigOverride sound(SoundConfig{.IsEnabled = offered});
+    ui.SettingsClicked();
+    EXPECT_EQ(ui.soundButton->Object().IsActive(), offered);
+    EXPECT_TRUE(ui.moreButton->Object().IsActive());
+    ui.SettingsClicked();
+    EXPECT_FALSE(ui.moreButton->Object().IsActive());
+  }
+}
+
+TEST_F(TunedTest, MultipliersComeFromALevelOn) {
+  const ConfigOverride later(BonusEndConfig{.FirstTimeAppearLevel = 3});
+  for (const auto& [level, has] : {std::pair(1, false), std::pair(2, true)}) {
+    Base::SetCurrentLevel(level);
+    EXPECT_EQ(Base::HasMultipliers(), has);
+  }
+  Base::SetCurrentLevel(0);
+}
+
+}  // namespace
+}  // namespace game
