@@ -165,6 +165,7 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
     WorldV3PersistenceController().SetAccurateRegionName(name);
     EXPECT_EQ(states_->GetUserStateOrFallback().code, code) << name;
   }
+  EXPECT_EQ(LettersOf("Türkiye & 2 Ålands-öar"), "TürkiyeÅlandsöar");
 }
 
 TEST_F(World, EarnsAnHourAtATime) {
