@@ -69,7 +69,7 @@ void PresenceService::Wire() {
     // It goes with this service, and before it.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
-        [this] { return SendAsync(nullptr, {}); });
+        [this] { return SendAsync(nullptr, RunToken()); });
   }
   needs_.apiEvents->OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
   needs_.apiEvents->OnPreLogout().Add<&PresenceService::OnPreLogout>(self);
@@ -157,6 +157,11 @@ base::SharedTask<> PresenceService::StopRun() {
   }
   stop.Cancel();
   return base::Settled(run);
+}
+
+PresenceService::Token PresenceService::RunToken() {
+  const std::lock_guard lock(mutex_);
+  return stop_.Token();
 }
 
 base::SharedTask<> PresenceService::OnPreLogout(Token token) {

@@ -83,6 +83,7 @@ class PresenceService : public IPresenceService,
   base::SharedTask<> OnLogout();
   base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
   base::SharedTask<> StopRun();  // ends with it
+  Token RunToken();              // ends whatever is said of this player
   void FollowFriendsOf(const std::string& userId);
 
   base::SharedTask<> RunHeartbeatAsync(Token token);

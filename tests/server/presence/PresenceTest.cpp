@@ -176,6 +176,21 @@ TEST_F(PresenceTest, AGoodByeThatHadToWaitIsNotSaidAfterThePlayerHasComeBack) {
   EXPECT_EQ(News().back(), "Online");
 }
 
+TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
+  SignIn(PresenceMode::Stream);
+  standIn->Next(connect, Fault::Cut(), 9);
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  standIn->Next(ping, Fault::Slow(60));
+  for (const bool isAway : {true, false, true, false}) AppEvents::Pause.Raise(isAway);
+  time.Pass(1);
+  const std::size_t pings = Asked(ping);
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_EQ(News().back(), "Offline");
+  time.Pass(100);
+  EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
+}
+
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
