@@ -92,6 +92,13 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
   }
 }
 
+TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
+  Preferences::Set("VortelWorldMap_PlayTime", 300.0f);
+  AddObject("Counter").Add<PlayTimeCounter>();
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime"), 300);
+}
+
 TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
   const struct {
     const char* stored;
