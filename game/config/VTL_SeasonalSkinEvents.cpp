@@ -13,9 +13,6 @@ ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)
 RECORD_FIELDS(VTL_SeasonalSkinEvents, isEnabled, unlockLevel, halloweenStartDate, halloweenDuration,
               thanksgivingStartDate, thanksgivingDuration, christmasStartDate, christmasDuration)
 
-static constexpr std::array events{VortelEventType::Halloween, VortelEventType::Thanksgiving,
-                                   VortelEventType::Christmas};
-
 // "2026 October 31, 6:00:00 AM"; throws when it is no date.
 static Date ParseStart(const std::string& text) {
   static constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
@@ -82,7 +79,7 @@ Date VTL_SeasonalSkinEvents::GetEndDate(VortelEventType type, Date now) const {
 }
 
 VortelEventType VTL_SeasonalSkinEvents::GetActiveEvent(Date now) const {
-  for (const VortelEventType type : events) {
+  for (const VortelEventType type : Events) {
     if (now >= GetStartDate(type, now) && now <= GetEndDate(type, now)) return type;
   }
   return VortelEventType::Unknown;
@@ -93,7 +90,7 @@ std::string VTL_SeasonalSkinEvents::GetEventKey(VortelEventType type, Date now) 
 }
 
 bool VTL_SeasonalSkinEvents::IsStillToCome(const std::string& eventKey, Date now) const {
-  return std::ranges::any_of(events, [&](VortelEventType type) {
+  return std::ranges::any_of(Events, [&](VortelEventType type) {
     return eventKey.starts_with(NameOf(type)) && eventKey > GetEventKey(type, now);
   });
 }
