@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlayTimeCounter.h"
 #include "game/kits/Table.h"
@@ -58,6 +59,31 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "1,2,3,4,5,6,7");
   for (const char* id : {"two", "99999999999"}) {
     EXPECT_TRUE(log.Has(Format("NotificationManager::CancelAllNotifications failed to parse notification id {}", id)));
+  }
+}
+
+TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
+  const ConfigOverride config(
+      NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  manager.config.eventNotifications =
+      ReadTable<NotificationManagerConfig>("tables/notifications.json").eventNotifications;
+  Routines::Start(manager.Initialize(), nullptr);
+  const struct {
+    int level;
+    VTL_SeasonalSkinEvents calendar;
+    const char* ids;
+  } cases[] = {
+      {20, {.isEnabled = true}, "201,202,203"},
+      {20, {.isEnabled = true, .halloweenStartDate = "October 20"}, "202,203"},
+      {20, {.isEnabled = false}, ""},
+      {4, {.isEnabled = true}, ""},
+  };
+  for (const auto& [level, calendar, ids] : cases) {
+    Preferences::Set("currentMaxLevel", level);
+    const ConfigOverride seasons(calendar);
+    World::Pause(true);
+    EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
   }
 }
 
