@@ -68,8 +68,9 @@ void AddTimelinePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelTimelineController>(panels, "PanelTimeline");
   panel.Get<GSUIPanel>()->HasBack = true;
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  Rect& window =
-      kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Say("ACTIVITY_LOG"));
+  constexpr float above = 210, below = 390;  // the buttons for the bet and for automatic play
+  const Layout between = {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, (below - above) / 2}, {1000, -above - below}};
+  Rect& window = kit::AddPanel(screen, "Window", between, Say("ACTIVITY_LOG"));
   CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel.scrollviewContent = list;
@@ -77,7 +78,7 @@ void AddTimelinePanel(Rect& panels) {
   Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
   Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");
-  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
+  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/dome");
   kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
   kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
   empty.Object().Add<QuietLog>().window = window;
