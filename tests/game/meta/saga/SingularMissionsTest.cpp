@@ -127,6 +127,12 @@ TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   }
 }
 
+TEST_F(SingularMissions, CountFromZeroWhenTheirCountIsDamaged) {
+  Preferences::Set("SingularMissionCurrentCount_BREAK_PLATFORMS", std::numeric_limits<int>::min());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
+  EXPECT_EQ(manager_->CurrentMission()->CurrentCount(), 3);
+}
+
 TEST_F(SingularMissions, CanBeCompletedByTesters) {
   manager_->CompleteMission();
   EXPECT_EQ(Win(), 75);
