@@ -110,7 +110,8 @@ void VortelAdsManager::OnFrame() {
 }
 
 void VortelAdsManager::OnPause(bool paused) {
-  if (!paused && RvRecovery().ReloadOnForeground && !MorvikTevla::IsRewardedVideoAvailable()) ForceReloadRewardedVideo();
+  if (!paused && RvRecovery().ReloadOnForeground && !MorvikTevla::IsRewardedVideoAvailable())
+    ForceReloadRewardedVideo();
 }
 
 // ---- the banner ----

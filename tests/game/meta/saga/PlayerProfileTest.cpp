@@ -50,7 +50,8 @@ TEST(Countries, OfTheDeviceMayBeUnknown) {
 
 TEST(Countries, AreReadFromAnAnswerWithNumbers) {
   FreeIpApiModel answer;
-  base::FromJson(R"({"ipVersion": 4, "latitude": 48.8, "countryCode": "FR", "isProxy": false, "zipCode": null})", answer);
+  base::FromJson(R"({"ipVersion": 4, "latitude": 48.8, "countryCode": "FR", "isProxy": false, "zipCode": null})",
+                 answer);
   EXPECT_EQ(answer.countryCode, "FR");
 }
 
