@@ -51,6 +51,8 @@ class MissionLevelScreenManager : public Component {
 
  private:
   void OnCreated() override;
+  void OnDestroyed() override { EndMission(); }  // the next level may have a scene of its own
+  void EndMission();
   void OnMissionLevelLoaded();
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void ShowObjective();
