@@ -46,11 +46,14 @@ void MissionLevelScreenManager::EndMission() {
 }
 
 void MissionLevelScreenManager::ResetForNewLevel() {
+  ResetForNewLevel(Config<KWZMissionConfig>().CollectibleObjectiveCount);
+}
+void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   SuspendForLevelTransition();
   EndMission();
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;
-  objective_ = Config<KWZMissionConfig>().CollectibleObjectiveCount;
+  objective_ = objective;
   missionProgressViewObject->SetActive(false);
   NavBarManager::UnblockNavBarVisibility(this, true);
 }

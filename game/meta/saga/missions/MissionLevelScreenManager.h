@@ -47,7 +47,8 @@ class MissionLevelScreenManager : public Component {
   void MissionFinishAction();      // pays the reward, once in a level
 
   void SuspendForLevelTransition();
-  void ResetForNewLevel();
+  void ResetForNewLevel();               // with as many to collect as the configuration says
+  void ResetForNewLevel(int objective);  // or so many
 
  private:
   void OnCreated() override;
