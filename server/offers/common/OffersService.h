@@ -229,7 +229,8 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const auto claiming = ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product});
+  const auto claiming =
+      ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
