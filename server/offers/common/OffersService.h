@@ -148,7 +148,7 @@ template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
   const auto loading = store_->template LoadAsync<IStorageObject>();
   co_await base::Settled(loading);
-  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "Could not read the cached offers: ");
+  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "read the cached offers");
   const base::SharedTask<> restoring = RestoreFromCacheAsync();
   co_await base::Settled(restoring);
   if (restoring.Failure()) OffersLog().Exception(restoring.Failure(), restoreFailure_);
