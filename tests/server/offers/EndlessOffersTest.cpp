@@ -143,6 +143,14 @@ TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(40));
+  SignIn("7", 1);
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  SignIn("8", 1);
+  EXPECT_FALSE(log.Has("after the sign-in")) << log.text;
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.
