@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "base/Log.h"
 #include "base/Text.h"
@@ -27,9 +28,13 @@ bool Read(const std::string& text, Number& number) {
   const char* const end = text.data() + text.size();
   Number read = 0;
   const auto result = std::from_chars(text.data(), end, read);
-  if (result.ec != std::errc() || result.ptr != end) return false;
-  number = read;
-  return true;
+  const bool isNumber = result.ec == std::errc() && result.ptr == end && std::isfinite(static_cast<double>(read));
+  if (isNumber) {
+    number = read;
+  } else {
+    LogWarning("\"{}\" is no number.", text);
+  }
+  return isNumber;
 }
 }  // namespace
 
@@ -46,23 +51,14 @@ void PanelDebugController::Open() {
 }
 
 void PanelDebugController::Init(const std::vector<std::string>&) {
-  for (const Field& field : fields_) field.text->SetText(field.read());
-  for (const Flag& flag : flags_) flag.toggle->SetOn(*flag.value);
+  for (const Control& control : controls_) control.show();
 }
 
 void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments[0] == "SAVE" && Save()) PlayerInfo::Instance().SaveData(false);
-}
-
-// Up to the first text that is no number.
-bool PanelDebugController::Save() {
-  const auto wrong = std::ranges::find_if(fields_, [](const Field& field) { return !field.write(field.text->Text()); });
-  if (wrong != fields_.end()) {
-    LogWarning("\"{}\" is no number.", wrong->text->Text());
-    return false;
+  if (arguments[0] != "SAVE") return;
+  if (std::ranges::all_of(controls_, [](const Control& control) { return control.save(); })) {
+    PlayerInfo::Instance().SaveData(false);
   }
-  for (const Flag& flag : flags_) *flag.value = flag.toggle->IsOn();
-  return true;
 }
 
 // ---- how it looks ----
@@ -77,7 +73,9 @@ void PanelDebugController::AddRows(Rect& content) {
   const auto addField = [&](const char* label, std::function<std::string()> read,
                             std::function<bool(const std::string&)> write) {
     Rect& ground = kit::AddRow(addRow(label), "Field", Layout::At({1, 0.5f}, {370, 84}, {0, 0}), Hue::Lagoon);
-    fields_.push_back({ground.AddChild<TextField>(label, Layout::Fill(22)), std::move(read), std::move(write)});
+    TextField& field = ground.AddChild<TextField>(label, Layout::Fill(22));
+    controls_.push_back({[&field, read = std::move(read)] { field.SetText(read()); },
+                         [&field, write = std::move(write)] { return write(field.Text()); }});
   };
   const auto add = [&](const char* label, auto& number) {
     addField(
@@ -95,7 +93,8 @@ void PanelDebugController::AddRows(Rect& content) {
     addField(label, [&resource] { return Format("{}", resource.amount); }, write);
   };
   const auto addFlag = [&](const char* label, bool& value) {
-    flags_.push_back({addRow(label).AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {20, 0})), &value});
+    Toggle& toggle = addRow(label).AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {20, 0}));
+    controls_.push_back({[&] { toggle.SetOn(value); }, [&] { return value = toggle.IsOn(), true; }});
   };
 
   ChunkSetting& tower = ChunkSetting::Instance();
@@ -117,10 +116,10 @@ void PanelDebugController::AddRows(Rect& content) {
   addResource("Energy", player.energyResource);
   add("Energy time (min)", player.energyTime);
   addResource("Cash", player.cashResource);
-  addResource("Tokens", player.tokenResource);
   addFlag("Ends on the wheel", tower.IsFinishDiskLuck);
   addFlag("Ends with its chunk", tower.IsEndChunkStay);
   addFlag("Unlimited energy", player.IsUnlimitedEnergy);
+  addResource("Tokens", player.tokenResource);
 }
 
 void PanelDebugController::Build(GameObject& object) {
@@ -133,10 +132,9 @@ void PanelDebugController::Build(GameObject& object) {
   Rect& window = kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {}, {1000, -240}}, "Tower");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 50}, {-60, -280}});
   controller.AddRows(list.Content());
-  list.SetLength(rowHeight * static_cast<float>(controller.fields_.size() + controller.flags_.size()));
-  kit::AddButton(window, "Save", Layout::Bottom({420, 130}, 36), Hue::Leaf, "SAVE").Clicked.Add(&controller, [] {
-    Send("UI", "SET_DATA", "SAVE");
-  });
+  list.SetLength(rowHeight * static_cast<float>(controller.controls_.size()));
+  kit::AddButton(window, "Save", Layout::Bottom({420, 130}, 36), Hue::Leaf, "SAVE")
+      .Clicked.Add(&controller, &PanelDebugController::OnSaveClick);
   kit::AddCloseButton(window).Clicked.Add(&controller, [] { Send("UI", "CLOSE"); });
 }
 

@@ -7,8 +7,6 @@
 
 namespace engine {
 class GameObject;
-class TextField;
-class Toggle;
 }  // namespace engine
 
 namespace debugger {
@@ -22,23 +20,17 @@ class PanelDebugController : public GSUIPanelController {
   static void Open();
 
   void Init(const std::vector<std::string>&) override;               // shows what there is
-  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE"
+  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": up to the first text that is no number
+  void OnSaveClick() { SetData({"SAVE"}); }
 
  private:
-  struct Field {
-    Ref<engine::TextField> text;
-    std::function<std::string()> read;
-    std::function<bool(const std::string& text)> write;  // false: it is no number
-  };
-  struct Flag {
-    Ref<engine::Toggle> toggle;
-    bool* value;
+  struct Control {
+    std::function<void()> show;
+    std::function<bool()> save;  // false: what stands there is no number
   };
   static void Build(GameObject& object);
   void AddRows(Rect& content);
-  bool Save();
-  std::vector<Field> fields_;
-  std::vector<Flag> flags_;
+  std::vector<Control> controls_;  // in the order in which they are saved
 };
 
 }  // namespace debugger

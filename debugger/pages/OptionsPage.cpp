@@ -4,7 +4,7 @@
 #include "debugger/Screen.h"
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
-#include "sdk/core/CoreSettings.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/facade/StartState.h"

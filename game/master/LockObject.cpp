@@ -29,7 +29,7 @@ void LockObject::OnDisabled() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideMasterButton();
 }
 
-void LockObject::OnPressed() {
+void LockObject::OnLock() {
   if (IsUnlocked()) {
     lockObject->SetActive(false);
     return Get<NavBarLegacyGenericButton>()->ButtonPressed();

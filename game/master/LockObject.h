@@ -15,7 +15,7 @@ class LockObject : public Component {
   Ref<Group> lockToolTip;
   Ref<Label> lockToolTipText;
 
-  void OnPressed();  // in place of the tab's own ButtonPressed
+  void OnLock();  // in place of the tab's own ButtonPressed
 
  private:
   void OnEnabled() override;

@@ -121,7 +121,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (key == "build") return ShowBuild(time);
   const bool isFight = key == "attack" || key == "steal";
   if (isFight && OwedRound::Load().from != key) {
-    OwedRound{.from = key, .bet = Info().betMultiplier.GetActualMultiplier(), .reward = {}}.Save();
+    OwedRound{.from = key, .bet = Info().betMultiplier.GetActualMultiplier()}.Save();
   }
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
@@ -295,6 +295,7 @@ void VortelMaster::Revenge(const std::string& name) {
   prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
   Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
   userId_ = name;
+  OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();
   CallAfter(this, RealSeconds(untilIntroduced), [] { Send("SOUND", "PLAY_SFX", "ATTACK_INTRO"); });
   CallAfter(this, RealSeconds(untilCovered), [this] {
@@ -354,6 +355,7 @@ void VortelMaster::CheckStartPopups() {
 void VortelMaster::ResumeOwedRound() {
   const OwedRound owed = OwedRound::Load();
   if (owed.from.empty() || currentSubMenu != "lobby") return;
+  if (owed.from == "revenge" && !owed.isDrawn) return Revenge(owed.rival);
   Info().betMultiplier.SetActualMultiplier(owed.bet);
   if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
   if (owed.from == "luck") SetMode("ingame", 0);

@@ -8,7 +8,7 @@ namespace game {
 
 void FeverMaterialAnimationController::BindSkin(Ref<GameObject> skin) {
   const Ref<SkinVisual> visual = skin ? skin->Get<SkinVisual>() : nullptr;
-  if (visual) return BindRenderers(visual->visuals);
+  if (visual) return BindRenderers(visual->Renderers());
   std::vector<Ref<Renderer>> found = skin ? skin->FindAllBelow<Renderer>() : std::vector<Ref<Renderer>>();
   std::erase_if(found, [](const Ref<Renderer>& renderer) { return !renderer->Object().IsActiveInScene(); });
   BindRenderers(found);

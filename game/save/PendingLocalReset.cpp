@@ -63,11 +63,11 @@ static std::vector<std::unique_ptr<SaveDataBase>> WhatComesBack(bool orPresent) 
 }
 
 void PendingLocalReset::ApplyIfPending() {
-  const int mode = Preferences::GetInt(Key);
+  const int mode = Preferences::GetInt(Key);  // one that nobody knows changes nothing
   if (mode == ModeNone) return;
   std::vector<std::unique_ptr<SaveDataBase>> sections;
-  if (mode != ModeWipe) sections = WhatComesBack(mode == ModeApplyAlone);
-  if (mode != ModeApply) Try(LocalProgressWipe::Run);
+  if (mode == ModeApply || mode == ModeApplyAlone) sections = WhatComesBack(mode == ModeApplyAlone);
+  if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
   for (const auto& section : sections) {
     Try([&] { SaveData::Replace(*section); });  // on a full disk it counts all the same, and the others must follow
   }

@@ -15,6 +15,11 @@ using engine::Preferences;
 static constexpr std::uint64_t wasLocal = 1ull << 63, isUtc = 1ull << 62, ticksOnly = isUtc - 1;
 static constexpr std::int64_t lastTicks = 3'155'378'975'999'999'999;  // the end of the year 9999
 
+bool PrefsDates::IsMoment(std::int64_t seconds) {
+  constexpr std::int64_t year10000 = 253'402'300'800;
+  return seconds >= 0 && seconds < year10000;
+}
+
 std::optional<std::int64_t> PrefsDates::ReadTimer(const std::string& key) {
   const std::string text = Preferences::GetText(key);
   int month = 0, day = 0, year = 0, hours = 0, minutes = 0, seconds = 0;

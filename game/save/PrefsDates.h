@@ -9,6 +9,8 @@ namespace game {
 // it holds no moment.
 class PrefsDates {
  public:
+  static bool IsMoment(std::int64_t seconds);  // from 1970 to the year 9999
+
   // "03/07/2024 18:05:09", in the device's time zone.
   static std::optional<std::int64_t> ReadTimer(const std::string& key);
   static void WriteTimer(const std::string& key, std::int64_t seconds);

@@ -25,16 +25,16 @@ std::int64_t PrefsIO::GetLong(const std::string& key) { return PlayerPrefsLong::
 int PrefsIO::GetInt(const char* key, int whenAbsent) { return Preferences::GetInt(key, whenAbsent); }
 
 bool PrefsIO::Pull(const std::string& key, int& field) {
-  return Preferences::Has(key) && Take(Preferences::GetInt(key), field);
+  return Preferences::Has(key) && Take(Preferences::GetInt(key, field), field);
 }
 bool PrefsIO::Pull(const std::string& key, bool& field) {
-  return Preferences::Has(key) && Take(Preferences::GetInt(key) == 1, field);
+  return Preferences::Has(key) && Take(Preferences::GetInt(key, field) == 1, field);
 }
 bool PrefsIO::Pull(const std::string& key, std::string& field) {
-  return Preferences::Has(key) && Take(Preferences::GetText(key), field);
+  return Preferences::Has(key) && Take(Preferences::GetText(key, field), field);
 }
 bool PrefsIO::Pull(const std::string& key, float& field) {
-  return Preferences::Has(key) && Take(Preferences::GetFloat(key), field);
+  return Preferences::Has(key) && Take(Preferences::GetFloat(key, field), field);
 }
 bool PrefsIO::PullLong(const std::string& key, std::int64_t& field) {
   return HasLong(key) && Take(GetLong(key), field);

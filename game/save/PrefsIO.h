@@ -8,7 +8,8 @@
 namespace game {
 
 // The small rules between sections of the save and the preferences they mirror. Writing never makes a preference only
-// to store its default; pulling takes a value over when the preference exists and differs, and says whether it did.
+// to store its default; pulling takes a value over when the preference exists and differs, and says whether it did. One
+// of another type is damage, and changes nothing.
 class PrefsIO {
  public:
   static void SetInt(const std::string& key, int value, int whenAbsent = 0);

@@ -89,9 +89,10 @@ void RaceData::Merge(const RaceData& other) {
 }
 
 bool RaceData::BringIntoRange() {
-  if (Bots.size() == BotCount) return false;
+  const bool hasStart = PrefsDates::IsMoment(StartTimeUtc), hasBots = Bots.size() == BotCount;
+  if (!hasStart) StartTimeUtc = 0;
   Bots.resize(BotCount);
-  return true;
+  return !hasStart || !hasBots;
 }
 
 std::vector<std::string> RaceData::PlayerPrefsKeys() const {

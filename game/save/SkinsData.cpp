@@ -71,7 +71,9 @@ bool SkinsData::IsEmpty() const {
 
 // The lists are searched by halves.
 bool SkinsData::BringIntoRange() {
-  bool changed = PrefsIO::Take(Union(Unlocked, {}), Unlocked);
+  bool changed = !PrefsDates::IsMoment(ClickedRvTimerUtc);
+  if (changed) ClickedRvTimerUtc = 0;
+  changed |= PrefsIO::Take(Union(Unlocked, {}), Unlocked);
   changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
   std::vector<IdCount> counts = RvCounts;
   std::ranges::sort(counts, {}, [](const IdCount& entry) { return std::pair(entry.Id, -std::int64_t{entry.Count}); });

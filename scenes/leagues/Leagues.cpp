@@ -181,7 +181,7 @@ void BuildReward(GameObject& object) {
   AddLeagueMedal(page, 30, 300);
   panel.title = kit::AddText(screen, "Title", Layout::Top({920, 150}, 392), kit::Gold(110), "", kit::GoldTop);
   Rect& stage = screen.AddPanel("Stage", Layout::Center({700, 700}, {0, -90}));
-  kit::AddPicture(stage, "Glow", Layout::Center({1250, 1250}, {0, -40}), "sprites/glow");
+  panel.bgRenderer = kit::AddPicture(stage, "Glow", Layout::Center({1250, 1250}, {0, -40}), "sprites/glow");
   kit::AddSpark(stage, {-390, 190}, 96);
   kit::AddSpark(stage, {400, 110}, 112);
   kit::AddSpark(stage, {-420, -210}, 72);

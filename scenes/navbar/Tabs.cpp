@@ -106,7 +106,7 @@ void AddLock(Rect& tab, Rect& icon, Button& press) {
   Group& tip = tab.AddChild<Group>("Tip", Layout::Center({tipWidth, 96}, {0, 168}));
   lock.lockToolTip = tip;
   lock.lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
-  press.Clicked.Add(&lock, &LockObject::OnPressed);
+  press.Clicked.Add(&lock, &LockObject::OnLock);
 }
 
 void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavBarCanvasSwitcher::Bar& bar) {

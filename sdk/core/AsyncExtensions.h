@@ -10,6 +10,20 @@ namespace sdk {
 // goes no further.
 void Forget(base::AnySharedTask task, std::source_location caller = std::source_location::current());
 
+// Calls `success` with the task's result when it has ended, or `error` with its failure. What those throw fails the
+// task that this answers.
+template <class T, class Success, class Failure>
+base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error) {
+  co_await base::Settled(task);
+  if (!task.HasSucceeded()) {
+    error(task.Failure());
+  } else if constexpr (std::is_void_v<T>) {
+    success();
+  } else {
+    success(task.Result());
+  }
+}
+
 // Calls it, and ends as the task that it answers, until which it is kept. What it throws at the call fails the task,
 // too, and so does an answer without a task.
 template <class Call>

@@ -11,9 +11,11 @@ static std::mt19937& Random() {
   return random;
 }
 
+static constexpr int minBaseDelayMs = 2;
+
 BackOff::BackOff(int maxRetries, int baseDelayMs, int maxDelayMs)
     : maxRetries_(maxRetries),
-      baseDelayMs_(std::max(baseDelayMs, 2)),
+      baseDelayMs_(std::max(baseDelayMs, minBaseDelayMs)),
       maxDelayMs_(std::max(baseDelayMs_, maxDelayMs)),
       minDelayMs_(baseDelayMs_ / 2) {
   if (maxRetries < 0) {
@@ -34,10 +36,17 @@ std::int64_t BackOff::PauseMs(int failures, double mostSeconds) {
   return static_cast<std::int64_t>(seconds * std::uniform_real_distribution(500.0, 1000.0)(Random()));
 }
 
+bool BackOff::TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token) {
+  delayMs = NextDelayMs();
+  task = delayMs < 0 ? base::SharedTask<>() : base::Delay(delayMs, std::move(token));
+  return delayMs >= 0;
+}
+
 base::SharedTask<bool> BackOff::TryDelayAsync(base::CancellationToken token) {
-  const int delay = NextDelayMs();
-  if (delay < 0) co_return false;
-  co_await base::Delay(delay, token);
+  base::SharedTask<> pause;
+  int delay = 0;
+  if (!TryDelay(pause, delay, token)) co_return false;
+  co_await pause;
   co_return true;
 }
 

@@ -13,7 +13,9 @@ class BackOff {
   int LastDelayMs() const { return lastDelayMs_; }  // -1 before the first
   bool IsExhausted() const { return retryCount_ >= maxRetries_; }
 
-  // The next pause, or -1 when there are no more tries.
+  // Begins the next pause, which ends cancelled with the token; false, with -1, when there are no more tries.
+  bool TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token = {});
+  // The next pause alone, or -1.
   int NextDelayMs();
   // For whoever counts his failures himself: 1 s, 2 s, 4 s and so on up to the most, of which half is random, so that
   // not all devices come back at the same moment.

@@ -2,6 +2,7 @@
 #include <atomic>
 #include <functional>
 
+#include "base/Errors.h"
 #include "base/SharedTask.h"
 
 namespace sdk {
@@ -15,7 +16,7 @@ class CancellationConsentRequest {
  public:
   CancellationConsentRequest(std::function<base::SharedTask<T>(base::CancellationToken)> factory,
                              CancellationPolicy policy)
-      : policy_(policy), task_(factory(state_->stop.Token())) {}
+      : policy_(policy), task_(base::Given(std::move(factory), "factory")(state_->stop.Token())) {}
   ~CancellationConsentRequest() { Dispose(); }
   CancellationConsentRequest(const CancellationConsentRequest&) = delete;
   CancellationConsentRequest& operator=(const CancellationConsentRequest&) = delete;

@@ -1,6 +1,8 @@
 #include "sdk/core/CompressedFileSystem.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "base/Letters.h"
 #include "base/Task.h"
@@ -16,6 +18,7 @@ using base::InvalidOperation;
 // A file: version, options, size of the contents (4 bytes, the lowest first), checksum, payload.
 namespace {
 constexpr std::size_t headerSize = 6, checksumSize = 32;
+constexpr double keychainSeconds = 10;
 constexpr unsigned char version = 1, compressionBits = 0x0F, encrypted = 0x10, hasChecksum = 0x20;
 const std::string keyName = "CompressedFileSystem.EncryptionKey";
 const std::string checksumLabel = "file-digest:";
@@ -27,10 +30,27 @@ std::string Header(std::size_t size, CompressionAlgo compression, bool encrypt) 
   return header;
 }
 
-std::size_t SizeIn(std::string_view header) {
-  std::size_t size = 0;
-  for (std::size_t i = 0; i < 4; ++i) size |= std::size_t{static_cast<unsigned char>(header[2 + i])} << (8 * i);
-  return size;
+struct HeaderData {
+  CompressionAlgo compressionAlgo = CompressionAlgo::None;
+  bool Encrypt = false, HasChecksum = false;
+  std::size_t UncompressedSize = 0;
+  std::string_view HeaderBytes;
+};
+HeaderData ReadHeader(std::string_view file) {
+  if (file.size() < headerSize) throw InvalidData("Unexpected end of file while reading header.");
+  const auto byte = [file](std::size_t at) { return static_cast<unsigned char>(file[at]); };
+  HeaderData header{.compressionAlgo = static_cast<CompressionAlgo>(byte(1) & compressionBits),
+                    .Encrypt = (byte(1) & encrypted) != 0,
+                    .HasChecksum = (byte(1) & hasChecksum) != 0,
+                    .HeaderBytes = file.substr(0, headerSize)};
+  for (std::size_t i = 0; i < 4; ++i) header.UncompressedSize |= std::size_t{byte(2 + i)} << (8 * i);
+  return header;
+}
+
+bool SaysThatItIsEncrypted(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  char start[2];
+  return file.read(start, sizeof start) && (start[1] & encrypted);
 }
 
 std::string Unencrypted(std::string_view header) {
@@ -62,7 +82,7 @@ void RemoveQuietly(const std::string& path) {
 
 void RemoveCompanions(const std::string& path) {
   RemoveQuietly(path + ".tmp");
-  RemoveQuietly(path + ".bak");
+  RemoveQuietly(path + ".tmp.bak");
 }
 }  // namespace
 
@@ -88,6 +108,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   CheckPath(path);
   const std::string file = Pack(contents, compression, encrypt);
   const std::string shadow = GetShadowPath(path);
+  const std::shared_lock writing(writes_);
   bool isCopied = false;
   if (!shadow.empty()) {
     try {
@@ -107,9 +128,11 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
 }
 
 // One after the other, so that a crash damages one at the most.
-void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents) {
+void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents,
+                                     CompressionAlgo compression) {
   CheckPath(path);
-  const std::string file = Pack(contents, CompressionAlgo::None, false);
+  const std::string file = Pack(contents, compression, false);
+  const std::shared_lock writing(writes_);
   for (const std::string& copy : {GetShadowPath(path), path}) {
     if (!Exists(copy)) continue;
     try {
@@ -130,24 +153,22 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     throw base::IoError(error.what());
   }
   if (file.empty()) return "";
-  if (file.size() < headerSize) throw InvalidData("Unexpected end of file while reading header.");
-  const std::string_view all = file, header = all.substr(0, headerSize);
-  const auto options = static_cast<unsigned char>(file[1]);
-  const bool isEncrypted = options & encrypted;
-  std::string_view payload = all.substr(headerSize);
+  const HeaderData header = ReadHeader(file);
+  std::string_view payload = std::string_view(file).substr(headerSize);
   std::string key;
-  if (options & hasChecksum) {
+  if (header.HasChecksum) {
     if (payload.size() < checksumSize) throw InvalidData("Unexpected end of file while reading checksum.");
     const std::string_view checksum = payload.substr(0, checksumSize);
     payload.remove_prefix(checksumSize);
     // When only the bit for encryption is damaged there is no key to ask for.
-    if (isEncrypted && Crypto::AreEqual(checksum, Digest(Unencrypted(header), payload, ""))) throw WrongChecksum();
-    if (isEncrypted) key = EncryptionKey(false);
-    if (!Crypto::AreEqual(checksum, Digest(header, payload, key))) throw WrongChecksum();
+    if (header.Encrypt && Crypto::AreEqual(checksum, Digest(Unencrypted(header.HeaderBytes), payload, ""))) {
+      throw WrongChecksum();
+    }
+    if (header.Encrypt) key = EncryptionKey(false);
+    if (!Crypto::AreEqual(checksum, Digest(header.HeaderBytes, payload, key))) throw WrongChecksum();
   }
-  const std::size_t size = SizeIn(header);
   std::string decrypted;
-  if (isEncrypted) {
+  if (header.Encrypt) {
     if (key.empty()) key = EncryptionKey(false);
     try {
       decrypted = Crypto::Decrypt(payload, key);
@@ -157,9 +178,9 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     }
     payload = decrypted;
   }
-  std::string contents = Decompress(static_cast<CompressionAlgo>(options & compressionBits), payload, size);
+  std::string contents = Decompress(header.compressionAlgo, payload, header.UncompressedSize);
   // Without this, a damaged checksum flag would turn the check off.
-  if (contents.size() != size) throw InvalidData("The file does not have the length that it says.");
+  if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
   return contents;
 }
 
@@ -191,6 +212,7 @@ bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
 }
 
 void CompressedFileSystem::Delete(const std::string& path) {
+  const std::shared_lock writing(writes_);
   RemoveCompanions(path);
   if (const std::string shadow = GetShadowPath(path); !shadow.empty()) {
     RemoveCompanions(shadow);
@@ -211,18 +233,39 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
     const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
     if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
+    const std::lock_guard lock(writes_);
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
   }
 }
 
+// Writing here replaces a file at once. Other releases moved it to ".tmp.bak" first, and were killed at times.
+void CompressedFileSystem::RecoverFromInterruptedWrite(const std::string& path) {
+  if (!Exists(path) && Exists(path + ".tmp.bak")) {
+    std::error_code error;
+    fs::rename(path + ".tmp.bak", path, error);
+    if (error) return CoreLog().Warn("Could not recover {} from its backup: {}", path, error.message());
+    CoreLog().Info("Recovered file from interrupted atomic write: {}", path);
+  }
+  RemoveCompanions(path);
+}
+
+static bool HasCompanions(const std::string& path) {
+  return !path.empty() && (fs::exists(path + ".tmp") || fs::exists(path + ".tmp.bak"));
+}
+
 std::string CompressedFileSystem::RecoverFile(const std::string& path) {
   const std::string shadow = GetShadowPath(path);
-  if (shadow.empty() || !Exists(shadow)) return path;
+  const auto isShadowWanted = [&] {
+    if (shadow.empty() || !Exists(shadow)) return false;
+    return !Exists(path) || fs::file_size(path) == 0 || fs::last_write_time(shadow) > fs::last_write_time(path);
+  };
   try {
-    const bool present = Exists(path) && fs::file_size(path) > 0;
-    if (present && fs::last_write_time(shadow) <= fs::last_write_time(path)) return path;
-    if (!IsShadowSound(shadow)) return path;
+    if (!HasCompanions(path) && !HasCompanions(shadow) && !isShadowWanted()) return path;
+    const std::lock_guard lock(writes_);
+    RecoverFromInterruptedWrite(path);
+    if (!shadow.empty()) RecoverFromInterruptedWrite(shadow);
+    if (!isShadowWanted() || !IsShadowSound(shadow)) return path;
     return RestoreFromShadow(path, shadow) ? path : shadow;
   } catch (const std::exception& error) {
     CoreLog().Warn("Shadow copy check failed for {}, using the primary as is: {}", path, error.what());
@@ -259,7 +302,7 @@ bool CompressedFileSystem::RestoreFromShadow(const std::string& path, const std:
 }
 
 std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
-  if (shadowRoot_.empty() || path.empty()) return "";
+  if (shadowRoot_.empty() || base::IsBlank(path)) return "";
   const std::string full = fs::absolute(path).lexically_normal().string();
   if (full + "/" == shadowSource_) return shadowRoot_.substr(0, shadowRoot_.size() - 1);
   if (!full.starts_with(shadowSource_) || full.starts_with(shadowRoot_)) return "";
@@ -268,29 +311,53 @@ std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
 
 base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::string contents, CompressionAlgo compression,
                                                     bool encrypt, base::CancellationToken token) {
-  if (encrypt && keychain_) co_await keychain_->WaitForReady(10, token);
+  if (encrypt && keychain_) co_await keychain_->WaitForReady(keychainSeconds, token);
   co_await base::OnWorker();
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);
 }
+
+bool CompressedFileSystem::NeedsKeychain(const std::vector<std::string>& paths) const {
+  return keychain_ && !keychain_->IsReady() && std::ranges::any_of(paths, SaysThatItIsEncrypted);
+}
 base::SharedTask<std::string> CompressedFileSystem::ReadAsync(std::string path, base::CancellationToken token) {
   co_await base::OnWorker();
   token.ThrowIfCancelled();
+  if (NeedsKeychain({path})) {
+    co_await keychain_->WaitForReady(keychainSeconds, token);
+    co_await base::OnWorker();
+  }
   co_return Read(path);
 }
 base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::string path,
                                                                           base::CancellationToken token) {
-  if (keychain_) co_await keychain_->WaitForReady(10, token);
   co_await base::OnWorker();
   token.ThrowIfCancelled();
+  if (NeedsKeychain({path, path + ".tmp.bak", GetShadowPath(path)})) {
+    co_await keychain_->WaitForReady(keychainSeconds, token);
+    co_await base::OnWorker();
+  }
   co_return ReadWithRecovery(path);
 }
 
 void CompressedFileSystem::CreateDirectory(const std::string& path) { fs::create_directories(path); }
 bool CompressedFileSystem::DirectoryExists(const std::string& path) const { return fs::is_directory(path); }
-void CompressedFileSystem::DeleteDirectory(const std::string& path) {
-  if (const std::string shadow = GetShadowPath(path); !shadow.empty()) fs::remove_all(shadow);
-  fs::remove_all(path);
+void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursive) {
+  const auto remove = [recursive](const std::string& folder) {
+    std::error_code error;
+    recursive ? void(fs::remove_all(folder, error)) : void(fs::remove(folder, error));
+    if (error) throw base::IoError(folder + ": " + error.message());
+  };
+  CheckPath(path);
+  if (const std::string shadow = GetShadowPath(path); !shadow.empty()) remove(shadow);
+  if (!DirectoryExists(path)) throw base::IoError("Directory not found: " + path);
+  remove(path);
+}
+void CompressedFileSystem::DeleteDirectoryIfExists(const std::string& path, bool recursive) {
+  if (DirectoryExists(path)) return DeleteDirectory(path, recursive);
+  if (const std::string shadow = GetShadowPath(path); !shadow.empty() && DirectoryExists(shadow)) {
+    DeleteDirectory(shadow, recursive);
+  }
 }
 
 }  // namespace sdk

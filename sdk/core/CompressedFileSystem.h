@@ -2,7 +2,9 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <shared_mutex>
 #include <string>
+#include <vector>
 
 #include "base/SharedTask.h"
 #include "sdk/core/Compression.h"
@@ -25,14 +27,18 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
              bool encrypt = false);
   // The same on a full disk, for less than what is there now.
-  void Overwrite(const std::string& path, const std::string& contents);
+  void Overwrite(const std::string& path, const std::string& contents,
+                 CompressionAlgo compression = CompressionAlgo::None);
   std::string Read(const std::string& path);
   std::string ReadWithRecovery(const std::string& path);
   bool Exists(const std::string& path) const;
   bool ExistsWithRecovery(const std::string& path);
-  void Delete(const std::string& path);  // harmless when there is none
+  // With its copy. Harmless when there is none.
+  void Delete(const std::string& path);
+  void DeleteIfExists(const std::string& path) { Delete(path); }
 
-  // The same on a background thread. The token counts until the work there begins.
+  // The same on a background thread, which waits for the keychain when the file is encrypted. The token counts until
+  // the work there begins.
   base::SharedTask<> WriteAsync(std::string path, std::string contents,
                                 CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false,
                                 base::CancellationToken token = {});
@@ -41,20 +47,25 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
 
   void CreateDirectory(const std::string& path);
   bool DirectoryExists(const std::string& path) const;
-  void DeleteDirectory(const std::string& path);  // with all in it; harmless when there is none
+  // With its copies. One that has something in it is deleted only with all of it. IoError when there is none.
+  void DeleteDirectory(const std::string& path, bool recursive);
+  void DeleteDirectoryIfExists(const std::string& path, bool recursive);
 
   std::string GetShadowPath(const std::string& path) const;  // empty when the file has no copy
 
  private:
   std::string Pack(const std::string& contents, CompressionAlgo compression, bool encrypt);  // as it is in the file
   std::string EncryptionKey(bool mayCreate);
+  bool NeedsKeychain(const std::vector<std::string>& paths) const;
   std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;
+  void RecoverFromInterruptedWrite(const std::string& path);
   std::string RecoverFile(const std::string& path);  // the path to read
   bool IsShadowSound(const std::string& shadow);
   bool RestoreFromShadow(const std::string& path, const std::string& shadow);
 
   std::shared_ptr<IKeychainService> keychain_;
   std::mutex keyMutex_;
+  std::shared_mutex writes_;               // shared by all writes; recovery waits for them
   std::string shadowSource_, shadowRoot_;  // with a closing separator; empty without copies
 };
 

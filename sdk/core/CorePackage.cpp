@@ -1,9 +1,11 @@
 #include "sdk/core/CorePackage.h"
 
+#include "sdk/core/AndroidKeychainService.h"
 #include "sdk/core/Blackboard.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/CoreSettings.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/MainThreadRunner.h"
@@ -18,8 +20,11 @@ using Services = MorvikTevlaServices;
 void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
-  const LogVerbosity verbosity = PlatformUtils::IsForStores ? settings.logVerbosityRelease : settings.logVerbosity;
-  Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(verbosity, settings.logAddTimestamp));
+  const auto diagnostics = std::make_shared<DiagnosticsService>(settings);
+  if (!PlatformUtils::IsForStores) diagnostics->Verbosity = settings.logVerbosityDevelopment;
+  Services::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartCaptureOstraLogs();
+  diagnostics->StartListeningForApplicationLogs();
   Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
 }
@@ -30,6 +35,18 @@ void CorePackage::ShutdownPackages() {
   if (!Services::IsRegistered<PackageRegistry>()) return;
   Services::Get<PackageRegistry>()->Shutdown();
   Services::DisposeAll();
+}
+
+// The phone's own, if it can be used at once. A file has a second copy too: without its key no encrypted file can be
+// read.
+static std::shared_ptr<IKeychainService> OpenKeychain() {
+  if (KeychainPlugin::Create) {
+    const auto phone = std::make_shared<AndroidKeychainService>();
+    if (phone->IsReady()) return phone;
+    phone->Dispose();
+  }
+  return std::make_shared<FileKeychainService>(
+      std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
 }
 
 void CorePackage::Initialize() {
@@ -54,9 +71,8 @@ void CorePackage::Initialize() {
       TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
-  // The keychain has a second copy too: without its key no encrypted file can be read.
-  const auto keychain = std::make_shared<FileKeychainService>(
-      std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
+  PersistenceRoots::Configure(settings.enablePersistenceShadowCopy);
+  const std::shared_ptr<IKeychainService> keychain = OpenKeychain();
   Services::Add<IKeychainService>(keychain);
   Services::Add<CompressedFileSystem>(
       std::make_shared<CompressedFileSystem>(keychain, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/SettingsAsset.h"
@@ -7,6 +8,15 @@
 namespace sdk {
 
 const base::EnumNames& NamesOf(LogVerbosity);
+
+// Of what engine and game log, once it is captured.
+struct LogFilteringSettings {
+  bool filterOstraLogsWithVerbosity = false;  // drops what is below the verbosity of the diagnostics
+  bool enable3rdPartyLogsFiltering = false;   // without effect
+  bool enablePrefixLogFiltering = false;
+  std::vector<std::string> logFilteringPrefixes;  // drops what begins with one of them, whatever the case
+  static const base::Record& Fields();
+};
 
 // Settings of the SDK's core. Addresses that are empty are not used.
 struct CoreSettings {
@@ -24,11 +34,14 @@ struct CoreSettings {
       "<HTML><HEAD><TITLE>Success</TITLE></HEAD><BODY>Success</BODY></HTML>";
   bool autoStartNetworkMonitor = true;
   int mainThreadFrameBudgetMs = 4;
+  bool enablePersistenceShadowCopy = false;  // keeps second copies of the protected files
   bool logAddTimestamp = false;
-  LogVerbosity logVerbosity = LogVerbosity::Info;         // while the game is developed
-  LogVerbosity logVerbosityRelease = LogVerbosity::Info;  // of the game in the stores
-  std::vector<std::string> timeHeaderUrls;                // pages whose "date" header tells the time
-  std::string timeServerUrl;                              // answers {"epoch_seconds": 1}
+  bool captureOstraLogs = false;  // what engine and game log obeys the diagnostics, too, and reaches remote adapters
+  LogFilteringSettings logFilteringSettings;
+  LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // of builds for the developers
+  LogVerbosity logVerbosityRelease = LogVerbosity::Info;      // of the game in the stores
+  std::vector<std::string> timeHeaderUrls;                    // pages whose "date" header tells the time
+  std::string timeServerUrl;                                  // answers {"epoch_seconds": 1}
   static const base::Record& Fields();
 };
 

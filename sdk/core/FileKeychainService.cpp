@@ -20,19 +20,18 @@ RECORD_FIELDS(KeychainFile, keys, values)
 
 std::string FileKeychainService::DefaultPath() { return engine::Files::PlayerFolder() + "/keychain.dat"; }
 
-FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path)
-    : files_(std::move(files)), path_(std::move(path)) {
-  if (!files_) throw base::ArgumentNullError("fileSystem");
+FileKeychainService::FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path,
+                                         CompressionAlgo compression)
+    : files_(base::Given(std::move(files), "fileSystem")), path_(std::move(path)), compression_(compression) {
   if (base::IsBlank(path_)) throw base::ArgumentError("Path cannot be null or whitespace", "filePath");
   Load();
 }
 
 void FileKeychainService::Load() {
   if (!files_->ExistsWithRecovery(path_)) return;
-  const char* stage = "load";
+  const char* report = "Failed to load keychain at {}; quarantining the corrupted file.";
   const auto setAside = [&] {
-    CoreLog().Exception(std::current_exception(),
-                        base::Format("Failed to {} keychain at {}; quarantining the corrupted file.", stage, path_));
+    CoreLog().Exception(std::current_exception(), report, path_);
     Quarantine();
   };
   try {
@@ -41,8 +40,9 @@ void FileKeychainService::Load() {
       CoreLog().Error("Keychain at {} is empty; quarantining the file rather than regenerating it.", path_);
       return Quarantine();
     }
-    stage = "parse";
+    report = "Failed to parse keychain at {}; quarantining the corrupted file.";
     KeychainFile file;
+    if (base::Trim(text) == "null") return;
     if (!base::FromJson(text, file)) throw base::InvalidData("The keychain is no JSON object.");
     if (file.keys.size() != file.values.size()) {
       throw base::InvalidData(base::Format("Keychain payload corrupted: keys.Count={0} != values.Count={1}.",
@@ -63,11 +63,14 @@ void FileKeychainService::Quarantine() {
     if (c >= '0' && c <= '9') time += c;
   }
   time += base::Format("{:03}", now.Ticks() / 10000 % 1000);
-  std::string aside = path_ + ".corrupt-" + time;
-  while (std::filesystem::exists(aside)) aside += "+";
-  std::error_code error;
-  std::filesystem::rename(path_, aside, error);
-  if (error) CoreLog().Error("Failed to quarantine corrupted keychain at {}: {}", path_, error.message());
+  for (const std::string& file : {files_->GetShadowPath(path_), path_}) {
+    if (!files_->Exists(file)) continue;
+    std::string aside = file + ".corrupt-" + time;
+    while (std::filesystem::exists(aside)) aside += "+";
+    std::error_code error;
+    std::filesystem::rename(file, aside, error);
+    if (error) CoreLog().Error("Failed to quarantine corrupted keychain at {}: {}", file, error.message());
+  }
 }
 
 bool FileKeychainService::HasKey(const std::string& key) const {
@@ -95,7 +98,7 @@ bool FileKeychainService::DeleteKey(const std::string& key) {
   // On a full disk nothing can be written beside the old file. Whoever has signed out must not come back by it, and the
   // others, such as the key of all encrypted files, must stay.
   try {
-    files_->Overwrite(path_, TextOf(values));
+    files_->Overwrite(path_, TextOf(values), compression_);
   } catch (...) {
     CoreLog().Exception(std::current_exception(), "Failed to delete from the keychain");
     return false;
@@ -115,7 +118,7 @@ std::string FileKeychainService::TextOf(const Values& values) {
 
 bool FileKeychainService::Save(Values values) {
   try {
-    files_->Write(path_, TextOf(values));
+    files_->Write(path_, TextOf(values), compression_);
   } catch (...) {
     CoreLog().Exception(std::current_exception(), "Failed to save the keychain");
     return false;

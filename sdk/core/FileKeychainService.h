@@ -12,7 +12,8 @@ namespace sdk {
 // there, and nowhere else. A damaged file is moved aside, never overwritten.
 class FileKeychainService : public IKeychainService {
  public:
-  explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path = DefaultPath());
+  explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path = DefaultPath(),
+                               CompressionAlgo compression = CompressionAlgo::None);
   static std::string DefaultPath();
 
   base::SharedTask<> WaitForReady(double, base::CancellationToken) override { return base::AllOf({}); }
@@ -25,12 +26,13 @@ class FileKeychainService : public IKeychainService {
  private:
   using Values = std::map<std::string, std::string>;
   void Load();
-  void Quarantine();
+  void Quarantine();  // with its second copy, which would bring it back
   static std::string TextOf(const Values& values);
   bool Save(Values values);  // keeps them when they are stored
 
-  std::shared_ptr<CompressedFileSystem> files_;
-  std::string path_;
+  const std::shared_ptr<CompressedFileSystem> files_;
+  const std::string path_;
+  const CompressionAlgo compression_;
   mutable std::mutex mutex_;
   Values values_;
 };

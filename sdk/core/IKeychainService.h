@@ -2,14 +2,16 @@
 #include <string>
 
 #include "base/SharedTask.h"
+#include "sdk/core/MorvikTevlaServices.h"
 
 namespace sdk {
 
 // Keeps secrets and identifiers: session tokens, keys. Failures are logged and answered with false or the given
 // default. From any thread.
-class IKeychainService {
+class IKeychainService : public Disposable {
  public:
-  virtual ~IKeychainService() = default;
+  void Dispose() override {}
+  // Cancelled when that takes longer.
   virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) = 0;
   virtual bool IsReady() const = 0;
 

@@ -1,34 +1,30 @@
 #include "sdk/core/LogCategory.h"
 
 #include <ctime>
+#include <utility>
 
-#include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/Log.h"
+#include "base/Time.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 
 namespace sdk {
 namespace {
-class LocalLog : public LogAdapter {
- public:
-  LogChannelType ChannelFilter() const override { return LogChannelType::Local; }
-  void Write(const LogCategory&, LogVerbosity level, const std::string& line, const std::exception_ptr&) override {
-    const auto known = level == LogVerbosity::Error     ? base::LogLevel::Error
-                       : level == LogVerbosity::Warning ? base::LogLevel::Warning
-                                                        : base::LogLevel::Info;
-    base::Log(known, line);
-  }
-};
-
 bool Covers(LogChannelType channel, LogChannelType filter) {
   return (static_cast<int>(channel) & static_cast<int>(filter)) == static_cast<int>(filter);
 }
 
-std::string LocalTime() {
-  const std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  return base::Format("[{:02}:{:02}:{:02}] ", local.tm_hour, local.tm_min, local.tm_sec);
+void Pass(ILogAdapter& adapter, const LogCategory& category, LogVerbosity level, const std::string& line) {
+  switch (level) {
+    case LogVerbosity::Debug:
+      return adapter.Debug(category, line);
+    case LogVerbosity::Info:
+      return adapter.Info(category, line);
+    case LogVerbosity::Warning:
+      return adapter.Warn(category, line);
+    case LogVerbosity::Error:
+      return adapter.Error(category, line);
+  }
 }
 }  // namespace
 
@@ -38,6 +34,11 @@ LogCategory::LogCategory(std::string name, LogChannelType channel) : name_(std::
   name_ = "Unknown";
 }
 
+LogVerbosity LogCategory::Verbosity() const {
+  const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
+  return diagnostics ? diagnostics->Verbosity.load() : LogVerbosity::Debug;
+}
+
 bool LogCategory::Passes(LogVerbosity level) const {
   if (level == LogVerbosity::Error) return true;
   if (!Enabled) return false;
@@ -45,24 +46,44 @@ bool LogCategory::Passes(LogVerbosity level) const {
   return !diagnostics || (diagnostics->RuntimeDebugLogsEnabled && diagnostics->Verbosity <= level);
 }
 
-void LogCategory::Exception(const std::exception_ptr& error, std::string_view text) const {
-  const std::string message = base::Describe(error);
-  Dispatch(LogVerbosity::Error, "", text.empty() ? message : std::string(text) + ": " + message, error);
+std::string LogCategory::FormatMessage(std::string_view message) const {
+  const std::string line = name_ + ": " + std::string(message);
+  const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
+  if (!diagnostics || !diagnostics->EnableLogTimestamps) return line;
+  const std::int64_t now = base::Date::UtcNow().Ticks(), last = lastTimeStampTicks_;
+  if (last < 1 || now < last || now - last > 10'000'000) {  // a second
+    const std::time_t seconds = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    lastTimeStamp_ = (local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec;
+    lastTimeStampTicks_ = now;
+  }
+  const int time = lastTimeStamp_;
+  return base::Format("[{:02}:{:02}:{:02}] ", time / 3600, time / 60 % 60, time % 60) + line;
 }
 
+// What an adapter logs itself stays on the device: it would come back to it.
 void LogCategory::Dispatch(LogVerbosity level, std::string_view tag, const std::string& text,
                            const std::exception_ptr& error) const {
-  static LocalLog local;
+  static OstraLogAdapter& local = *new OstraLogAdapter;
+  thread_local bool isDispatching = false;
+  const std::string message = FormatMessage(tag.empty() ? text : "[" + std::string(tag) + "] " + text);
+  const auto pass = [&](ILogAdapter& adapter) {
+    if (!Covers(channel_, adapter.ChannelFilter())) return;
+    if (!error) return Pass(adapter, *this, level, message);
+    text.empty() ? adapter.Exception(*this, error) : adapter.Exception(*this, error, message);
+  };
+  pass(local);
   const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
-  std::string line = diagnostics && diagnostics->EnableLogTimestamps ? LocalTime() : "";
-  line += name_ + ": ";
-  if (!tag.empty()) line += "[" + std::string(tag) + "] ";
-  line += text;
-  if (Covers(channel_, LogChannelType::Local)) local.Write(*this, level, line, error);
-  if (!diagnostics) return;
+  if (!diagnostics || std::exchange(isDispatching, true)) return;
   for (const auto& adapter : diagnostics->Adapters()) {
-    if (Covers(channel_, adapter->ChannelFilter())) adapter->Write(*this, level, line, error);
+    try {
+      pass(*adapter);
+    } catch (...) {
+      local.Exception(*this, std::current_exception(), FormatMessage("A log adapter failed"));
+    }
   }
+  isDispatching = false;
 }
 
 LogCategory& LogContext::GetOrCreateCategory(const std::string& name, LogChannelType channel) {
@@ -75,17 +96,6 @@ LogCategory& LogContext::GetOrCreateCategory(const std::string& name, LogChannel
 LogCategory& CoreLog() {
   static LogCategory& core = *new LogCategory("CoreLogger.Core");
   return core;
-}
-
-void DiagnosticsService::Register(std::shared_ptr<LogAdapter> adapter) {
-  if (!adapter) return base::LogError("adapter cannot be null");
-  const std::lock_guard lock(mutex_);
-  adapters_.push_back(std::move(adapter));
-}
-
-std::vector<std::shared_ptr<LogAdapter>> DiagnosticsService::Adapters() const {
-  const std::lock_guard lock(mutex_);
-  return adapters_;
 }
 
 }  // namespace sdk

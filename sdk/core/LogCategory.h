@@ -1,13 +1,14 @@
 #pragma once
 #include <atomic>
+#include <cstdint>
 #include <exception>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
-#include <vector>
 
+#include "base/Errors.h"
 #include "base/Text.h"
 
 namespace sdk {
@@ -28,6 +29,7 @@ class LogCategory {
   explicit LogCategory(std::string name, LogChannelType channel = LogChannelType::All);
   const std::string& Name() const { return name_; }
   LogChannelType ChannelType() const { return channel_; }
+  LogVerbosity Verbosity() const;  // what the diagnostics let through
   std::atomic<bool> Enabled = true;
 
   template <class... Values>
@@ -64,28 +66,50 @@ class LogCategory {
   }
 
   // In a catch block: std::current_exception().
-  void Exception(const std::exception_ptr& error, std::string_view text = "") const;
+  void Exception(const std::exception_ptr& error) const { Dispatch(LogVerbosity::Error, "", "", error); }
+  template <class... Values>
+  void Exception(const std::exception_ptr& error, std::string_view text, const Values&... values) const {
+    Dispatch(LogVerbosity::Error, "", Fill(text, values...), error);
+  }
+  template <class... Values>
+  void ExceptionTag(const std::exception_ptr& error, std::string_view tag, std::string_view text,
+                    const Values&... values) const {
+    Dispatch(LogVerbosity::Error, tag, Fill(text, values...), error);
+  }
+  // For a failure that nobody has thrown.
+  template <class... Values>
+  void Exception(std::string_view text, const Values&... values) const {
+    Exception(std::make_exception_ptr(base::Error(Fill(text, values...))));
+  }
   // Reports a mistake of the caller without stopping him.
   template <class Error, class... Arguments>
   void ThrowOrLog(Arguments&&... arguments) const {
     Exception(std::make_exception_ptr(Error(std::forward<Arguments>(arguments)...)));
   }
 
+  // The line as adapters get it: "[12:03:59] NakamaLogger.Storage: 3 files". The time may be a second old.
+  std::string FormatMessage(std::string_view message) const;
+
  private:
   template <class... Values>
-  void Write(LogVerbosity level, std::string_view tag, std::string_view text, const Values&... values) const {
-    if (!Passes(level)) return;
+  static std::string Fill(std::string_view text, const Values&... values) {
     if constexpr (sizeof...(values) == 0) {
-      Dispatch(level, tag, std::string(text), nullptr);
+      return std::string(text);
     } else {
-      Dispatch(level, tag, base::Format(text, values...), nullptr);
+      return base::Format(text, values...);
     }
+  }
+  template <class... Values>
+  void Write(LogVerbosity level, std::string_view tag, std::string_view text, const Values&... values) const {
+    if (Passes(level)) Dispatch(level, tag, Fill(text, values...), nullptr);
   }
   bool Passes(LogVerbosity level) const;
   void Dispatch(LogVerbosity level, std::string_view tag, const std::string& text, const std::exception_ptr&) const;
 
   std::string name_;
   LogChannelType channel_;
+  mutable std::atomic<std::int64_t> lastTimeStampTicks_ = 0;
+  mutable std::atomic<int> lastTimeStamp_ = 0;  // seconds of the day
 };
 
 // The categories of one component. They live as long as the program.
@@ -101,33 +125,6 @@ class LogContext {
   std::map<std::string, std::unique_ptr<LogCategory>> categories_;
 };
 
-LogCategory& CoreLog();  // of the SDK's own core
-
-// Receives the lines of the categories whose channels cover its own.
-class LogAdapter {
- public:
-  virtual ~LogAdapter() = default;
-  virtual LogChannelType ChannelFilter() const = 0;
-  virtual void Write(const LogCategory& category, LogVerbosity level, const std::string& line,
-                     const std::exception_ptr& error) = 0;
-};
-
-// What all categories obey. Until one is in the service registry, everything is logged, and only locally.
-class DiagnosticsService {
- public:
-  explicit DiagnosticsService(LogVerbosity verbosity = LogVerbosity::Info, bool timestamps = false)
-      : EnableLogTimestamps(timestamps), Verbosity(verbosity) {}
-
-  std::atomic<bool> EnableLogTimestamps;
-  std::atomic<bool> RuntimeDebugLogsEnabled = true;  // off: nothing below errors is written
-  std::atomic<LogVerbosity> Verbosity;
-
-  void Register(std::shared_ptr<LogAdapter> adapter);
-  std::vector<std::shared_ptr<LogAdapter>> Adapters() const;
-
- private:
-  mutable std::mutex mutex_;
-  std::vector<std::shared_ptr<LogAdapter>> adapters_;
-};
+LogCategory& CoreLog();  // "CoreLogger.Core", of the SDK's own core
 
 }  // namespace sdk

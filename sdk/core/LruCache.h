@@ -1,11 +1,13 @@
 #pragma once
 #include <chrono>
+#include <cmath>
 #include <list>
 #include <mutex>
 #include <optional>
 #include <unordered_map>
 
 #include "base/Errors.h"
+#include "base/Time.h"
 
 namespace sdk {
 
@@ -13,8 +15,6 @@ namespace sdk {
 template <class Key, class Value>
 class LruCache {
  public:
-  using Clock = std::chrono::steady_clock;
-
   explicit LruCache(int capacity, std::optional<std::chrono::milliseconds> timeToLive = {})
       : capacity_(static_cast<std::size_t>(capacity)), timeToLive_(timeToLive) {
     if (capacity <= 0) throw base::ArgumentError("Capacity must be greater than zero", "capacity");
@@ -28,7 +28,7 @@ class LruCache {
     const std::lock_guard lock(mutex_);
     const auto found = index_.find(key);
     if (found == index_.end()) return {};
-    if (found->second->end <= Clock::now()) {
+    if (found->second->end <= base::Uptime()) {
       Remove(found);
       return {};
     }
@@ -40,7 +40,8 @@ class LruCache {
     const std::lock_guard lock(mutex_);
     if (const auto found = index_.find(key); found != index_.end()) Remove(found);
     const bool ends = timeToLive_ && timeToLive_->count() > 0;
-    entries_.push_front({key, std::move(value), ends ? Clock::now() + *timeToLive_ : Clock::time_point::max()});
+    const double end = ends ? base::Uptime() + std::chrono::duration<double>(*timeToLive_).count() : HUGE_VAL;
+    entries_.push_front({key, std::move(value), end});
     index_[key] = entries_.begin();
     if (index_.size() > capacity_) Remove(index_.find(entries_.back().key));
   }
@@ -66,7 +67,7 @@ class LruCache {
   struct Entry {
     Key key;
     Value value;
-    Clock::time_point end;
+    double end;
   };
   using Index = std::unordered_map<Key, typename std::list<Entry>::iterator>;
   void Remove(typename Index::iterator found) {

@@ -1,6 +1,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Errors.h"
 #include "base/Text.h"
@@ -32,26 +33,27 @@ const char* NameOf(ServiceLifeCycle lifeCycle) {
 }
 }  // namespace
 
-void ServiceSlot::Bind(Instance instance, Factory factory, ServiceLifeCycle lifeCycle, bool replace) {
+void ServiceSlot::Bind(Binding binding, bool replace) {
   const std::lock_guard lock(mutex_);
   const std::string key = TypeName(type_);
-  if (!instance && !factory) throw base::ArgumentNullError("service");
+  if (!binding.instance && !binding.factory) throw base::ArgumentNullError("service");
   if (replace && !bound_) {
     throw ArgumentError(Format("Can not replace a binding that has not been registered. Key: {0}", key), "service");
   }
-  if (replace && lifeCycle != lifeCycle_) {
+  if (replace && binding.lifeCycle != lifeCycle_) {
     throw ArgumentError(
         Format("Can not replace binding with a different life cycle existing ({0}) != replaced ({1}). Key: {2}",
-               NameOf(lifeCycle_), NameOf(lifeCycle), key),
+               NameOf(lifeCycle_), NameOf(binding.lifeCycle), key),
         "lifeCycle");
   }
   if (!replace && bound_) {
     throw ArgumentError(Format("An item with the same key has already been added. Key: {0}", key), "service");
   }
-  if (replace && instance != Peek()) DisposeInstance();
-  instance_ = std::move(instance);
-  factory_ = std::move(factory);
-  lifeCycle_ = lifeCycle;
+  if (replace && binding.instance != Peek()) DisposeInstance();
+  instance_ = std::move(binding.instance);
+  factory_ = std::move(binding.factory);
+  implementation_ = binding.implementation;
+  lifeCycle_ = binding.lifeCycle;
   disposed_ = false;
   Announce();
 }
@@ -68,7 +70,10 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   Instance made = make();
   if (lifeCycle_ == ServiceLifeCycle::Transient) return made;
   instance_ = made;
-  if (!bound_) Announce();
+  if (!bound_) {
+    implementation_ = &type_;
+    Announce();
+  }
   return made;
 }
 
@@ -80,28 +85,30 @@ void ServiceSlot::Announce() {
   }
   const ServiceRegistration registration = Describe();
   const auto report = [&](const std::exception_ptr& error) {
-    CoreLog().Exception(error, Format("ServiceRegistered handler failed for '{0}'.", registration.contract));
+    CoreLog().Exception(error, Format("ServiceRegistered handler failed for '{0}'.", TypeName(type_)));
   };
   MorvikTevlaServices::ServiceRegistered().RaiseReporting(report, registration);
 }
 
 void ServiceSlot::WhenBound(std::function<void()> callback) {
-  const std::string contract = TypeName(type_);
-  const auto call = [contract, callback = std::move(callback)] {
+  const auto call = [type = &type_, callback = std::move(callback)] {
     try {
       callback();
     } catch (...) {
       CoreLog().Exception(std::current_exception(),
-                          Format("WhenServiceRegistered callback failed for '{0}'.", contract));
+                          Format("WhenServiceRegistered callback failed for '{0}'.", TypeName(*type)));
     }
   };
-  const std::lock_guard lock(mutex_);
-  if (bound_) return call();
+  std::unique_lock lock(mutex_);
+  if (bound_) {
+    lock.unlock();
+    return call();
+  }
   auto& event = MorvikTevlaServices::ServiceRegistered();
-  const auto number = std::make_shared<std::uint64_t>();
-  *number = event.Add("WhenServiceRegistered", [=, &event](const ServiceRegistration& registration) {
-    if (registration.contract != contract) return;
-    event.Remove(*number);
+  const auto number = std::make_shared<std::uint64_t>();  // 0 once it has been called
+  *number = event.Add("WhenServiceRegistered", [=, &event, type = &type_](const ServiceRegistration& registration) {
+    if (*registration.ContractType != *type || *number == 0) return;
+    event.Remove(std::exchange(*number, 0));
     call();
   });
 }
@@ -116,17 +123,17 @@ bool ServiceSlot::Remove() {
   DisposeInstance();
   instance_ = Instance();
   factory_ = nullptr;
+  implementation_ = nullptr;
   lifeCycle_ = ServiceLifeCycle::Singleton;
   bound_ = disposed_ = false;
   {
     const std::lock_guard all(All().mutex);
     std::erase(All().bound, this);
   }
-  const std::string contract = TypeName(type_);
   const auto report = [&](const std::exception_ptr& error) {
-    CoreLog().Exception(error, Format("ServiceRemoved handler failed for '{0}'.", contract));
+    CoreLog().Exception(error, Format("ServiceRemoved handler failed for '{0}'.", TypeName(type_)));
   };
-  MorvikTevlaServices::ServiceRemoved().RaiseReporting(report, contract);
+  MorvikTevlaServices::ServiceRemoved().RaiseReporting(report, type_);
   return true;
 }
 
@@ -139,7 +146,7 @@ void ServiceSlot::Dispose() {
 
 ServiceRegistration ServiceSlot::Describe() const {
   const std::lock_guard lock(mutex_);
-  return {TypeName(type_), lifeCycle_, Peek() != nullptr};
+  return {&type_, implementation_, lifeCycle_, Peek() != nullptr};
 }
 
 void MorvikTevlaServices::Clear() {
@@ -174,8 +181,8 @@ base::SharedEvent<void(const ServiceRegistration&)>& MorvikTevlaServices::Servic
   static auto& event = *new base::SharedEvent<void(const ServiceRegistration&)>("ServiceRegistered");
   return event;
 }
-base::SharedEvent<void(const std::string&)>& MorvikTevlaServices::ServiceRemoved() {
-  static auto& event = *new base::SharedEvent<void(const std::string&)>("ServiceRemoved");
+base::SharedEvent<void(const std::type_info&)>& MorvikTevlaServices::ServiceRemoved() {
+  static auto& event = *new base::SharedEvent<void(const std::type_info&)>("ServiceRemoved");
   return event;
 }
 base::SharedEvent<void()>& MorvikTevlaServices::ServicesCleared() {

@@ -1,14 +1,16 @@
 #pragma once
 #include <string>
 
-#include "engine/platform/Files.h"
-
 namespace sdk {
 
 // The folders for lasting data. The shadow root holds second copies of the files below the primary one.
-struct PersistenceRoots {
-  static std::string Primary() { return engine::Files::PlayerFolder(); }
-  static std::string Shadow() { return Primary() + "/copies"; }
+class PersistenceRoots {
+ public:
+  static std::string Primary();
+  static std::string Shadow();  // empty without second copies, as it is until Configure
+  static void Configure(bool enableShadowCopy);
+
+  static constexpr const char* ShadowDirectoryName = "MorvikShadow";
 };
 
 }  // namespace sdk

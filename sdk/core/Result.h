@@ -1,5 +1,7 @@
 #pragma once
+#include <concepts>
 #include <exception>
+#include <functional>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -9,8 +11,12 @@
 #include "base/SharedTask.h"
 #include "base/Text.h"
 
-// Answers of work that can fail in expected ways: a success with a value, or an error with a code of the caller's own
-// enumeration. What a task answers is awaited first: `(co_await Load()).Map(Decode)`.
+// Answers of work that can fail in expected ways: a success, mostly with a value, or an error with a code of the
+// caller's own enumeration. What a task answers is awaited first: `(co_await Load()).Map(Decode)`. Work that takes a
+// while may follow, too: `co_await result.BindAsync(Send)`.
+//
+//   Result<Profile, LoadError> Load();    // with a value
+//   Result<SaveError> Save();             // without
 namespace sdk {
 
 template <class Code>
@@ -47,7 +53,7 @@ struct Done {  // the value of a success that has none
   bool operator==(const Done&) const = default;
 };
 
-template <class T, class Code>
+template <class T, class Code = void>
 class Result {
  public:
   Result(T value) : value_(std::move(value)), isSuccess_(true) {}
@@ -71,12 +77,15 @@ class Result {
   std::string ToText() const {  // "Success(4)", or "Failure(Lost: "gone")"
     if (!isSuccess_) return "Failure(" + error_.ToText() + ")";
     if constexpr (std::is_convertible_v<T, base::TextValue>) return base::Format("Success({})", value_);
+    if constexpr (std::is_constructible_v<bool, T>) return value_ ? "Success" : "Success(null)";
     return "Success";
   }
 
+  // Of a success without a value the functions get nothing.
+
   template <class Action>
   const Result& OnSuccess(Action action) const {
-    if (isSuccess_) action(value_);
+    if (isSuccess_) Pass(action, value_);
     return *this;
   }
   template <class Action>
@@ -86,17 +95,22 @@ class Result {
   }
   template <class Function>
   auto Map(Function function) const {
-    using Mapped = Result<std::invoke_result_t<Function, const T&>, Code>;
-    return isSuccess_ ? Mapped(function(value_)) : Mapped(error_);
+    using Mapped = Result<decltype(Pass(function, value_)), Code>;
+    return isSuccess_ ? Mapped(Pass(function, value_)) : Mapped(error_);
   }
   template <class Function>
   auto Bind(Function function) const {
-    using Bound = std::invoke_result_t<Function, const T&>;
-    return isSuccess_ ? function(value_) : Bound(error_);
+    using Bound = decltype(Pass(function, value_));
+    return isSuccess_ ? Pass(function, value_) : Bound(error_);
   }
   template <class Predicate>
   Result Ensure(Predicate predicate, Error<Code> error) const {
-    return !isSuccess_ || predicate(value_) ? *this : Result(std::move(error));
+    return !isSuccess_ || Pass(predicate, value_) ? *this : Result(std::move(error));
+  }
+  template <class Predicate, class ErrorFactory>
+    requires std::invocable<ErrorFactory, const T&>
+  Result Ensure(Predicate predicate, ErrorFactory errorFactory) const {
+    return !isSuccess_ || predicate(value_) ? *this : Result(Error<Code>(errorFactory(value_)));
   }
   template <class Mapper>
   auto MapError(Mapper mapper) const {
@@ -104,15 +118,104 @@ class Result {
     return isSuccess_ ? Result<T, Other>(value_) : Result<T, Other>(mapper(error_));
   }
   T GetValueOrDefault(T otherwise = T()) const { return isSuccess_ ? value_ : std::move(otherwise); }
+  template <class Factory>
+    requires std::invocable<Factory>
+  T GetValueOrDefault(Factory otherwise) const {
+    return isSuccess_ ? value_ : T(otherwise());
+  }
+  template <class Factory>
+    requires std::invocable<Factory, const Error<Code>&>
+  T GetValueOrDefault(Factory otherwise) const {
+    return isSuccess_ ? value_ : T(otherwise(error_));
+  }
   template <class Success, class Failure>
   auto Match(Success success, Failure failure) const {
-    return isSuccess_ ? success(value_) : failure(error_);
+    return isSuccess_ ? Pass(success, value_) : failure(error_);
+  }
+
+  // ---- the same with functions that answer a task ----
+
+  template <class Action>
+  base::SharedTask<Result> OnSuccessAsync(Action action) const {
+    return [](Result self, Action then) -> base::SharedTask<Result> {
+      if (self.isSuccess_) co_await Pass(then, self.value_);
+      co_return self;
+    }(*this, std::move(action));
+  }
+  template <class Action>
+  base::SharedTask<Result> OnFailureAsync(Action action) const {
+    return [](Result self, Action then) -> base::SharedTask<Result> {
+      if (!self.isSuccess_) co_await then(self.error_);
+      co_return self;
+    }(*this, std::move(action));
+  }
+  template <class Function>
+  auto MapAsync(Function function) const {
+    using Mapped = Result<decltype(Pass(function, value_).Result()), Code>;
+    return [](Result self, Function then) -> base::SharedTask<Mapped> {
+      if (!self.isSuccess_) co_return self.error_;
+      co_return co_await Pass(then, self.value_);
+    }(*this, std::move(function));
+  }
+  template <class Function>
+  auto BindAsync(Function function) const {
+    using Bound = decltype(Pass(function, value_).Result());
+    return [](Result self, Function then) -> base::SharedTask<Bound> {
+      if (!self.isSuccess_) co_return self.error_;
+      co_return co_await Pass(then, self.value_);
+    }(*this, std::move(function));
+  }
+  template <class Predicate>
+  base::SharedTask<Result> EnsureAsync(Predicate predicate, Error<Code> error) const {
+    return [](Result self, Predicate holds, Error<Code> otherwise) -> base::SharedTask<Result> {
+      if (!self.isSuccess_ || co_await Pass(holds, self.value_)) co_return self;
+      co_return otherwise;
+    }(*this, std::move(predicate), std::move(error));
+  }
+  template <class Factory>
+  base::SharedTask<T> GetValueOrDefaultAsync(Factory factory) const {
+    return [](Result self, Factory otherwise) -> base::SharedTask<T> {
+      if (self.isSuccess_) co_return self.value_;
+      if constexpr (std::invocable<Factory>) {
+        co_return co_await otherwise();
+      } else {
+        co_return co_await otherwise(self.error_);
+      }
+    }(*this, std::move(factory));
+  }
+  template <class Success, class Failure>
+  auto MatchAsync(Success success, Failure failure) const {
+    using Answer = decltype(failure(error_));
+    return [](Result self, Success onSuccess, Failure onFailure) -> Answer {
+      co_return co_await self.Match(std::ref(onSuccess), std::ref(onFailure));
+    }(*this, std::move(success), std::move(failure));
+  }
+
+ protected:
+  template <class Function>
+  static auto Pass(Function& function, const T& value) {
+    if constexpr (std::is_same_v<T, Done> && std::invocable<Function&>) {
+      return function();
+    } else {
+      return function(value);
+    }
   }
 
  private:
   T value_{};
   Error<Code> error_;
   bool isSuccess_ = false;
+};
+
+// A success without a value.
+template <class Code>
+class Result<Code, void> : public Result<Done, Code> {
+ public:
+  using Base = Result<Done, Code>;
+  using Base::Base;
+  Result(Base result) : Base(std::move(result)) {}
+  static Result Success() { return Base(Done()); }
+  static Result Failure(Error<Code> error) { return Base(std::move(error)); }
 };
 
 // Runs the function: a success with its value, or a failure with this code. A cancellation passes through.
@@ -135,9 +238,15 @@ auto Try(Function function, Code failure) {
 }
 
 template <class T, class Code>
-base::SharedTask<Result<T, Code>> TryAsync(base::SharedTask<T> task, Code failure) {
+base::SharedTask<Result<std::conditional_t<std::is_void_v<T>, Done, T>, Code>> TryAsync(base::SharedTask<T> task,
+                                                                                        Code failure) {
   try {
-    co_return co_await task;
+    if constexpr (std::is_void_v<T>) {
+      co_await task;
+      co_return Done();
+    } else {
+      co_return co_await task;
+    }
   } catch (const base::Cancelled&) {
     throw;
   } catch (...) {
@@ -146,3 +255,21 @@ base::SharedTask<Result<T, Code>> TryAsync(base::SharedTask<T> task, Code failur
 }
 
 }  // namespace sdk
+
+template <class Code>
+struct std::hash<sdk::Error<Code>> {
+  std::size_t operator()(const sdk::Error<Code>& error) const { return std::hash<Code>()(error.GetCode()); }
+};
+template <class T, class Code>
+struct std::hash<sdk::Result<T, Code>> {
+  std::size_t operator()(const sdk::Result<T, Code>& result) const {  // equal results have equal ones
+    if (result.IsFailure()) return std::hash<sdk::Error<Code>>()(result.GetError()) * 31 + 1;
+    if constexpr (std::is_same_v<T, sdk::Done>) {
+      return 0;
+    } else {
+      return std::hash<T>()(result.Value());
+    }
+  }
+};
+template <class Code>
+struct std::hash<sdk::Result<Code, void>> : std::hash<sdk::Result<sdk::Done, Code>> {};

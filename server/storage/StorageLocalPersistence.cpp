@@ -47,7 +47,7 @@ void StorageLocalPersistence::ResetStorageDirectory() {
   for (const auto& entry : std::filesystem::directory_iterator(folder_, missing)) {
     if (entry.path().filename() != ownerMarker) std::filesystem::remove_all(entry.path());
   }
-  files_->DeleteDirectory(folder_);
+  files_->DeleteDirectoryIfExists(folder_, true);
   files_->CreateDirectory(folder_);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/run/ChunkSetting.h"
@@ -50,6 +51,19 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   Save();
   EXPECT_EQ(ChunkSetting::Instance().diskGap, 12);
   EXPECT_EQ(player.cashResource.amount, 0);
+
+  Write("Energy", "7");
+  Write("Tokens", "3");
+  Write("Chunk gap", "inf");
+  Save();
+  EXPECT_EQ(ChunkSetting::Instance().chunkGap, before.chunkGap);
+  EXPECT_NE(player.energyResource.amount, 7);
+  Write("Chunk gap", "9");
+  All<engine::Toggle>().front()->SetOn(!before.IsFinishDiskLuck);
+  Write("Tokens", "?");
+  Save();
+  EXPECT_EQ(ChunkSetting::Instance().IsFinishDiskLuck, !before.IsFinishDiskLuck);  // comes before the tokens
+  EXPECT_EQ(player.energyResource.amount, 7);
   ChunkSetting::Instance() = before;
   Loop::Quit();
 }

@@ -54,6 +54,24 @@ write(
   ]) +
     `<path fill="url(#g)" d="${Array.from({ length: 12 }, (_, i) => `M0 0L${point(126, ((i - 0.24) * Math.PI) / 6)}L${point(126, ((i + 0.24) * Math.PI) / 6)}Z`).join('')}"/>`,
 );
+// A shield of glass around an island.
+write(
+  'dome',
+  gradient('g', [
+    [0, 0.05],
+    [0.7, 0.12],
+    [0.88, 0.3],
+    [0.955, 0.6],
+    [0.975, 0.95],
+    [0.99, 0.9],
+    [1, 0],
+  ]) +
+    '<radialGradient id="light"><stop stop-color="#fff" stop-opacity=".75"/><stop offset=".45" stop-color="#fff" stop-opacity=".45"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>' +
+    '<circle r="124" fill="url(#g)"/>' +
+    '<ellipse rx="46" ry="20" fill="url(#light)" transform="translate(-58 -66) rotate(-49)"/>' +
+    '<ellipse rx="12" ry="9" fill="url(#light)" transform="translate(-93 -22) rotate(-75)"/>' +
+    '<ellipse rx="40" ry="11" fill="url(#light)" opacity=".6" transform="translate(66 78) rotate(-50)"/>',
+);
 for (let k = 0; k < 4; k++)
   write(
     `smoke${k}`,

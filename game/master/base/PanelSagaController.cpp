@@ -12,6 +12,7 @@
 namespace game {
 
 static int IslandCount() { return static_cast<int>(Dioramas::Instance().dioramas.size()); }
+static std::string ThumbnailOf(int island) { return "sprites/islands/" + Dioramas::Instance().At(island).ground; }
 
 int PanelSagaController::GetCellCount() { return IslandCount() + 1; }
 
@@ -41,11 +42,15 @@ void PanelSagaController::SetCell(GameObject& cell, int position) const {
   const Ref<SagaItem> item = cell.Get<SagaItem>();
   if (position == 0) return item->SetData(-1, "", "", true, true);
   const int island = IslandCount() - position;
-  const DioramaInfo& info = Dioramas::Instance().At(island);
-  item->SetData(island, info.Name(), "sprites/islands/" + info.ground, island >= currentProgress_, false);
+  const std::string name = Dioramas::Instance().At(island).Name();
+  item->SetData(island, name, ThumbnailOf(island), island >= currentProgress_, false);
 }
 
-// Shows the island after it.
+Ref<SagaItem> PanelSagaController::GetItem(int island) const {
+  const Ref<GameObject> row = scroll->RowAt(IslandCount() - island);
+  return row ? row->Get<SagaItem>() : nullptr;
+}
+
 void PanelSagaController::FocusItem(int island) {
   constexpr float stillToScroll = 550;
   scroll->ScrollTo(IslandCount() - island - 1);
@@ -63,18 +68,17 @@ void PanelSagaController::Unlock() {
 
 void PanelSagaController::Present(int island) {
   currentProgress_ = island + 1;  // also when its row comes into sight again
-  const Ref<GameObject> row = scroll->RowAt(IslandCount() - island);
-  if (!row) return;
-  const Ref<SagaItem> item = row->Get<SagaItem>();
+  const Ref<SagaItem> item = GetItem(island);
+  if (!item) return;
   const auto celebrate = [] { GSEvents::Tower().TriggerEvent("UI", "EFFECT", "SegmentUpgrade|2"); };
   GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "TOWER");
   celebrate();
   Sequence steps;
-  steps.Then(item->container->ScaleTo(1.25f, 0.4f).Ease(Ease::OutCubic));
-  steps.Call([item, celebrate] {
+  steps.Then(item->container->ScaleTo(unlockScale, 0.4f).Ease(Ease::OutCubic));
+  steps.Call([item, island, celebrate] {
     GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
     celebrate();
-    item->Unlock();
+    item->Unlock(ThumbnailOf(island));
   });
   steps.Play(item);
 }

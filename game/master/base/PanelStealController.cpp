@@ -53,8 +53,10 @@ void PanelStealController::Init(const std::vector<std::string>&) {
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  const int had = OwedRound::Load().reward.amount;  // when the game was closed meanwhile
-  maxRewardCash_ = std::max({Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash, had, 1});
+  const OwedRound owed = OwedRound::Load();  // when the game was closed meanwhile
+  const int had = owed.reward.amount;
+  const int most = owed.most > 0 ? owed.most : Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash;
+  maxRewardCash_ = std::max({most, had, 1});
   currentCollectCash_ = landedCash_ = actualCollectCash_ = had;
   slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
   textBar->SetText(Formatter::FormatNumber(had));
@@ -130,7 +132,8 @@ void PanelStealController::Owe() const {
   OwedRound{.from = "steal",
             .isDrawn = isDone_,
             .bet = Player().betMultiplier.GetActualMultiplier(),
-            .reward = {.amount = actualCollectCash_}}
+            .reward = {.amount = actualCollectCash_},
+            .most = maxRewardCash_}
       .Save();
 }
 

@@ -21,15 +21,24 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   image->Object().SetActive(!isFinal);
   if (!sprite.empty()) image->SetSprite(sprite);
   image->SetColor(isLocked ? dark : Color::White);
-  title->SetActive(!isFinal);
+  title->SetActive(!isFinal && !isLocked);
   line->SetActive(island > 0);
-  lock->SetActive(isLocked && !isFinal);
+  lockOff->SetActive(isLocked && !isFinal);
   comingSoon->SetActive(isFinal);
+  logo->SetActive(isFinal);
 }
 
-void SagaItem::Unlock() {
-  lock->SetActive(false);
+void SagaItem::Lock(const std::string& sprite) {
+  lockOff->SetActive(true);
+  image->Object().SetActive(true);
+  image->SetSprite(sprite);
   image->SetColor(dark);
+}
+
+void SagaItem::Unlock(const std::string& sprite) {
+  Lock(sprite);
+  lockOff->SetActive(false);
+  title->SetActive(true);
   image->ColorTo(Color::White, 0.55f).Play(this);
 }
 

@@ -13,13 +13,16 @@ class SagaItem : public Component {
   Ref<Transform> container;
   Ref<Picture> image;
   Ref<Label> textTitle;
-  Ref<GameObject> lock, comingSoon, title, line;  // the name; the way from the one before
+  Ref<GameObject> lockOff;           // the padlock of a locked one
+  Ref<GameObject> comingSoon, logo;  // in place of the island
+  Ref<GameObject> title, line;       // the ground of the name; the way from the one before
   Ref<Button> button;
 
   int index = -1;
 
   void SetData(int island, const std::string& name, const std::string& sprite, bool isLocked, bool isFinal);
-  void Unlock();
+  void Unlock(const std::string& sprite);
+  void Lock(const std::string& sprite);
   void OnTouch();
 
  private:

@@ -11,7 +11,9 @@ struct OwedRound {
   std::string from;      // "luck": the wheel; "attack", "steal" or "revenge"; empty: nothing is owed
   bool isDrawn = false;  // nothing that the player does changes the reward any more
   int bet = 1;
-  DiskLuckReward reward;  // without the bet; of a steal that goes on: what the open safes had
+  DiskLuckReward reward = {};  // without the bet; of a steal that goes on: what the open safes had
+  int most = 0;                // of a steal: what the full bar holds
+  std::string rival = {};      // of a revenge, for which the player has watched a video
 
   static OwedRound Load();
   static void Settle();  // the player has it

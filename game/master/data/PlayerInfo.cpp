@@ -54,6 +54,7 @@ SymbolCollectionEvent& PlayerInfo::GetSymbolEvent() const { return SymbolCollect
 
 void PlayerInfo::LoadData(bool isSnapshot) {
   isLoaded_ = false;  // nothing is stored half-way
+  if (!isSnapshot) InitTimes();
   const Economy& economy = Economy::Current();
   const bool isNew = !Preferences::Has(KeyOf(isSnapshot));
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
@@ -74,6 +75,13 @@ void PlayerInfo::LoadData(bool isSnapshot) {
     if (!isSnapshot) resource->visibleAmount = resource->amount;
     resource->UpdateVisibleAmount();
   }
+}
+
+// The game may begin anew for somebody else.
+void PlayerInfo::InitTimes() {
+  lastOpenedTimeline = lastShopRVUpdate = lastRevengeRVUpdate = lastAttackRVUpdate = lastStealRVUpdate = Date();
+  lastEnergyUpdate = lastRaidCheckTimer = Date::UtcNow();
+  revengeRVCount = 0;
 }
 
 // What a damaged text may have left.

@@ -124,6 +124,7 @@ class PlayerInfo : public Referable {
  private:
   PlayerInfo();
   void InitValues();
+  void InitTimes();
   void Mend();
   void MendTimes();
   void SaveChange();

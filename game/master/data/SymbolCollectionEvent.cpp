@@ -137,6 +137,7 @@ void SymbolCollectionEvent::StartNextEvent(Date start) {
 
 void SymbolCollectionEvent::Unlock() {
   if (IsUnlocked) return;
+  UpdateEventData();  // nobody may have looked at its clock for days
   IsUnlocked = true;
   --currentEventIndex;
   StartNextEvent(eventStartedDateTime);

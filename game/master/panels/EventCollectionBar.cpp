@@ -31,7 +31,7 @@ void EventCollectionBar::StartTimer() {
   timerCoroutine_.Stop();
   const bool isRunning =
       SymbolCollectionEvent::Instance().IsUnlocked && Config<VortelMasterConfig>().IsSymbolEventEnabled;
-  if (isRunning && eventTimerText) timerCoroutine_ = StartRoutine(ShowTime());
+  if (isRunning && eventTimerText && Object().IsActiveInScene()) timerCoroutine_ = StartRoutine(ShowTime());
 }
 
 Routine EventCollectionBar::ShowTime() {

@@ -33,14 +33,18 @@ void EventNavButton::OnDisabled() { Symbols().OnEventStarted.Remove(this, &Event
 
 void EventNavButton::OnNewEventStart() {
   buttonImage->SetSprite("icons/" + Symbols().GetCurrentSymbolEvent().iconAsString);
-  if (!timerCoroutine_.IsRunning()) timerCoroutine_ = StartRoutine(StartTimer());
+  StartTimer();
 }
 
-Routine EventNavButton::StartTimer() {
+void EventNavButton::StartTimer() {
+  if (!timerCoroutine_.IsRunning()) timerCoroutine_ = StartRoutine(CountDown());
+}
+
+Routine EventNavButton::CountDown() {
   for (;;) {
     BeforeTimeIsShown();
     timerText->SetText(Symbols().GetRemainingTime());
-    co_await Seconds(1);
+    co_await Seconds(0.2);
   }
 }
 

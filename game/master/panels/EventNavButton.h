@@ -14,17 +14,19 @@ class EventNavButton : public Component {
   Ref<Label> timerText;
   Ref<Rect> tooltipRectTransform;
 
+  virtual void OnNewEventStart();
+  virtual void OnButtonClicked() { ToggleTooltip(); }
+  void StartTimer();
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  virtual void OnNewEventStart();
-  virtual void OnButtonClicked() { ToggleTooltip(); }
   virtual void BeforeTimeIsShown() {}
   void ToggleTooltip();
 
  private:
   void OnCreated() override;
-  Routine StartTimer();
+  Routine CountDown();
   RoutineHandle timerCoroutine_;
 };
 
@@ -33,17 +35,20 @@ class MasterEventNavButton : public EventNavButton {
  public:
   Ref<Label> tooltipText;
 
+  void OnNewEventStart() override;
+
  private:
   void OnEnabled() override;
-  void OnNewEventStart() override;
 };
 
 // On the map. It leads to the event, and begins the next one while the second mode is closed.
 class SagaEventNavButton : public EventNavButton {
- private:
-  void OnEnabled() override;
+ public:
   void OnNewEventStart() override;
   void OnButtonClicked() override;
+
+ private:
+  void OnEnabled() override;
   void BeforeTimeIsShown() override;
 };
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-void PanelCloudController::OnEnabled() {
+void PanelCloudController::StartAnimation() {
   StopTweens(this);
   const Ref<Rect> area = Get<Rect>();
   const float side = 2 * area->Size().x;

@@ -16,16 +16,16 @@ class PanelMenuController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // a screen to go to
   void OnBackKey() override;                       // from shop and island to the tower, from there to the map
-  void Report(const std::string& button) const;    // that it was pressed; it bears the name of what it opens
+  void OnTowerInfoChanged();                       // asks what the player may have now
+  static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // of "SYMBOL_ACQUIRED"
+  void Report(const std::string& button) const;  // that it was pressed; it bears the name of what it opens
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnTowerInfoChanged();
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
   void CollectSymbols(const std::vector<std::string>& arguments);
-  static void OnAnimationCompleted(const std::vector<std::string>& arguments);
   std::string mode_;  // that is shown
 };
 

@@ -13,10 +13,10 @@ class PanelOpponentController : public GSUIPanelController {
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more
   void HideTargets();
+  void KillTween();  // of the hint
 
  private:
   void OnDisabled() override { KillTween(); }
-  void KillTween();
   void Introduce(GameObject& thing, Vec3 start, float delay, float leave);
   void Settle();
 };

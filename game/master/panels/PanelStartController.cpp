@@ -70,7 +70,7 @@ void PanelStartController::Move(int slot, float seconds) {
 }
 
 void PanelStartController::SetInGame(bool isInGame) {
-  isInGame_ = isInGame;
+  IsInGame = isInGame;
   const PlayerInfo& player = PlayerInfo::Instance();
   OnEnergyChange(player.energyResource.amount);
   const auto set = [](const Component& thing, const char* state) {
@@ -93,7 +93,7 @@ void PanelStartController::SetInGame(bool isInGame) {
 
 // ---- what it shows ----
 
-void PanelStartController::OnEnergyChange(int amount) { btnRvHammer->SetActive(amount < 11 && !isInGame_); }
+void PanelStartController::OnEnergyChange(int amount) { btnRvHammer->SetActive(amount < 11 && !IsInGame); }
 void PanelStartController::OnTokenChange(int amount) {
   textAutoPlay->SetText(Format("{}", amount));
   textAutoPlay->Place().Parent()->Object().SetActive(amount > 0);

@@ -18,25 +18,26 @@ class PanelStartController : public GSUIPanelController {
   Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch
 
   void SetData(const std::vector<std::string>& arguments) override;
+  bool IsInGame = false;  // in a round
+
   void OnRVHammer();
+  void OnRVHammerResult(bool isWatched);
   void OnBuildButton();
+  void OnAutoPlayToggle();
+  void OnEnergyChange(int amount);
+  void OnTokenChange(int amount);
+  void OnAutoPlayChange(bool isOn);
+  void OnIndicatorChanged(int count);  // of what can be built
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnEnergyChange(int amount);
-  void OnTokenChange(int amount);
-  void OnAutoPlayChange(bool isOn);
   void ShowState();
-  void OnIndicatorChanged(int count);
-  void OnAutoPlayToggle();
-  void OnRVHammerResult(bool isWatched);
   void SetInGame(bool isInGame);
   void Move(int slot, float seconds);
   void SwitchOff(const Ref<Toggle>& toggle);  // as if the player did it
   Ref<Toggle> ActiveToggle() const;
-  bool isInGame_ = false;
 };
 
 }  // namespace game

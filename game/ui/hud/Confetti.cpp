@@ -8,22 +8,23 @@ constexpr float seconds = 7, fadeSeconds = 1;
 constexpr float drag = 2.4f;  // how soon the air stops the throw
 
 void Confetti::Play() {
-  static const std::pair<Color, Color> colors[] = {
-      // and their backs
+  static const std::vector<std::pair<Color, Color>> many = {
       {Color::Hex("FFC22E"), Color::Hex("F08A1E")}, {Color::Hex("FF5D7E"), Color::Hex("C92F64")},
       {Color::Hex("2FD6C3"), Color::Hex("1596A8")}, {Color::Hex("8B5CFF"), Color::Hex("5B32C8")},
       {Color::Hex("45A8FF"), Color::Hex("2672D8")}, {Color::Hex("7BE56A"), Color::Hex("34A860")}};
+  const auto& chosen = colors.empty() ? many : colors;
   Random& random = Random::OfDecoration();
   pieces_.clear();
   for (int i = 0; i < count; ++i) {
+    const auto& [color, back] = chosen[static_cast<std::size_t>(i) % chosen.size()];
     const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>), speed = random.Between(500.0f, 3000.0f);
     pieces_.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
                        .size = random.Between(16.0f, 38.0f),
                        .fall = random.Between(110.0f, 240.0f),
                        .phase = random.Between(0.0f, 6.0f),
                        .spin = random.Between(2.0f, 6.0f),
-                       .color = colors[i % std::ssize(colors)].first,
-                       .back = colors[i % std::ssize(colors)].second});
+                       .color = color,
+                       .back = back});
   }
   startedAt_ = Clock::RealTime();
   Repaint();

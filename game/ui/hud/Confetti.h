@@ -10,6 +10,7 @@ namespace game {
 class Confetti : public Element {
  public:
   int count = 160;
+  std::vector<std::pair<Color, Color>> colors;  // of its pieces, and of their backs; none: many
 
   void Play();  // from the start
   void Clear();

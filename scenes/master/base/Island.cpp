@@ -117,7 +117,7 @@ GameObject& AddShield(GameObject& base) {
   GameObject& shield = base.AddChild("Shield", {.position = {0, 2, -3}});
   constexpr Vec2 size = {256, 256};
   GameObject& bubble = shield.AddChild("Bubble", {.scale = {0.115f, 0.115f, 1}});
-  bubble.Add<Cutout>().SetSprite("sprites/bubble", size, size * 0.5f);
+  bubble.Add<Cutout>().SetSprite("sprites/dome", size, size * 0.5f);
   GameObject& sign = shield.AddChild("Sign", {.position = {0, 6, -0.2f}, .scale = {0.034f, 0.034f, 1}});
   sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
   AnimatorStates states;

@@ -68,8 +68,9 @@ void AddTimelinePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelTimelineController>(panels, "PanelTimeline");
   panel.Get<GSUIPanel>()->HasBack = true;
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  Rect& window =
-      kit::AddPanel(screen, "Window", {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {1000, -420}}, Say("ACTIVITY_LOG"));
+  constexpr float above = 210, below = 390;  // the buttons for the bet and for automatic play
+  const Layout between = {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, (below - above) / 2}, {1000, -above - below}};
+  Rect& window = kit::AddPanel(screen, "Window", between, Say("ACTIVITY_LOG"));
   CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel.scrollviewContent = list;
@@ -77,7 +78,7 @@ void AddTimelinePanel(Rect& panels) {
   Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
   Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");
-  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/bubble");
+  kit::AddPicture(stage, "Bubble", Layout::Center({740, 740}), "sprites/dome");
   kit::AddPicture(stage, "Shield", Layout::Bottom({210, 210}, 20), "icons/shield!");
   kit::AddText(empty, "Text", Layout::Bottom({860, 100}, 30), kit::Plain(64), Say("RAIDS_NONE"), kit::Ink);
   empty.Object().Add<QuietLog>().window = window;
@@ -108,10 +109,10 @@ static void BuildSagaItem(GameObject& object) {
   item.title = ground.Object();
   item.textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
                                 kit::Plain(48), "", kit::Ink);
-  item.lock = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
+  item.lockOff = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
-  kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!");
+  item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
   item.comingSoon = soon.Object();
 }
 
@@ -123,6 +124,7 @@ void AddSagaPanel(Rect& panels) {
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
   list.SetRow(Template::Named("SagaItem"), 740, 60);
   panel.scroll = list;
+  panel.unlockScale = 1.25f;  // leaves the islands beside it in sight
 }
 
 // ---- all ----

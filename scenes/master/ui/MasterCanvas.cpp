@@ -138,8 +138,8 @@ void AddMasterCanvas(Scene& scene) {
   handler.backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
   handler.effectManager = AddEffects(screen);
   handler.frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // like the clouds
-  TextStyle loading = kit::Title(64);
-  handler.coverLoading = kit::AddText(screen, "Loading", Layout::Center({900, 120}), loading, Say("LOADING")).Object();
+  Rect& loading = kit::AddRibbon(screen, "Loading", Layout::Center({0, 120}), Say("LOADING"), Hue::Grape, 900);
+  handler.coverLoading = loading.Object();
   AddLessons(screen);
 }
 

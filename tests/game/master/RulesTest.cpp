@@ -145,6 +145,18 @@ TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
   EXPECT_EQ(player_.cashResource.amount, economy.initialCash + 78);
 }
 
+TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
+  player_.SetAttackRV(true);
+  player_.SetAttackRVSeen();
+  player_.SetRevengeComplete("nobody");
+  Pass(60);
+  Preferences::DeleteAll();
+  Load();
+  EXPECT_TRUE(player_.IsAttackRVAvailable());
+  EXPECT_EQ(player_.lastRaidCheckTimer, now_);
+  EXPECT_EQ(player_.lastOpenedTimeline, Date());
+}
+
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   player_.cashResource.Add(1000);
   player_.SaveData(true);
@@ -298,6 +310,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
 
 TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
+  Pass(60 * 48);
   symbols_.Unlock();
   EXPECT_EQ(symbols_.actualEventID, 0);
   const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;

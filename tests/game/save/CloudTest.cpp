@@ -174,5 +174,15 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
 }
 
+TEST_F(CloudTest, ARequestThatNobodyKnowsCostsNothing) {
+  for (const int request : {-1, 7}) {
+    SaveData::Wallet().SetCoins(777);
+    Preferences::Set("VTL_PendingLocalReset", request);
+    PendingLocalReset::ApplyIfPending();
+    EXPECT_FALSE(PendingLocalReset::IsPending());
+    EXPECT_EQ(SaveData::Wallet().Coins(), 777) << request;
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -87,6 +87,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
   for (const Case& one : {Case{nullptr, nullptr, 0, false},
                           {nullptr, whole, 7, false},
                           {" \n", whole, 7, false},
+                          {"\xEF\xBB\xBF{\"_coins\":7}", nullptr, 7, false},  // with a byte-order mark
                           {"{", whole, 7, true},
                           {whole, "{", 7, false},
                           {"{", "[]", 0, true}}) {

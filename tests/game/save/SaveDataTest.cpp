@@ -1,5 +1,6 @@
 #include "SaveTest.h"
 #include "base/Task.h"
+#include "base/Text.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
@@ -93,6 +94,14 @@ TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
   EXPECT_TRUE(cloud.ReadJson(R"({"CurrentLevel":-3,"MaxLevel":2000000000})"));
   EXPECT_EQ(cloud.CurrentLevel, 0);
   EXPECT_EQ(cloud.MaxLevel, ProgressData::LastLevel);
+
+  RaceData race;
+  SkinsData skins;
+  for (const char* when : {"9223372036854775807", "253402300800", "-1"}) {
+    EXPECT_TRUE(race.ReadJson(base::Format(R"({{"StartTimeUtc":{}}})", when)));
+    EXPECT_TRUE(skins.ReadJson(base::Format(R"({{"ClickedRvTimerUtc":{}}})", when)));
+    EXPECT_EQ(race.StartTimeUtc + skins.ClickedRvTimerUtc, 0) << when;
+  }
 }
 
 TEST_F(SaveTest, ListsAreSortedAndHaveNothingTwice) {

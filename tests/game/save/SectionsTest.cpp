@@ -192,6 +192,7 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   ProgressData progress = Section<ProgressData>(R"({"Mission":true,"CurrentLevel":4,"DynamicDifficultyState":"{}"})");
   Preferences::Set("bestScore", 12);
   Preferences::Set("bestScore.long", std::string("abc"));
+  Preferences::Set("currentLevel", std::string("damaged"));
   progress.RefreshFromPlayerPrefs();
   EXPECT_EQ(progress.ContentJson(), Section<ProgressData>(R"({"CurrentLevel":4,"BestScore":12})").ContentJson());
 

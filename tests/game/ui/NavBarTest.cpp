@@ -190,6 +190,15 @@ TEST_F(NavBar, WithoutTheCloudNothingMoves) {
   EXPECT_FALSE(bar_->isInTransition());
 }
 
+TEST_F(NavBar, ScenesChangeWithoutItWhereThereIsNone) {
+  GameObject& object = AddObject("Plain bar");
+  object.SetActive(false);
+  NavBarManager& plain = object.Add<NavBarManager>();
+  plain.canvasSwitcher = bar_->canvasSwitcher;
+  object.SetActive(true);
+  EXPECT_FALSE(plain.useLateralAnimation);
+}
+
 // ---- the second mode ----
 
 TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
@@ -221,7 +230,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
   tab.SetActive(true);
   EXPECT_TRUE(lock.lockObject->IsActive());
-  lock.OnPressed();
+  lock.OnLock();
   Run(0.4);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 1);
   EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
@@ -229,7 +238,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
-  lock.OnPressed();
+  lock.OnLock();
   EXPECT_FALSE(lock.lockObject->IsActive());
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 }

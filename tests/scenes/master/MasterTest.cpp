@@ -2,6 +2,9 @@
 #include "Rounds.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/master/base/PanelAttackController.h"
+#include "game/master/base/PanelStealController.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/OwedRound.h"
@@ -25,6 +28,15 @@ class MasterTest : public RoundTest {
   }
   static void Send(const char* channel, const char* action, const std::string& parameter = "") {
     GSEvents::Tower().TriggerEvent(channel, action, parameter);
+  }
+  void Restart() {
+    rounds->Object().KeepBetweenScenes();
+    player_.LoadData(false);
+    player_.betMultiplier.UpdateActualMultiplier();
+    Scenes::Load("VortelTower");
+    Run(0.2);
+    EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
+    Run(1);
   }
   static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
   static float View() { return First<GameCamera>()->PositionX(); }
@@ -62,14 +74,6 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
 }
 
 TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
-  rounds->Object().KeepBetweenScenes();
-  const auto restart = [&] {
-    player_.LoadData(false);
-    Scenes::Load("VortelTower");
-    Run(0.2);
-    EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
-    Run(1);
-  };
   Send("CORE", "PLAY");
   Autoplay::isOn = true;
   ASSERT_TRUE(RunUntil(90, [] { return OwedRound::Load().from == "luck"; }));
@@ -83,14 +87,14 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
     int cash, energy;
     const char* mode;
   } const cases[] = {
-      {{"luck", true, 3, {100, CASH}}, 300, 0, "lobby"},  {{"luck", true, 2, {5, ENERGY}}, 0, 10, "lobby"},
-      {{"luck", true, 2, {1, ATTACK}}, 0, 0, "attack"},   {{"attack", true, 2, {70, CASH}}, 140, 0, "lobby"},
-      {{"revenge", true, 1, {70, CASH}}, 70, 0, "lobby"}, {{"steal", true, 4, {50, CASH}}, 200, 0, "lobby"},
-      {{"steal", false, 4, {50, CASH}}, 0, 0, "steal"}};
+      {{"luck", true, 3, {100, CASH}}, 300, 0, "lobby"},     {{"luck", true, 2, {5, ENERGY}}, 0, 10, "lobby"},
+      {{"luck", true, 2, {1, ATTACK}}, 0, 0, "attack"},      {{"attack", true, 2, {70, CASH}}, 140, 0, "lobby"},
+      {{"revenge", true, 1, {70, CASH}}, 70, 0, "lobby"},    {{"steal", true, 4, {50, CASH}}, 200, 0, "lobby"},
+      {{"steal", false, 4, {50, CASH}, 4321}, 0, 0, "steal"}};
   for (const auto& [owed, cash, energy, mode] : cases) {
     owed.Save();
     const int cashBefore = player_.cashResource.amount, energyBefore = player_.energyResource.amount;
-    restart();
+    Restart();
     EXPECT_EQ(player_.cashResource.amount - cashBefore, cash) << ToJson(owed);
     EXPECT_EQ(player_.energyResource.amount - energyBefore, energy) << ToJson(owed);
     EXPECT_EQ(Mode(), mode) << ToJson(owed);
@@ -99,6 +103,7 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
     EXPECT_EQ(left.from, mode == std::string("lobby") ? "" : mode) << "nothing is paid twice";
     if (left.from == "steal") EXPECT_EQ(left.reward.amount, 50);
   }
+  EXPECT_EQ(First<PanelStealController>()->textJackpot->Text(), "4.3K") << "the bar holds as much as before";
   OwedRound::Settle();
 }
 
@@ -203,6 +208,22 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+}
+
+TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
+  const std::string rival = BotProfiles::Instance().Profiles[0].Username;
+  player_.SelectBetMultiplier(5);
+  Send("CORE", "REVENGE", rival);
+  Run(0.2);
+  Restart();
+  Run(1);
+  const Ref<PanelAttackController> attack = First<PanelAttackController>();
+  ASSERT_TRUE(attack);
+  EXPECT_TRUE(attack->IsRevenge);
+  attack->OnButton(0);
+  EXPECT_TRUE(RunUntil(12, [] { return !First<PanelAttackController>(); }));
+  EXPECT_EQ(OwedRound::Load().from, "");
+  EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
 TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {

@@ -166,7 +166,7 @@ TEST_F(FitScreens, NavigationBar) {
     scenes::AddNavBar(parent, true);
     parent.SetActive(true);
     RunFrames(20);
-    parent.FindAllBelow<game::LockObject>().back()->OnPressed();
+    parent.FindAllBelow<game::LockObject>().back()->OnLock();
     return parent;
   });
 }

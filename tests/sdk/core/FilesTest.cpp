@@ -6,11 +6,14 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "sdk/core/AndroidKeychainService.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/core/FileKeychainService.h"
+#include "sdk/core/IosKeychainService.h"
 #include "sdk/core/TextExtensions.h"
 #include "tests/engine/platform/FailingDisk.h"
 
@@ -196,6 +199,12 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
   Damage(shadow, 40, 1);  // newer than the file now, but broken
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+  Store(path + ".tmp", "left by a crash");
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+  EXPECT_FALSE(fs::exists(path + ".tmp"));
+  fs::remove(shadow);
+  fs::rename(path, path + ".tmp.bak");  // killed between the two moves of another release
+  EXPECT_TRUE(mirrored.ExistsWithRecovery(path) && log.Has("Recovered file from interrupted atomic write: " + path));
 
   fs::create_directories(folder + "/sub");
   mirrored.Write(folder + "/sub/file", "old");
@@ -209,6 +218,82 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+}
+
+TEST_F(ProtectedFiles, ReadingDisturbsNoWrite) {
+  CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
+  mirrored.Write(path, "0");
+  std::jthread reader([&](const std::stop_token& stop) {
+    while (!stop.stop_requested()) EXPECT_FALSE(mirrored.ReadWithRecovery(path).empty());
+  });
+  for (int i = 0; i < 300; ++i) ASSERT_NO_THROW(mirrored.Write(path, std::to_string(i)));
+}
+
+TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
+  CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
+  const std::string sub = folder + "/sub";
+  EXPECT_THROW(mirrored.DeleteDirectory(sub, true), base::IoError);
+  mirrored.CreateDirectory(sub);
+  mirrored.Write(sub + "/file", "abc");
+  EXPECT_THROW(mirrored.DeleteDirectory(sub, false), base::IoError);
+  EXPECT_TRUE(mirrored.ExistsWithRecovery(sub + "/file"));
+  fs::remove_all(sub);
+  mirrored.DeleteDirectoryIfExists(sub, true);
+  mirrored.DeleteDirectoryIfExists(sub, true);
+  EXPECT_FALSE(fs::exists(folder + "/shadow/sub"));
+}
+
+// Ready only after a while, as on a phone that was just switched on.
+class LateKeychain : public IosKeychainService {
+ public:
+  std::atomic<bool> isReady = false;
+
+ private:
+  bool IsProtectedDataAvailable() const override { return isReady; }
+};
+
+TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
+  const auto late = std::make_shared<LateKeychain>();
+  const auto store = std::make_shared<CompressedFileSystem>(late);
+  store->Write(path, "plain");
+  EXPECT_THROW(store->Write(path, "secret", CompressionAlgo::None, true), base::InvalidOperation);
+  const auto plain = store->ReadAsync(path);
+  ASSERT_TRUE(plain.WaitHere(5));
+  EXPECT_EQ(plain.Result(), "plain");
+  late->isReady = true;
+  store->Write(path, "secret", CompressionAlgo::None, true);
+  late->isReady = false;
+  const auto secret = store->ReadWithRecoveryAsync(path);
+  EXPECT_FALSE(secret.WaitHere(0.02));
+  late->isReady = true;
+  ASSERT_TRUE(secret.WaitHere(5));
+  EXPECT_EQ(secret.Result(), "secret");
+  late->isReady = false;
+  const auto never = late->WaitForReady(0.01);
+  ASSERT_TRUE(never.WaitHere(5));
+  EXPECT_TRUE(never.WasCancelled());
+  late->SetString("id", "device");
+  EXPECT_EQ(late->GetAccountBoundString("id", "none"), "none");
+}
+
+struct BrokenPlugin : KeychainPlugin {
+  bool isReady() override { return true; }
+  bool setString(const std::string&, const std::string&) override { return true; }
+  bool hasKey(const std::string&) override { return true; }
+  std::string getString(const std::string&, const std::string&) override { throw std::runtime_error("locked"); }
+  bool deleteKey(const std::string&) override { return true; }
+};
+
+TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
+  KeychainPlugin::Create = [] { return std::make_unique<BrokenPlugin>(); };
+  AndroidKeychainService phone;
+  KeychainPlugin::Create = nullptr;
+  EXPECT_TRUE(phone.IsReady() && phone.SetString("a", "b"));
+  EXPECT_EQ(phone.GetString("a", "none"), "none");
+  EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw.: locked"));
+  phone.Dispose();
+  EXPECT_FALSE(phone.HasKey("a"));
+  EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
 }
 
 TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
@@ -253,6 +338,14 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
       ASSERT_EQ(engine::Files::Read(keys), whole);
     }
   }
+
+  // Nor does nonsense come back from it.
+  copied->Write(keys, R"({"keys":["a"],"values":[]})");
+  EXPECT_FALSE(FileKeychainService(copied, keys).HasKey("a"));
+  EXPECT_FALSE(copied->ExistsWithRecovery(keys));
+  copied->Write(keys, "null");
+  EXPECT_TRUE(FileKeychainService(copied, keys, CompressionAlgo::GZip).SetString("a", "packed") && fs::exists(keys));
+  EXPECT_EQ(FileKeychainService(copied, keys).GetString("a"), "packed");
 
   // What was deleted does not come back, also when the disk is full.
   {

@@ -7,7 +7,8 @@
 #include "sdk/core/AsyncKeyedLock.h"
 #include "sdk/core/BackOff.h"
 #include "sdk/core/CancellationConsentRequest.h"
-#include "sdk/core/LogCategory.h"
+#include "sdk/core/DiagnosticsService.h"
+#include "sdk/core/LazyRef.h"
 #include "sdk/core/LruCache.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
@@ -48,6 +49,7 @@ TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
   EXPECT_EQ(heard, "7");
   EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
+  EXPECT_FALSE(Services::Exists<IClock>());
   const auto clock = Services::Get<IClock>();
   EXPECT_EQ(Services::TryGet<IClock>(), clock);
   EXPECT_THROW(Services::Add<IClock>(std::make_shared<Clock>()), base::ArgumentError);
@@ -86,7 +88,22 @@ TEST_F(Registry, TransientAndConcreteServices) {
   EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
   EXPECT_EQ(Services::Get<Concrete>(), Services::Get<Concrete>());
   EXPECT_THROW(Services::Add<Concrete>(std::make_shared<Concrete>()), base::ArgumentError);
-  EXPECT_EQ(Services::GetRegistrations().size(), 2u);
+  const std::vector<ServiceRegistration> all = Services::GetRegistrations();
+  ASSERT_EQ(all.size(), 2u);
+  EXPECT_TRUE(*all[0].ContractType == typeid(IClock) && *all[0].ImplementationType == typeid(Clock));
+  EXPECT_TRUE(all[0].LifeCycle == ServiceLifeCycle::Transient && !all[0].IsInstantiated && all[1].IsInstantiated);
+}
+
+TEST_F(Registry, ACallbackIsCalledOnceAlsoWhenItsServiceIsReplacedMeanwhile) {
+  int heard = 0;
+  Services::ServiceRegistered().Add("replaces", [](const ServiceRegistration&) {
+    if (!Services::Exists<Concrete>()) return;
+    if (Services::Get<Concrete>()->value == 3) Services::Replace<Concrete>(std::make_shared<Concrete>(4));
+  });
+  Services::WhenServiceRegistered<Concrete>([&](const auto& service) { heard += service->value; });
+  Services::Add<Concrete>(std::make_shared<Concrete>());
+  EXPECT_EQ(heard, 4);
+  EXPECT_THROW(Services::WhenServiceRegistered<Concrete>(nullptr), base::ArgumentNullError);
 }
 
 TEST_F(Registry, ManyThreadsGetTheSameSingleton) {
@@ -100,10 +117,22 @@ TEST_F(Registry, ManyThreadsGetTheSameSingleton) {
   EXPECT_EQ(made, 1);
 }
 
-struct Collector : LogAdapter {
+struct Collector : ILogAdapter {
   LogChannelType ChannelFilter() const override { return LogChannelType::Remote; }
-  void Write(const LogCategory&, LogVerbosity, const std::string& line, const std::exception_ptr&) override {
-    lines += line + "|";
+  void Debug(const LogCategory&, const std::string& message) override { lines += "D " + message + "|"; }
+  void Info(const LogCategory&, const std::string& message) override { lines += "I " + message + "|"; }
+  void Warn(const LogCategory&, const std::string& message) override { lines += "W " + message + "|"; }
+  void Error(const LogCategory&, const std::string& message) override {
+    lines += "E " + message + "|";
+    if (!message.ends_with("bad")) return;
+    base::LogError("sending failed");  // comes to no adapter
+    throw std::runtime_error("no connection");
+  }
+  void Exception(const LogCategory& category, const std::exception_ptr& error) override {
+    Exception(category, error, category.Name());
+  }
+  void Exception(const LogCategory&, const std::exception_ptr& error, const std::string& message) override {
+    lines += message + " (" + base::MessageOf(error) + ")|";
   }
   std::string lines;
 };
@@ -126,7 +155,56 @@ TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
   all.Error("kept");
   all.Exception(std::make_exception_ptr(std::runtime_error("broken")), "Loading");
   EXPECT_EQ(log.text, "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n");
-  EXPECT_EQ(collector->lines, "X.Y: [Auth] ok {}|X.R: 2 far|X.Y: kept|X.Y: Loading: broken|");
+  EXPECT_EQ(collector->lines, "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|");
+}
+
+TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
+  const base::LogCapture log;
+  CoreSettings settings;
+  settings.captureOstraLogs = true;
+  settings.logVerbosityRelease = LogVerbosity::Warning;
+  settings.logFilteringSettings = {
+      .filterOstraLogsWithVerbosity = true, .enablePrefixLogFiltering = true, .logFilteringPrefixes = {" ", "[Noise]"}};
+  const auto collector = std::make_shared<Collector>();
+  const auto diagnostics = std::make_shared<DiagnosticsService>(settings);
+  Services::Add<DiagnosticsService>(diagnostics);
+  diagnostics->Register(collector);
+  diagnostics->StartCaptureOstraLogs();
+  diagnostics->StartListeningForApplicationLogs();
+  std::string seen;
+  diagnostics->OnLogReceivedEvent.Add("console", [&](const std::string& line, const std::string&, base::LogLevel) {
+    seen += line + "|";
+    base::LogWarning("heard");  // is written, and raises nothing
+  });
+  base::LogInfo("dropped");
+  base::LogWarning("[noise] dropped");
+  base::LogError("[noise] bad");
+  try {
+    throw std::runtime_error("why");
+  } catch (...) {
+    base::LogException("Tower");
+  }
+  CoreLog().Warn("own");
+  EXPECT_EQ(collector->lines,
+            "E CoreLogger.External: [noise] bad|CoreLogger.External: Tower: why (why)|"
+            "W CoreLogger.Core: own|");
+  EXPECT_EQ(seen,
+            "[noise] bad|CoreLogger.External: A log adapter failed: no connection|Tower: why|"
+            "CoreLogger.Core: own|")
+      << log.text;
+  EXPECT_FALSE(log.Has("dropped"));
+  diagnostics->StopCaptureOstraLogs();
+  base::LogInfo("written");
+  EXPECT_TRUE(log.Has("Info: written"));
+}
+
+TEST_F(Registry, ALineHasATimeOnlyWhenTheSettingsWantIt) {
+  const LogCategory category("X.Y");
+  EXPECT_EQ(category.FormatMessage("a"), "X.Y: a");
+  Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(LogVerbosity::Info, true));
+  const std::string line = category.FormatMessage("a");
+  ASSERT_EQ(line.size(), std::string("[12:00:00] X.Y: a").size());
+  EXPECT_TRUE(line[0] == '[' && line[3] == ':' && line.ends_with("] X.Y: a")) << line;
 }
 
 enum class Fault { None, Lost, Late };
@@ -150,6 +228,52 @@ TEST(Result, CarriesAValueOrAnError) {
   EXPECT_THROW(Try([]() -> int { throw base::Cancelled(); }, Fault::Lost), base::Cancelled);
 }
 
+TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
+  using Saved = Result<Fault>;
+  using Number = Result<int, Fault>;
+  const Saved good = Saved::Success(), bad = Fault::Lost;
+  EXPECT_TRUE(good != bad && bad == Saved(Error<Fault>(Fault::Lost, "text")));
+  EXPECT_EQ(good.ToText() + good.Map([] { return 3; }).ToText(), "SuccessSuccess(3)");
+  EXPECT_EQ(bad.Match([] { return 1; }, [](const Error<Fault>& error) { return static_cast<int>(error.GetCode()); }),
+            1);
+  EXPECT_EQ(std::hash<Number>()(Number::Failure(Fault::Lost, 7)), std::hash<Number>()(Fault::Lost));
+
+  const auto later = [](auto value) -> SharedTask<decltype(value)> {
+    co_await base::Yield();
+    co_return value;
+  };
+  const auto ended = [](const auto& task) {
+    EXPECT_TRUE(task.WaitHere(patience));
+    return task.Result();
+  };
+  const Number four = 4, lost = Fault::Lost;
+  EXPECT_EQ(ended(four.MapAsync([&](int n) { return later(n + 1); })), Number(5));
+  EXPECT_EQ(ended(lost.MapAsync([&](int n) { return later(n + 1); })), lost);
+  EXPECT_EQ(ended(four.BindAsync([&](int) { return later(lost); })), lost);
+  EXPECT_EQ(ended(four.EnsureAsync([&](int n) { return later(n > 9); }, Fault::Late)), Number(Fault::Late));
+  EXPECT_EQ(ended(lost.GetValueOrDefaultAsync([&] { return later(8); })), 8);
+  EXPECT_EQ(lost.GetValueOrDefault([](const Error<Fault>&) { return 9; }), 9);
+  int heard = 0;
+  const auto hear = [&](const auto&) { return heard += 1, later(true); };
+  EXPECT_EQ(ended(four.OnSuccessAsync(hear)), four);
+  EXPECT_EQ(ended(four.OnFailureAsync(hear)), four);
+  EXPECT_EQ(heard, 1);
+  EXPECT_TRUE(ended(TryAsync(base::Delay(1), Fault::Lost)).IsSuccess());
+}
+
+TEST(LazyRef, MakesItsValueOnceAndAnewAfterAReset) {
+  std::atomic<int> made = 0;
+  LazyRef<int> lazy([&] { return ++made; });
+  EXPECT_FALSE(lazy.IsValueCreated());
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i) threads.emplace_back([&] { EXPECT_EQ(lazy.Reference(), 1); });
+  }
+  lazy.Reset();
+  EXPECT_EQ(lazy.Reference(), 2);
+  EXPECT_THROW(LazyRef<int>(nullptr), base::ArgumentNullError);
+}
+
 TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
   BackOff backOff(5, 2000, 30000);
   for (const int most : {2000, 4000, 8000, 16000, 30000}) {
@@ -158,6 +282,10 @@ TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
   }
   EXPECT_TRUE(backOff.IsExhausted() && backOff.NextDelayMs() == -1);
   EXPECT_FALSE(BackOff(0, 500, 100).TryDelayAsync().Result());
+  SharedTask<> pause;
+  int delay = 0;
+  EXPECT_TRUE(!BackOff(0, 500, 100).TryDelay(pause, delay) && delay == -1 && !pause);
+  EXPECT_TRUE(BackOff(1, 2, 2).TryDelay(pause, delay) && delay >= 1 && pause.WaitHere(patience));
   BackOff shortest(3, 1, 0);
   EXPECT_LE(shortest.NextDelayMs(), 2);
   EXPECT_THROW(BackOff(-1, 1, 1), base::ArgumentRangeError);
@@ -201,6 +329,12 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   };
   Forget(fail("broken"));
   EXPECT_EQ(log.text, base::Format("Error: CoreLogger.Core: FoundationTest.cpp, line {}: broken\n", __LINE__ - 1));
+  std::string ends;
+  const auto note = [&](const std::exception_ptr& error) { ends += base::MessageOf(error); };
+  EXPECT_TRUE(Then(fail("late"), [&] { ends += "never"; }, note).HasSucceeded());
+  const auto hear = [&](const auto& result) { ends += result.GetError().Message(); };
+  EXPECT_TRUE(Then(TryAsync(fail("x"), Fault::Lost), hear, note).HasSucceeded());
+  EXPECT_EQ(ends, "latex");
   base::SharedEvent<SharedTask<>(int)> event("Event");
   int sum = 0;
   event.Add("a", [&](int) -> SharedTask<> { throw std::runtime_error("a"); });

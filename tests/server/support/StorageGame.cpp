@@ -6,7 +6,7 @@
 #include <set>
 
 #include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/LogCategory.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"

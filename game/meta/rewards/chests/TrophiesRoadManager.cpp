@@ -8,6 +8,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
@@ -19,6 +20,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -136,7 +138,7 @@ void TrophiesRoadManager::ClaimChest() {
   if (!ads || !ads->IsVideoReady()) return CloseTrophyRoadPanel();  // it is offered again
   const auto answered = [this](bool watched) {
     if (!watched) return CloseTrophyRoadPanel();
-    Track("RVTrophyRoad", {});
+    sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::TrophyRoad::c_TROPHY_ROAD_TRACKING_ID);
     GiveReward();
   };
   ads->ShowVideo(presentation_.Only(answered), "ChestRV");

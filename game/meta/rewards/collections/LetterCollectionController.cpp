@@ -115,8 +115,10 @@ void LetterCollectionController::LetterCollected(int level) {
 void LetterCollectionController::CommitPendingLetter() {
   if (pending.letters == 0) return;
   const PendingLetter won = std::exchange(pending, {});
-  const auto hunted = SeasonalWordHunt::TryGetCurrentWord();
-  const bool isStillAsked = (hunted ? hunted->eventKey : "") == won.huntKey;  // a season may have begun or ended
+  // A season may have ended. One that begins now does so after this letter.
+  const bool isPlain = won.huntKey.empty();
+  const auto hunted = isPlain ? std::nullopt : SeasonalWordHunt::TryGetCurrentWord();
+  const bool isStillAsked = isPlain ? !SeasonalWordHunt::IsPlainWordAside() : hunted && hunted->eventKey == won.huntKey;
   const int letters = LetterCount() + won.letters;
   SetLastCollectedLetter(won.level);
   if (isStillAsked && letters < won.wordLength) {

@@ -6,7 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
-#include "game/ui/popups/GamePopupRequests.h"
+#include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ void SeasonalEventButton::OnStart() {
   SeasonalWordHunt::Changed.Add(this, &SeasonalEventButton::Refresh);
 }
 
-void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(GamePopupRequests::SeasonalWordHunt); }
+void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(SeasonalWordHuntPopupView::PopupId); }
 
 Routine SeasonalEventButton::Tick() {
   while (true) {

@@ -226,6 +226,7 @@ int SeasonalWordHunt::CompletedWords() {
   return std::clamp(Preferences::GetInt(KeyWordIndex), 0, static_cast<int>(Words().size()));
 }
 int SeasonalWordHunt::CollectedLetters() { return Preferences::GetInt(KeyLetters); }
+bool SeasonalWordHunt::IsPlainWordAside() { return Preferences::Has(KeyPlainLetters); }
 bool SeasonalWordHunt::IsCompleted() {
   return IsVisible() && Preferences::GetInt(KeyWordIndex) >= static_cast<int>(Words().size());
 }

@@ -68,7 +68,8 @@ class SeasonalWordHunt {
   static std::vector<std::string> Words();
   static int CompletedWords();
   static int CollectedLetters();
-  static double RemainingTime();  // in seconds
+  static bool IsPlainWordAside();  // the word that the player was spelling waits for the end of the hunt
+  static double RemainingTime();   // in seconds
   static std::string FormatRemaining(double seconds);
 
   static bool Seen();  // the player knows of this hunt

@@ -9,9 +9,9 @@
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/texts/LocalizationManager.h"
-#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 
 namespace game {
@@ -39,8 +39,7 @@ std::string SeasonalWordHuntPopupView::Title() {
 void SeasonalWordHuntPopupView::OnInitialize() {
   closeButton->Clicked.Add(this, &SeasonalWordHuntPopupView::RequestClose);
   skipButton->Clicked.Add(this, &SeasonalWordHuntPopupView::OnSkipClicked);
-  infoButton->Clicked.Add(this,
-                          [this] { GamePopupRequests::Show(GamePopupRequests::SeasonalWordHuntTutorial, Handle()); });
+  infoButton->Clicked.Add(this, [this] { GamePopupRequests::Show(SeasonalWordHuntTutorialView::PopupId, Handle()); });
   SeasonalWordHunt::Changed.Add(this, &SeasonalWordHuntPopupView::Refresh);
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/tween/Tween.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -10,6 +11,8 @@ class SeasonalSkinPreview;
 // The season's hunt: its word, how many there are, the time that is left and the grand prize.
 class SeasonalWordHuntPopupView : public PopupView {
  public:
+  static constexpr const char* PopupId = GamePopupRequests::SeasonalWordHunt;
+
   Ref<Button> closeButton, skipButton, infoButton;
   Ref<Label> titleText, instructionsText, countdownText, counterText, rewardCoinsText;
   Ref<Label> wordText;  // none where the word is shown otherwise

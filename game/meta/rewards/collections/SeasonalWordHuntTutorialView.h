@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -9,6 +10,8 @@ namespace game {
 // How the season's hunt works, told step by step. A tap shows all of it, the next one closes it.
 class SeasonalWordHuntTutorialView : public PopupView {
  public:
+  static constexpr const char* PopupId = GamePopupRequests::SeasonalWordHuntTutorial;
+
   // Any part may be missing.
   struct Step {
     Ref<Transform> image;

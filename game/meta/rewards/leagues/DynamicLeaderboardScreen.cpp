@@ -177,6 +177,7 @@ void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
 }
 
 void DynamicLeaderboardScreen::Skip() {
+  if (!skipButton->Object().IsActive()) return;  // he is up already
   StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);

@@ -11,7 +11,8 @@ RECORD_FIELDS(RankRange, x, y)
 RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, placePlayerDuration, showMultiplierDelay,
               showNoThanksDelay, rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors,
               leagueHighlightColor, rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
-RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType)
+RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType, chest2dClosed, chest2dOpen, chest3d, bgColor,
+              fxTrailsColor, fxTrailsOverColor)
 RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
               topColor, bottomColor, slotLightColor, slotDarkColor, gems, headerBg, leaf, chestRewardData,
               leaderboardSettings, parallaxData)
@@ -23,13 +24,14 @@ int DynamicLeaderboardSettingsModel::GetRankStartPosition() const {
   return base::Random::Shared().Between(rankStartPosition - spread, rankStartPosition + spread);
 }
 
+std::string League::ChestPicture(bool isOpen) const {
+  const std::string& own = isOpen ? chestRewardData.chest2dOpen : chestRewardData.chest2dClosed;
+  return own.empty() ? "sprites/moulded/" + chest + (isOpen ? "-open" : "") : own;
+}
+
 ParallaxUIData League::Artwork() const {
   ParallaxUIData artwork = parallaxData;
-  for (const auto& [place, usual] : {std::pair{&artwork.trophySprite, &trophy},
-                                     {&artwork.frameGlowColor, &primaryColor},
-                                     {&artwork.gemStoneGlowColor, &primaryColor}}) {
-    if (place->empty()) *place = *usual;
-  }
+  if (artwork.trophySprite.empty()) artwork.trophySprite = trophy;
   return artwork;
 }
 

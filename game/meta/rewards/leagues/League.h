@@ -50,8 +50,9 @@ struct League {
 
   const std::string& SlotLightColor() const { return slotLightColor.empty() ? primaryColor : slotLightColor; }
   const std::string& SlotDarkColor() const { return slotDarkColor.empty() ? secondaryColor : slotDarkColor; }
-  ParallaxUIData Artwork() const;   // with the medal and the colours of the league where it says nothing else
-  std::string NameInWords() const;  // "EMERALD LEAGUE" in the player's language
+  std::string ChestPicture(bool isOpen) const;  // on the ladder
+  ParallaxUIData Artwork() const;               // with the medal of the league where it has no other
+  std::string NameInWords() const;              // "EMERALD LEAGUE" in the player's language
   static const base::Record& Fields();
 };
 

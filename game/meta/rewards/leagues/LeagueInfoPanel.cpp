@@ -89,12 +89,15 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
 void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
-  slot.chest->SetSprite("sprites/moulded/" + league.chest + (distance < 0 ? "-open" : ""));
+  slot.chest->SetSprite(league.ChestPicture(distance < 0));
   const Color light = Color::Hex(league.SlotLightColor()), dark = Color::Hex(league.SlotDarkColor());
-  for (const Ref<Picture>& lit : {slot.RaysTrophy, slot.RaysChest, slot.slotLightBg}) {
-    if (lit) lit->SetColor(light);
+  const std::pair<Ref<Picture>, Color> grounds[] = {
+      {slot.RaysTrophy, light}, {slot.RaysChest, light}, {slot.slotLightBg, light}, {slot.slotDarkBg, dark}};
+  for (const auto& [ground, color] : grounds) {
+    if (!ground) continue;
+    ground->SetTints(true);
+    ground->SetColor(color);
   }
-  if (slot.slotDarkBg) slot.slotDarkBg->SetColor(dark);
   if (slot.raysGroup) slot.raysGroup->SetActive(distance == 0);
   StopTweens(slot.area);
   slot.area->Place().SetScale(1);

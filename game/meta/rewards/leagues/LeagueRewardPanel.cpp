@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/League.h"
@@ -16,6 +17,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/hud/Confetti.h"
 
 namespace game {
 
@@ -31,13 +33,28 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
   reward_ = completed.chestRewardData;
   league->SetUpView(completed);
   title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
-  chest->ActivateChest("sprites/large/" + completed.chest);
+  DressChest(completed);
   ball->SetActive(false);
   for (Component* later :
        std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
   claimButton->Object().SetActive(true);
+}
+
+void LeagueRewardPanel::DressChest(const League& completed) {
+  const ChestRewardData& own = completed.chestRewardData;
+  chest->ActivateChest("sprites/large/" + (own.chest3d.empty() ? completed.chest : own.chest3d));
+  if (bgRenderer) {
+    bgRenderer->SetTints(true);
+    bgRenderer->SetColor(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
+  }
+  if (!chest->coinsParticles) return;
+  chest->coinsParticles->colors.clear();
+  if (own.fxTrailsColor.empty()) return;
+  const Color face = Color::Hex(own.fxTrailsColor);
+  const Color back = own.fxTrailsOverColor.empty() ? face : Color::Hex(own.fxTrailsOverColor);
+  chest->coinsParticles->colors = {{face, back}};
 }
 
 void LeagueRewardPanel::Claim() {

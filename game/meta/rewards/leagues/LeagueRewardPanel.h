@@ -17,7 +17,8 @@ class LeagueRewardPanel : public Component {
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
   Ref<TrophyChest> chest;
-  Ref<Rect> prize;  // springs out of the chest, with one of the next two in it
+  Ref<Picture> bgRenderer;  // the light behind it
+  Ref<Rect> prize;          // springs out of the chest, with one of the next two in it
   Ref<GameObject> ball;
   std::function<void(const SkinData& skin)> showBall;  // which one it is
   Ref<Label> coinPanel;
@@ -32,6 +33,7 @@ class LeagueRewardPanel : public Component {
 
  private:
   void OnCreated() override;
+  void DressChest(const League& completed);
   Routine Open(SkinData* skin);
   Routine UnlockSkin(SkinData& skin);
   Routine OnClaimCoins();

@@ -19,7 +19,9 @@ void ParallaxUIController::SetUp(const ParallaxUIData& data) {
     place->Object().SetActive(true);
   };
   const auto colour = [](const Ref<Picture>& place, const std::string& color) {
-    if (place && !color.empty()) place->SetColor(Color::Hex(color).WithAlpha(place->Color().a));
+    if (!place || color.empty()) return;
+    place->SetTints(true);
+    place->SetColor(Color::Hex(color).WithAlpha(place->Color().a));
   };
   show(titleImage, data.titleSprite);
   show(trophyImage, data.trophySprite);

@@ -153,8 +153,11 @@ void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
 }
 
 void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
-  if (!skinShopCoinFly || !origin || !view || gained <= 0) return RefreshSkinShopCoinCounterText();
-  skinShopCoinFly->Play(origin, view->coinCounter, RewardAnimationData().m_Quantity);
+  const RewardAnimationData& usual = rewardAnimationData;
+  const Ref<Transform> from = origin ? origin : usual.originPosition;
+  if (!skinShopCoinFly || !from || !view || gained <= 0) return RefreshSkinShopCoinCounterText();
+  skinShopCoinFly->Play(from, usual.destinationPosition ? usual.destinationPosition : view->coinCounter,
+                        usual.m_Quantity);
 }
 
 // ---- the lottery ----

@@ -40,6 +40,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   Ref<GameObject> playObject;                // hidden while the shop is open
   Ref<GameObject> skinPreviewObject;         // shown meanwhile, where the ball stands in the world
   int firstPrice = 0;                        // of the first ball that can be bought
+  // In the shop: how many coins a video lets fly, and their way, where nobody says otherwise.
+  RewardAnimationData rewardAnimationData;
 
   // ---- filled by the open shop ----
   Ref<SkinShopView> view;

@@ -42,7 +42,10 @@ void Skin::CheckSkinStatus() {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
     if (backGroundSprite) backGroundSprite->SetSprite(look.BackgroundSprite);
-    for (const Ref<Picture>& picture : selectionSprites) picture->SetColor(look.SelectionColor);
+    for (const Ref<Picture>& picture : selectionSprites) {
+      picture->SetTints(true);
+      picture->SetColor(look.SelectionColor);
+    }
   }
   Show(backGround, skin.isUnlocked);
   Show(locked, !skin.isUnlocked);

@@ -51,7 +51,13 @@ void SkinBuyButton::LaunchLockedAnimation() {
   lockedTween_ = Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).InRealTime().Play(this);
 }
 
+bool LotteryButton::HasPrize() const {
+  const Ref<SkinManager> skins = SkinManager::Instance();
+  return skins && !skins->GetLockedSkinByType(SkinType).empty();
+}
+
 void LotteryButton::BuySkin() {
+  if (!HasPrize()) return;
   ActivateBuyButton(false);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->StopSkinSelection();
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->StartSkinShopLottery(SkinType);
@@ -100,7 +106,7 @@ void CurrencySkinBuyButton::IncreaseFactor() {
 
 void CurrencySkinBuyButton::BuySkin() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!shop || shop->IsLotteryRunning()) return;
+  if (!shop || shop->IsLotteryRunning() || !HasPrize()) return;
   if (CurrencyManager::GetCurrency() < skinPrice_) {
     LaunchLockedAnimation();
     return shop->LaunchSkinShopCoinCounterLockedAnimation();
@@ -112,6 +118,7 @@ void CurrencySkinBuyButton::BuySkin() {
 }
 
 void CurrencySkinBuyButton::UnlockRandomSkin() {
+  if (!HasPrize()) return;
   LotteryButton::BuySkin();
   IncreaseFactor();
 }
@@ -155,8 +162,7 @@ void RVSkinBuyButton::ShowSkinVideo() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
         [button = Ref<RVSkinBuyButton>(*this)](bool watched) {
-          const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-          if (watched && analytics) analytics->SendCustomEvent("RVSkin");
+          if (watched) sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
           if (button) return button->OnRVEnd(watched);
           if (watched) CountVideoForAnyBall();
         },

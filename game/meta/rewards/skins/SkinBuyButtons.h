@@ -43,6 +43,9 @@ class SkinBuyButton : public Component {
 class LotteryButton : public SkinBuyButton {
  public:
   void BuySkin() override;
+
+ protected:
+  bool HasPrize() const;  // else he has them all
 };
 
 class CurrencySkinBuyButton : public LotteryButton {

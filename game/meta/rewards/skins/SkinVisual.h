@@ -10,6 +10,7 @@ namespace game {
 class SkinVisual : public Component {
  public:
   std::vector<Ref<Renderer>> visuals;
+  const std::vector<Ref<Renderer>>& Renderers() const { return visuals; }
 
   Ref<Material> baseMaterial;  // for screens that only show it
 

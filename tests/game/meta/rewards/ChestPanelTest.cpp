@@ -77,6 +77,17 @@ TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
   EXPECT_EQ(ChestPanelView::Instance(), panel_) << "whoever opens it finds it";
 }
 
+TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {
+  panel_->Init(1, {coins_}, {{coins_, 10, "", 1}}, nullptr);
+  Tap(0);
+  panel_->closeButton->Clicked.Raise();
+  panel_->FindAbove<Canvas>()->Object().SetActive(false);
+  EXPECT_EQ(completed_, 1);
+  EXPECT_EQ(given_.size(), 1U);
+  Run(1.6);
+  EXPECT_EQ(completed_, 1);
+}
+
 TEST_F(ChestPanel, CanBeUsedAgainAndWithFewerChestsThanPlaces) {
   for (int round = 0; round < 2; ++round) {
     panel_->Init(3, {coins_}, {{coins_, 10, "", 1}}, coins_);

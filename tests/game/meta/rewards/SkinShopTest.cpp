@@ -13,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
@@ -39,6 +40,19 @@ TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
   std::vector<int> prices;
   for (int bought = 0; bought < 8; ++bought) prices.push_back(data.PriceAfter(bought));
   EXPECT_THAT(prices, testing::ElementsAre(500, 500, 1000, 1500, 1500, 1500, 2000, 2500)) << "halves go to even";
+}
+
+TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {
+  AddObject("Shop").Add<CasualUIManager>();
+  AddObject("Skins").Add<SkinManager>();
+  CurrencyManager::SetCurrency(5000);
+  GameObject& object = AddObject("Buy");
+  object.Add<Button>();
+  CurrencySkinBuyButton& button = object.Add<CurrencySkinBuyButton>();
+  button.BuySkin();
+  button.UnlockRandomSkin();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
+  EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 0);
 }
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {

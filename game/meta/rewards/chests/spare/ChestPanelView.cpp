@@ -35,6 +35,7 @@ void ChestPanelView::OnCreated() {
 
 void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
                           const Currency& topCurrency) {
+  Complete();
   presentation_.Next();
   isOpen_ = true;
   Object().SetActive(true);
@@ -153,13 +154,16 @@ void ChestPanelView::OnCloseButtonClick() {
     item->Open(chests_.back());
     chests_.pop_back();
   }
-  const auto close = [this] {
-    currencyExplosion->Stop();
-    isOpen_ = false;
-    OnComplete.Raise(rewardedChests_);
-    if (!isOpen_) Object().SetActive(false);  // else it was opened again at once
-  };
-  CallAfter(this, RealSeconds(untilClosed), presentation_.Only(close));
+  isClosing_ = true;
+  CallAfter(this, RealSeconds(untilClosed), presentation_.Only([this] { Complete(); }));
+}
+
+void ChestPanelView::Complete() {
+  if (!std::exchange(isClosing_, false)) return;
+  if (currencyExplosion) currencyExplosion->Stop();
+  isOpen_ = false;
+  OnComplete.Raise(rewardedChests_);
+  if (!isOpen_) Object().SetActive(false);  // else it was opened again at once
 }
 
 }  // namespace game

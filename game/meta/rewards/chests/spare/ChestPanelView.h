@@ -59,6 +59,8 @@ class ChestPanelView : public Component {
     int amount = 0;
   };
   void OnCreated() override;
+  void OnDisabled() override { Complete(); }  // whoever hides it early still hears what was won
+  void Complete();
   void AddCounter(const Currency& currency);
   void OnChestItemViewClick(ChestItemView& item);
   void OnRVButtonClick();
@@ -72,7 +74,7 @@ class ChestPanelView : public Component {
   std::vector<Counter> counters_;
   std::vector<Ref<GameObject>> keys_;
   int rVCount_ = 0;
-  bool isOpen_ = false;
+  bool isOpen_ = false, isClosing_ = false;
   Turn presentation_;
   inline static Ref<ChestPanelView> latest;
 };

@@ -1,0 +1,54 @@
+#include "sdk/core/AndroidKeychainService.h"
+
+#include <mutex>
+
+#include "base/Log.h"
+
+namespace sdk {
+
+AndroidKeychainService::AndroidKeychainService() {
+  try {
+    if (KeychainPlugin::Create) plugin_ = KeychainPlugin::Create();
+    if (!plugin_) {
+      base::LogError("[AndroidKeychainService] Cannot create the native KeychainPlugin: the current activity is null.");
+    }
+  } catch (...) {
+    base::LogException("[AndroidKeychainService] Failed to create native KeychainPlugin on the main thread.");
+  }
+}
+
+template <class Answer, class Call>
+Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call call) const {
+  if (!plugin_ || isDisposed_) {
+    base::LogError("[AndroidKeychainService] {} skipped: native KeychainPlugin is not initialized.", operation);
+    return otherwise;
+  }
+  try {
+    return call(*plugin_);
+  } catch (...) {
+    base::LogException("[AndroidKeychainService] " + std::string(operation) + " threw.");
+    return otherwise;
+  }
+}
+
+bool AndroidKeychainService::IsReady() const {
+  return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });
+}
+bool AndroidKeychainService::HasKey(const std::string& key) const {
+  const std::shared_lock lock(mutex_);
+  return Ask("HasKey", false, [&](KeychainPlugin& plugin) { return plugin.hasKey(key); });
+}
+std::string AndroidKeychainService::GetString(const std::string& key, const std::string& otherwise) const {
+  const std::shared_lock lock(mutex_);
+  return Ask("GetString", otherwise, [&](KeychainPlugin& plugin) { return plugin.getString(key, otherwise); });
+}
+bool AndroidKeychainService::SetString(const std::string& key, const std::string& value) {
+  const std::lock_guard lock(mutex_);
+  return Ask("SetString", false, [&](KeychainPlugin& plugin) { return plugin.setString(key, value); });
+}
+bool AndroidKeychainService::DeleteKey(const std::string& key) {
+  const std::lock_guard lock(mutex_);
+  return Ask("DeleteKey", false, [&](KeychainPlugin& plugin) { return plugin.deleteKey(key); });
+}
+
+}  // namespace sdk

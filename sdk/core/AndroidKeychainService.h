@@ -1,0 +1,49 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <shared_mutex>
+
+#include "sdk/core/IKeychainService.h"
+
+namespace sdk {
+
+// The native half of a phone's keychain: its class "com.morvik.tevla.core.keychain.KeychainPlugin", whose methods have
+// these names. From any thread. What the phone refuses is an exception.
+class KeychainPlugin {
+ public:
+  virtual ~KeychainPlugin() = default;
+  virtual bool isReady() = 0;
+  virtual bool setString(const std::string& key, const std::string& value) = 0;
+  virtual bool hasKey(const std::string& key) = 0;
+  virtual std::string getString(const std::string& key, const std::string& defaultValue) = 0;
+  virtual bool deleteKey(const std::string& key) = 0;
+
+  // A phone's build sets it before the core starts; it answers none while the phone has no activity of the game.
+  // Without it the core keeps its secrets in a file.
+  inline static std::function<std::unique_ptr<KeychainPlugin>()> Create;
+};
+
+// The phone's own keychain.
+class AndroidKeychainService : public IKeychainService {
+ public:
+  AndroidKeychainService();
+  void Dispose() override { isDisposed_ = true; }
+
+  base::SharedTask<> WaitForReady(double, base::CancellationToken = {}) override { return base::AllOf({}); }
+  bool IsReady() const override;
+  bool HasKey(const std::string& key) const override;
+  std::string GetString(const std::string& key, const std::string& otherwise = "") const override;
+  bool SetString(const std::string& key, const std::string& value) override;
+  bool DeleteKey(const std::string& key) override;
+
+ private:
+  template <class Answer, class Call>
+  Answer Ask(const char* operation, Answer otherwise, Call call) const;
+
+  mutable std::shared_mutex mutex_;
+  std::unique_ptr<KeychainPlugin> plugin_;  // none when it could not be made
+  std::atomic<bool> isDisposed_ = false;
+};
+
+}  // namespace sdk

@@ -1,0 +1,105 @@
+#include "sdk/core/DiagnosticsService.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Errors.h"
+#include "base/Letters.h"
+#include "sdk/core/MorvikTevlaServices.h"
+
+namespace sdk {
+using base::LogLevel;
+
+DiagnosticsService::DiagnosticsService(const CoreSettings& settings)
+    : EnableLogTimestamps(settings.logAddTimestamp),
+      Verbosity(settings.logVerbosityRelease),
+      CaptureOstraLogs(settings.captureOstraLogs),
+      LogFilteringSettings(settings.logFilteringSettings) {}
+
+void DiagnosticsService::Register(std::shared_ptr<ILogAdapter> adapter) {
+  if (!adapter) return CoreLog().ThrowOrLog<base::ArgumentNullError>("adapter", "adapter cannot be null");
+  const std::lock_guard lock(mutex_);
+  adapters_.push_back(std::move(adapter));
+}
+
+std::vector<std::shared_ptr<ILogAdapter>> DiagnosticsService::Adapters() const {
+  const std::lock_guard lock(mutex_);
+  return adapters_;
+}
+
+// ---- the log of engine and game ----
+
+void DiagnosticsService::StartCaptureOstraLogs() {
+  if (!CaptureOstraLogs) return;
+  isCapturing_ = true;
+  FollowLog();
+}
+void DiagnosticsService::StartListeningForApplicationLogs() {
+  isListening_ = true;
+  FollowLog();
+}
+
+// For good: without a service, or when it does neither, each line is written as it is.
+void DiagnosticsService::FollowLog() {
+  base::SetLogHandler(
+      [weak = weak_from_this()](LogLevel level, const std::string& line, const std::exception_ptr& error) {
+        const auto self = weak.lock();
+        self ? self->Handle(level, line, error) : base::WriteLog(level, line);
+      });
+}
+
+void DiagnosticsService::Handle(LogLevel level, const std::string& line, const std::exception_ptr& error) {
+  if (isCapturing_ && IsFiltered(level, line)) return;
+  Write(level, line, error);
+  if (!isCapturing_ || level != LogLevel::Error) return;
+  static LogCategory& external = *new LogCategory("CoreLogger.External", LogChannelType::Remote);
+  error ? external.Exception(error, line) : external.Error(line);
+}
+
+// Errors always pass.
+bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line) const {
+  if (level == LogLevel::Error) return false;
+  const auto least = level == LogLevel::Warning ? LogVerbosity::Warning : LogVerbosity::Info;
+  if (LogFilteringSettings.filterOstraLogsWithVerbosity && Verbosity > least) return true;
+  if (!LogFilteringSettings.enablePrefixLogFiltering) return false;
+  const std::string text = base::ToUpper(line);
+  return std::ranges::any_of(LogFilteringSettings.logFilteringPrefixes, [&text](const std::string& prefix) {
+    return !base::IsBlank(prefix) && text.starts_with(base::ToUpper(prefix));
+  });
+}
+
+void DiagnosticsService::Write(LogLevel level, const std::string& line, const std::exception_ptr& error) {
+  base::WriteLog(level, line);
+  const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
+  if (!diagnostics || !diagnostics->isListening_) return;
+  thread_local bool isRaising = false;  // a subscriber may log, too
+  if (std::exchange(isRaising, true)) return;
+  const auto report = [](const std::exception_ptr& failure) {
+    base::WriteLog(LogLevel::Error, "OnLogReceivedEvent subscriber: " + base::Describe(failure));
+  };
+  diagnostics->OnLogReceivedEvent.RaiseReporting(report, line, error ? base::Describe(error) : "", level);
+  isRaising = false;
+}
+
+// ---- the log on this device ----
+
+void OstraLogAdapter::Debug(const LogCategory&, const std::string& message) {
+  DiagnosticsService::Write(LogLevel::Info, message, nullptr);
+}
+void OstraLogAdapter::Info(const LogCategory&, const std::string& message) {
+  DiagnosticsService::Write(LogLevel::Info, message, nullptr);
+}
+void OstraLogAdapter::Warn(const LogCategory&, const std::string& message) {
+  DiagnosticsService::Write(LogLevel::Warning, message, nullptr);
+}
+void OstraLogAdapter::Error(const LogCategory&, const std::string& message) {
+  DiagnosticsService::Write(LogLevel::Error, message, nullptr);
+}
+void OstraLogAdapter::Exception(const LogCategory& category, const std::exception_ptr& error) {
+  DiagnosticsService::Write(LogLevel::Error, category.FormatMessage(base::Describe(error)), error);
+}
+void OstraLogAdapter::Exception(const LogCategory&, const std::exception_ptr& error, const std::string& message) {
+  DiagnosticsService::Write(LogLevel::Error, message + ": " + base::Describe(error), error);
+}
+
+}  // namespace sdk

@@ -1,0 +1,38 @@
+#pragma once
+#include <map>
+#include <shared_mutex>
+
+#include "sdk/core/IKeychainService.h"
+
+namespace sdk {
+
+// The keychain of the other kind of phone: what is bound to the player's account is kept apart from what is bound to
+// the device. Nothing starts it in this build, which has no such keychain; the values last as long as the object.
+class IosKeychainService : public IKeychainService, public std::enable_shared_from_this<IosKeychainService> {
+ public:
+  base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
+  bool IsReady() const override { return IsProtectedDataAvailable(); }
+
+  bool HasKey(const std::string& key) const override;
+  std::string GetString(const std::string& key, const std::string& otherwise = "") const override;
+  bool SetString(const std::string& key, const std::string& value) override;
+  bool DeleteKey(const std::string& key) override;
+
+  std::string GetAccountBoundString(const std::string& key, const std::string& otherwise = "") const override;
+  bool SetAccountBoundString(const std::string& key, const std::string& value) override;
+  bool DeleteAccountBoundKey(const std::string& key) override;
+
+ protected:
+  virtual bool IsProtectedDataAvailable() const { return true; }  // false until the phone is first unlocked
+
+ private:
+  using Values = std::map<std::string, std::string>;
+  std::string Find(const Values& values, const std::string& key, const std::string& otherwise) const;
+  bool Store(Values& values, const std::string& key, const std::string& value);
+  bool Erase(Values& values, const std::string& key);
+
+  mutable std::shared_mutex mutex_;
+  Values deviceValues_, accountBoundValues_;
+};
+
+}  // namespace sdk
