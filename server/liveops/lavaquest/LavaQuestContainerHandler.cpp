@@ -21,11 +21,13 @@ static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
 void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
   {
     const std::lock_guard lock(cache_->Content());
+    if (IsOver()) return;
     const Data before = CurrentData();
-    if (!IsOver() && LavaQuestCooldown::IsNewLoss(RunOf(before), data)) cooldown_.NoteLoss();
+    if (LavaQuestCooldown::IsNewLoss(RunOf(before), data)) cooldown_.NoteLoss();
+    Set(std::move(data));
+    ++changes_;
   }
-  Keep(std::move(data));
-  ++changes_;
+  caches_->RequestCacheFlush<LavaQuestDataCache>();
 }
 
 // ---- syncing ----
