@@ -42,8 +42,10 @@ std::optional<std::string> PlatformAccountRecordStore::TryRead(Type loginType, c
 std::vector<Type> PlatformAccountRecordStore::RecordedFor(const std::string& nakamaUserId) const {
   std::vector<Type> recorded;
   for (const Type loginType : AllLoginTypes) {
-    if (TryRead(loginType, nakamaUserId)) recorded.push_back(loginType);
-    if (!IsMalformed(keychain_->GetString(KeyFor(loginType)))) continue;
+    const std::string value = keychain_->GetString(KeyFor(loginType));
+    const std::optional<Record> record = Parse(value);
+    if (record && record->nakamaUserId == nakamaUserId) recorded.push_back(loginType);
+    if (!IsMalformed(value)) continue;
     NakamaLogger::Auth().WarnTag("PlatformAccountRecordStore",
                                  "The {} platform account record is malformed; it is deleted.",
                                  NakamaLoginTypeNames::ToName(loginType));
