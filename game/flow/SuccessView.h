@@ -32,7 +32,7 @@ class SuccessView : public View<SuccessView> {
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);
   bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // and waits until he has seen all that belongs to it
-  void OnContinueButton() {}  // older scenes have such a button
+  void OnContinueButton() {}                                 // older scenes have such a button
 
   void OnRVButton();
   virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it

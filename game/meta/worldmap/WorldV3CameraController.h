@@ -77,8 +77,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   std::optional<WorldV3CameraZoomLevels> currentZoomLevel_;
   Vec3 cameraStartPosBeforeZoomOut_;
   Playback flying_;
-  bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true,
-       isTouchInputEnabled_ = true;
+  bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true, isTouchInputEnabled_ = true;
 };
 
 }  // namespace game

@@ -210,8 +210,12 @@ void WorldV3MapView::SetBubblesEnabled(bool player, bool quest) {
   playerBubbleIndicatorView->SetEnabled(player);
   questBubbleIndicatorView->SetEnabled(quest);
 }
-void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+void WorldV3MapView::ShowUIAnimated() {
   ToggleUI(true);
+  PanelsEnter.Raise();
+}
+void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+  ShowUIAnimated();
   ShowOwners(false);
 }
 
@@ -325,7 +329,7 @@ Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
   sights->ShowFilling(filling, stored.CurrentCountryProgress());
   ShowProgress(filling);
-  isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ToggleUI(true);
+  isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ShowUIAnimated();
 }
 
 Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) {

@@ -36,6 +36,7 @@
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/map/MapMarks.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
+#include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
@@ -216,7 +217,14 @@ void AddControls(WorldV3MapView& view, Canvas& canvas) {
   WorldV3ContinentMapView& continents = *view.continentMapView;
   continents.continentHudView = AddContinentHud(safe);
   continents.continentHudView->SetEnabled(false);
-  if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
+  if (const auto map = WorldV3MapController::Instance()) {
+    AddWorldMapPanels(controls, *map);
+    const Ref<WorldV3ClaimPanelView> income = controls.Object().FindBelow<WorldV3ClaimPanelView>();
+    view.PanelsEnter.Add(income.Get(), [income] {
+      income->ToggleShow(false, true);
+      income->ToggleShow(true, false);
+    });
+  }
 
   Label& choice = AddBanner(safe);
   choice.SetText(Say("CHOOSE_COUNTRY"));
