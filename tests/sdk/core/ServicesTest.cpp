@@ -108,6 +108,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
+  EXPECT_TRUE(base::As<base::ArgumentNullError>(runner.EvaluateAsync(std::function<int()>()).Failure()));
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
@@ -377,6 +378,17 @@ TEST(TimeZone, IsANameOrNothing) {
            {" Europe/Paris\n", "Europe/Paris"}, {"Local", ""}, {"Central European Time", ""}, {" ", ""}}) {
     EXPECT_EQ(TimeZoneResolver::Sanitize(raw), id);
   }
+  const base::LogCapture log;
+  const std::string local = TimeZoneResolver::GetIanaId();
+  const auto askPhone = [](std::function<std::string()> read) {
+    TimeZoneResolver::ReadAndroidZone = std::move(read);
+    TimeZoneResolver::Refresh();
+    return TimeZoneResolver::GetIanaId();
+  };
+  EXPECT_EQ(askPhone([] { return "Asia/Tokyo"; }), "Asia/Tokyo");
+  EXPECT_EQ(askPhone([]() -> std::string { throw std::runtime_error("no Java"); }), local);
+  EXPECT_TRUE(log.Has("[TimeZoneResolver] Failed to read Android time zone: no Java"));
+  EXPECT_EQ(askPhone(nullptr), local);
 }
 
 TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
