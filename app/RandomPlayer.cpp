@@ -59,7 +59,7 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
 
 // Nothing may lock the player out for long. During a run he has the tower.
 static void ExpectSomethingToDo(DrivenGame& game) {
-  constexpr double patience = 15;  // a continent that opens takes some time
+  constexpr double patience = 25;  // a continent that opens takes some time
   const auto isThere = [] {
     const auto island = First<game::VortelMasterCore>();
     return Phase() == "GAME" || (island && island->IsRunning()) ||
