@@ -58,6 +58,7 @@ void ConnectivityService::StopMonitoring() {
   if (!std::exchange(started_, false)) return;
   provider_->Stop();
   lifecycle_->OnApplicationPauseEvent.Remove(this, &ConnectivityService::SetPause);
+  pending_.reset();
 }
 
 void ConnectivityService::Process(NetworkState state) {
