@@ -60,8 +60,7 @@ void AdDisplayConditions::SetPause(bool paused) {
   if (paused) {
     backgroundStart_ = base::Uptime();
   } else if (const auto start = std::exchange(backgroundStart_, std::nullopt); start && !MorvikAds::IsShowing()) {
-    timeInBackground_ = base::Uptime() - *start;
-    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(timeInBackground_));
+    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(base::Uptime() - *start));
   }
 }
 

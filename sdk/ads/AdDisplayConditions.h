@@ -66,7 +66,6 @@ class AdDisplayConditions : public base::Referable {
   std::optional<double> lastRewardedVideo_;
   float earlierTimeInApp_ = 0;
   std::optional<double> backgroundStart_;
-  double timeInBackground_ = 0;
 };
 
 }  // namespace sdk
