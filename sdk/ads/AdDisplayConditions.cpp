@@ -91,11 +91,13 @@ AdDisplayConditions::Found AdDisplayConditions::Check() const {
   return {hasPlayed ? EnoughGamesWerePlayed : InterstitialTooEarlyAndNotEnoughGamesPlayed, left};
 }
 
-bool AdDisplayConditions::AreInterstitialConditionsMet() const {
+bool AdDisplayConditions::AreInterstitialConditionsMet(bool logs) const {
   using enum AdConditionState;
   const auto [state, left] = Check();
-  AdsLog().InfoTag(tag, "Interstitial display conditions: {0}, {1} s remaining", base::NameOf(state),
-                   std::max(std::lround(left), 0L));
+  if (logs) {
+    AdsLog().InfoTag(tag, "Interstitial display conditions: {0}, {1} s remaining", base::NameOf(state),
+                     std::max(std::lround(left), 0L));
+  }
   return state == FirstInterstitialReadyToShow || state == EnoughGamesWerePlayed || state == InterstitialReadyToShow;
 }
 

@@ -45,7 +45,7 @@ class AdDisplayConditions : public base::Referable {
  public:
   AdDisplayConditions();
   AdConditionState State() const { return Check().state; }
-  bool AreInterstitialConditionsMet() const;
+  bool AreInterstitialConditionsMet(bool logs = true) const;  // off: for who asks again and again
 
   void OnInterstitialShown();
   void OnRewardedVideoCompleted();
