@@ -77,8 +77,10 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   if (version != Cache::CurrentSchemaVersion) {
     EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
                             version, Cache::CurrentSchemaVersion);
-    const std::function<bool(Cache&)> discard = [owner](Cache& stored) { return stored.BelongTo(owner), true; };
-    const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, discard);
+    const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& stored) {
+      stored.BelongTo(owner);
+      return true;
+    });
     co_await base::Settled(rewriting);
     if (rewriting.HasFailed()) {
       EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
