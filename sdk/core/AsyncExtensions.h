@@ -30,7 +30,7 @@ template <class Call>
 std::invoke_result_t<Call&> InvokeAsync(Call call) {
   const auto task = call();
   if (!task) throw base::InvalidOperation("It returned no task.");
-  co_return co_await task;
+  co_return co_await task.Anywhere();
 }
 
 // Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or

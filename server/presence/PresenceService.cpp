@@ -236,7 +236,10 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(Prese
   if (!IsReady()) {
     co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
   }
-  const base::SharedTask<PresencePingResult> pinging = PingAsync(snapshot, token);
+  const auto ping = [this, snapshot, token] {
+    return needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
+  };
+  const base::SharedTask<PresencePingResult> pinging = sdk::InvokeAsync(ping);
   co_await base::Settled(pinging).Anywhere();
   if (const std::exception_ptr error = pinging.Failure()) {
     if (token.IsCancelled()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, error);
@@ -247,12 +250,6 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(Prese
   nextPingHintSeconds_ = result.NextPingInSeconds;
   debugView_->RecordAcked(snapshot, result.InstallationMutexStatus);
   co_return result;
-}
-
-// What is thrown at the call costs one ping, not the heartbeat.
-base::SharedTask<PresencePingResult> PresenceService::PingAsync(PresenceSnapshot snapshot, Token token) {
-  co_return co_await needs_.client->PresencePingAsync(std::move(snapshot), InstallationId(), std::move(token))
-      .Anywhere();
 }
 
 }  // namespace server

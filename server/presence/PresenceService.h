@@ -91,7 +91,6 @@ class PresenceService : public IPresenceService,
   // Without a snapshot the current one, when its turn has come: a ping before it may have taken long.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
-  base::SharedTask<PresencePingResult> PingAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
   std::shared_ptr<PresenceStreamSession> streamSession_;  // none: the heartbeat does it

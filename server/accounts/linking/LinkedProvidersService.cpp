@@ -168,7 +168,9 @@ SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::st
 // ---- from one of Google's logins to the other ----
 
 SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
-  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(std::move(token)).Anywhere();
+  return sdk::InvokeAsync([server = needs_.server, token = std::move(token)] {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(token);
+  });
 }
 
 SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileCoreAsync(Token token) {
