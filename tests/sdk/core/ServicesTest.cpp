@@ -107,6 +107,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
+  EXPECT_EQ(base::MessageOf(runner.EvaluateAsync(std::function<int()>()).Failure()), "Value cannot be null.");
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
