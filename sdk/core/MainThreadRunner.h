@@ -73,9 +73,8 @@ class MainThreadRunner : public base::Referable, public Disposable {
 template <class Function>
 auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base::CancellationToken token)
     -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>> {
-  using Value = std::invoke_result_t<Function>;
-  using Answered = Result<Value, MainThreadRunnerError>;
-  if constexpr (std::is_same_v<Function, std::function<Value()>>) {
+  using Answered = Result<std::invoke_result_t<Function>, MainThreadRunnerError>;
+  if constexpr (requires { function.target_type(); }) {  // a std::function
     if (!function) return base::FailedTask<Answered>(std::make_exception_ptr(base::ArgumentNullError("func")));
   }
   const base::SharedCompletion<Answered> done;
