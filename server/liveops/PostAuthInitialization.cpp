@@ -145,7 +145,7 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
                                          const base::CancellationToken& token) {
   ThrowIfNotRecoverable(error, policy, token);
   policy.LogWarn(base::Format("Failed to list Feature Instance for feature '{}' ({}): {}", featureId,
-                              policy.CategorizeException(error.Exception()), error.Message()));
+                              policy.CategorizeException(error.Exception()), error.Describe()));
 }
 
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(

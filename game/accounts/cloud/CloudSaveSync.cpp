@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
-#include "engine/platform/Clock.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
@@ -55,7 +54,7 @@ struct State {
   bool isRestored = false;
   bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start
   bool isLinked = false;
-  std::optional<double> linkedCheckedAt;  // real time
+  std::optional<double> linkedCheckedAt;  // by base::Uptime, as the next
   double pushNotBefore = 0;
   std::set<std::string> cloudDirty;  // sections that the cloud lacks
   std::optional<bool> loggedEnabled;
@@ -105,8 +104,7 @@ void Watch(const Storage& storage) {
 }
 
 void OnSaved(const SaveDataBase& section) {
-  if (Now().cloudDirty.empty())
-    Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  if (Now().cloudDirty.empty()) Now().pushNotBefore = base::Uptime() + std::max(1.0f, Settings().pollIntervalSeconds);
   Now().cloudDirty.insert(section.Name());
 }
 
@@ -137,8 +135,8 @@ SharedTask<> NoteGuestAsync(std::string account) {
 // Asks the server at most once a minute.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
-  if (now.linkedCheckedAt && Clock::RealTime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
-  now.linkedCheckedAt = Clock::RealTime();
+  if (now.linkedCheckedAt && base::Uptime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
+  now.linkedCheckedAt = base::Uptime();
   now.isLinked = false;
   const std::shared_ptr<INakamaApiService> api = now.api;
   const std::string account = AccountId();
@@ -183,7 +181,7 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
     isComplete = false;
     Now().cloudDirty.insert(cluster.Name);
     if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
-    const std::string why = MessageOf(pushing.Failure());
+    const std::string why = Describe(pushing.Failure());
     if (isAfterRestore) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
     } else {
@@ -211,7 +209,7 @@ SharedTask<bool> SynchronizeAsync(Storage storage) {
       storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
   if (syncing.HasFailed()) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
+    LogWarning("[CloudSave] Sync still failing, will retry: {}", Describe(syncing.Failure()));
   }
   co_return syncing.HasSucceeded();
 }
@@ -357,7 +355,7 @@ SharedTask<> StepAsync(bool flushNow) {
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     if (!Now().isLeftOpen) co_await RestoreAsync(*work);
-  } else if (!Now().cloudDirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
+  } else if (!Now().cloudDirty.empty() && (flushNow || base::Uptime() >= Now().pushNotBefore)) {
     co_await PushAsync(*work, false);
   }
 }
@@ -376,7 +374,7 @@ SharedTask<bool> PushEverythingAsync() {
   co_await Settled(pushing);
   Now().isBusy = false;
   if (pushing.HasSucceeded()) co_return pushing.Result();
-  LogError("[CloudSave] {}", MessageOf(pushing.Failure()));
+  LogError("[CloudSave] {}", Describe(pushing.Failure()));
   co_return false;
 }
 
@@ -384,7 +382,7 @@ SharedTask<> TickAsync(bool flushNow) {
   const SharedTask<> step = StepAsync(flushNow);
   co_await Settled(step);
   Now().isBusy = false;
-  if (step.HasFailed()) LogError("[CloudSave] {}", MessageOf(step.Failure()));
+  if (step.HasFailed()) LogError("[CloudSave] {}", Describe(step.Failure()));
   if (std::exchange(Now().isFlushWanted, false)) CloudSaveSync::Tick(true);
 }
 }  // namespace
@@ -434,7 +432,7 @@ void CloudSaveSync::Forget() {
   State& now = Now();
   now.cloudDirty.clear();
   now.isLinked = now.isRestored = now.isLeftOpen = false;
-  now.linkedCheckedAt = Clock::RealTime();
+  now.linkedCheckedAt = base::Uptime();
   std::exchange(now.account, {}).Cancel();
   CloudSyncState::SetReplacePendingFor("");
   NakamaGate::SetLinked(false);
@@ -443,9 +441,9 @@ void CloudSaveSync::Forget() {
 SharedTask<bool> CloudSaveSync::PushAllAsync() {
   SaveData::FlushLocal(true);
   if (!IsActive() || !Now().api->IsUserAuthenticated() || !server::StorageModule::TryGetApi()) co_return true;
-  const double deadline = Clock::RealTime() + SyncTimeoutSeconds;
+  const double deadline = base::Uptime() + SyncTimeoutSeconds;
   while (Now().isBusy) {
-    if (Clock::RealTime() > deadline) co_return false;
+    if (base::Uptime() > deadline) co_return false;
     co_await Yield();
   }
   Now().isBusy = true;

@@ -11,6 +11,12 @@ GameAccountConflictResolver::GameAccountConflictResolver(std::shared_ptr<IAccoun
   if (!prompt_) throw base::ArgumentNullError("prompt");
 }
 
+// A prompt that throws before it has a task fails in this one.
+static SharedTask<AccountConflictChoice> Ask(std::shared_ptr<IAccountMergePrompt> prompt,
+                                             server::AccountConflict conflict, base::CancellationToken token) {
+  co_return co_await prompt->ChooseAsync(std::move(conflict), std::move(token));
+}
+
 SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(server::AccountConflict conflict,
                                                                             base::CancellationToken token) {
   const std::shared_ptr<IAccountMergePrompt> prompt = prompt_ ? prompt_ : AccountPrompts::Merge;
@@ -20,11 +26,11 @@ SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(serv
         "(AccountsBootstrap.RegisterMergePrompt): aborting the merge");
     co_return AccountConflictChoice::Abort;
   }
-  const SharedTask<AccountConflictChoice> choosing = prompt->ChooseAsync(std::move(conflict), token);
+  const SharedTask<AccountConflictChoice> choosing = Ask(prompt, std::move(conflict), token);
   co_await Settled(choosing);
   if (choosing.HasSucceeded()) co_return choosing.Result();
   if (choosing.WasCancelled()) token.ThrowIfCancelled();
-  base::LogError("Accounts: the choice between two accounts failed: {}", base::MessageOf(choosing.Failure()));
+  base::LogError("Accounts: the choice between two accounts failed: {}", base::Describe(choosing.Failure()));
   co_return AccountConflictChoice::Abort;
 }
 

@@ -245,7 +245,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     const std::exception_ptr error = unlocking.Failure();
     if (LiveOpsCallerCancellation::IsCallerCancellation(error, token)) std::rethrow_exception(error);
     BattlePassLog().Warn("Pending track unlock recovery failed for '{}' on container '{}' (attempt {}): {}.",
-                         unlock.TrackId, ContainerId(), attempt + 1, base::MessageOf(error));
+                         unlock.TrackId, ContainerId(), attempt + 1, base::Describe(error));
     if (!Policy::IsTransient(error)) co_return false;
   }
   co_return false;
@@ -258,7 +258,7 @@ base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
   BattlePassLog().Warn(
       "Pending unlock cache flush failed after recovery/quarantine on container '{}': {}. In-memory state is correct; "
       "it will be retried on the next write.",
-      ContainerId(), base::MessageOf(writing.Failure()));
+      ContainerId(), base::Describe(writing.Failure()));
   co_return false;
 }
 

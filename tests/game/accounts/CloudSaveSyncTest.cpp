@@ -250,6 +250,17 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
 
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
 // again.
+// While nothing moves on the home screen the clock of the frames stands still.
+TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
+  Run(12);
+  WinUpTo(3);
+  for (int frame = 0; frame < 15; ++frame) {
+    time_.Pass(2);
+    Loop::RunFrame(0.001);
+  }
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
+}
+
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
   server_->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
