@@ -80,7 +80,8 @@ struct Work {
 };
 
 void MarkSwitched() {
-  Now().isRestored = Now().isLeftOpen = false;
+  Now().isRestored = Now().isLeftOpen = Now().isLinked = false;
+  Now().linkedCheckedAt.reset();
   std::exchange(Now().account, {}).Cancel();
   const std::string account = AccountId();
   CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
@@ -132,23 +133,21 @@ SharedTask<> NoteGuestAsync(std::string account) {
   if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
 }
 
-// Asks the server at most once a minute.
+// Asks the server at most once a minute. When it does not answer, what it said last still holds.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
   if (now.linkedCheckedAt && base::Uptime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
   now.linkedCheckedAt = base::Uptime();
-  now.isLinked = false;
   const std::shared_ptr<INakamaApiService> api = now.api;
   const std::string account = AccountId();
+  bool isLinked = false;
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
-    if (!api->IsLoginTypeSupported(type) || !co_await api->IsLinkedAsync(type)) continue;
-    if (AccountId() != account) break;  // the answer is about another player
-    Now().isLinked = true;
-    NakamaGate::SetLinked(true);
-    break;
+    isLinked = isLinked || (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type));
   }
-  if (!Now().isLinked) sdk::Forget(NoteGuestAsync(account));
-  co_return Now().isLinked;
+  if (AccountId() != account) co_return false;  // the answer is about another player
+  Now().isLinked = isLinked;
+  isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account));
+  co_return isLinked;
 }
 
 // ---- later: what the cloud lacks ----

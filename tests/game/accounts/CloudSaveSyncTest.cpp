@@ -539,6 +539,26 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
+TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
+  Run(8);
+  device_.player->hidesLinks = true;
+  Run(60);
+  WinUpTo(13);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
+}
+
+// What is known of the earlier account says nothing about the one that the server has led the device to.
+TEST_F(CloudSaveSyncTest, ANewGuestKeepsHisToHimselfAtOnce) {
+  WinUpTo(50);
+  Run(8);
+  device_.player->isLinked = false;
+  SignIn("8");
+  Run(20);
+  EXPECT_EQ(Level(), 50);
+  EXPECT_FALSE(cloud_.Find("8", "vtlsaveprogress"));
+}
+
 TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37,"Coins":800})"});
   cloud_.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":1,"Json":"no json"})"});
