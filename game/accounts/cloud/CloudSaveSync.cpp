@@ -70,6 +70,7 @@ const VTL_CloudSaveConfig& Settings() { return Config<VTL_CloudSaveConfig>(); }
 bool IsClusterEnabled(const std::string& section) {
   return std::ranges::count(Settings().enabledClusters, section) > 0;
 }
+bool ReplacePending() { return !CloudSyncState::ReplacePendingFor().empty(); }
 std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 // The work for one account. It ends when the player has another one.
@@ -192,7 +193,7 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
 
 // ---- first: both together ----
 
-void BeginAnew(bool isTakenOver) {
+void ReloadGame(bool isTakenOver) {
   try {
     PendingLocalReset::RequestApplyCurrent(isTakenOver);
   } catch (...) {
@@ -332,7 +333,7 @@ SharedTask<> RestoreAsync(Work work) {
   Now().cloudDirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
-  if (isChanged) co_return BeginAnew(isTakenOver);
+  if (isChanged) co_return ReloadGame(isTakenOver);
   co_await PushAsync(work, false, true);
 }
 
@@ -364,7 +365,7 @@ SharedTask<bool> PushLinkedAsync() {
   const std::optional<Work> work = Begin();
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
-  const bool mayPush = Now().isRestored && CloudSyncState::ReplacePendingFor().empty();
+  const bool mayPush = Now().isRestored && !ReplacePending();
   co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
 }
 
