@@ -145,6 +145,7 @@ SharedTask<bool> IsLinkedAsync() {
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
     isLinked = isLinked || (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type));
   }
+  if (!isLinked && Now().isLinked) isLinked = !co_await NakamaGate::IsSurelyUnlinkedAsync();
   if (AccountId() != account) co_return false;  // the answer is about another player
   Now().isLinked = isLinked;
   isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account));

@@ -1,6 +1,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 
 #include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace game {
 using base::SharedTask;
@@ -9,12 +10,6 @@ using server::AccountConflictChoice;
 GameAccountConflictResolver::GameAccountConflictResolver(std::shared_ptr<IAccountMergePrompt> prompt)
     : prompt_(std::move(prompt)) {
   if (!prompt_) throw base::ArgumentNullError("prompt");
-}
-
-// A prompt that throws before it has a task fails in this one.
-static SharedTask<AccountConflictChoice> Ask(std::shared_ptr<IAccountMergePrompt> prompt,
-                                             server::AccountConflict conflict, base::CancellationToken token) {
-  co_return co_await prompt->ChooseAsync(std::move(conflict), std::move(token));
 }
 
 SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(server::AccountConflict conflict,
@@ -26,7 +21,8 @@ SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(serv
         "(AccountsBootstrap.RegisterMergePrompt): aborting the merge");
     co_return AccountConflictChoice::Abort;
   }
-  const SharedTask<AccountConflictChoice> choosing = Ask(prompt, std::move(conflict), token);
+  const SharedTask<AccountConflictChoice> choosing =
+      sdk::InvokeAsync([=] { return prompt->ChooseAsync(conflict, token); });
   co_await Settled(choosing);
   if (choosing.HasSucceeded()) co_return choosing.Result();
   if (choosing.WasCancelled()) token.ThrowIfCancelled();

@@ -2,6 +2,7 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace game {
 using base::SharedTask;
@@ -10,15 +11,10 @@ GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> p
   if (!prompt_) throw base::ArgumentNullError("prompt");
 }
 
-// A prompt that throws before it has a task fails in this one.
-static SharedTask<std::string> Ask(std::shared_ptr<IEmailCodePrompt> prompt, std::string email,
-                                   base::CancellationToken token) {
-  co_return co_await prompt->RequestCodeAsync(std::move(email), std::move(token));
-}
-
 SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::string email,
                                                                         base::CancellationToken token) {
-  const SharedTask<std::string> asking = Ask(prompt_, std::move(email), token);
+  const SharedTask<std::string> asking =
+      sdk::InvokeAsync([=, prompt = prompt_] { return prompt->RequestCodeAsync(email, token); });
   co_await Settled(asking);
   if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::Describe(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";

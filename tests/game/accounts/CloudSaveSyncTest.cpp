@@ -496,6 +496,7 @@ TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
   WinUpTo(20);
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
   device_.player->isLinked = false;  // also the answer when it cannot ask
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   const auto pushing = CloudSaveSync::PushAllAsync();
   Run(5);
   ASSERT_TRUE(pushing.HasEnded());
@@ -539,9 +540,11 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
+// A server that does not answer looks like one without a login.
 TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
+  Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
   Run(8);
-  device_.player->hidesLinks = true;
+  device_.player->isLinked = false;
   Run(60);
   WinUpTo(13);
   Run(25);
