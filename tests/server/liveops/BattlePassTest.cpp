@@ -177,8 +177,11 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   time.Pass(1);
   claimed = 0;
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  int told = 0;
+  Service()->OnSynced.Add("", [&] { ++told; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());  // who asked is told
+  EXPECT_EQ(told, 1) << "only of the next season";
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
 }
