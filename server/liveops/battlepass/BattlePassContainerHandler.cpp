@@ -172,12 +172,14 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // its season may be over
+  // What is written is told at once, since the rest may be cancelled.
   const Discarded discarded = QuarantineForeignInstanceUnlocks();
+  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere() && !caches_->AreGone()) {
+    for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
+  }
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   const bool hasReplayed = isOnline && needs_->isOnlineReady() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
-  if (discarded.empty() && !hasReplayed) co_return;
-  if (!co_await FlushUnlocksAsync().Anywhere()) co_return;  // what is not written is not announced
-  for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
+  if (hasReplayed) co_await FlushUnlocksAsync().Anywhere();
 }
 
 // An unlock of the last season must not open a track of this one.
