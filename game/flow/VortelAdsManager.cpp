@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "engine/platform/Clock.h"
+#include "base/Time.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -60,7 +60,7 @@ void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const 
 }
 
 void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag) {
-  LogError("--- Forced Interstitial");
+  LogError("[VortelAdsManager] --- Forced Interstitial");
   if (const Ref<InterstitialManager> presenter = InterstitialManager::Instance()) {
     presenter->ShowInterstitial(std::move(onComplete), true, adTag);
   } else if (onComplete) {
@@ -84,7 +84,7 @@ void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std
 }
 
 void VortelAdsManager::ForceReloadRewardedVideo() {
-  const double now = Clock::RealTime();
+  const double now = base::Uptime();
   if (now - lastRvForcedReloadTime_ < RvRecovery().ReloadCooldownSeconds) return;
   lastRvForcedReloadTime_ = now;
   sdk::MorvikAds::RewardedVideo::Load();
@@ -93,7 +93,7 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 void VortelAdsManager::OnFrame() {
   if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the game has begun anew below it
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
-  const double now = Clock::RealTime();
+  const double now = base::Uptime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
   nextRvRecoveryCheckTime_ = now + RV_RECOVERY_CHECK_INTERVAL;
   if (IsVideoReady()) {
