@@ -97,7 +97,7 @@ class StorageService : public IStorageService,
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
-  void RequireUser(const char* purpose) const;
+  void RequireUser(const char* withoutId) const;  // throws, with this text when he has no id
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);

@@ -54,11 +54,11 @@ class Merging : public IConflictResolver {
 };
 
 struct Step {
-  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet } kind;
+  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet, Look } kind;
   int device, number;
 };
 constexpr const char* stepNames[] = {"Change", "Flush", "Wait", "Fault",  "Kill",     "SignOut", "Switch",
-                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet"};
+                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet",   "Look"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -72,6 +72,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 60 == 0) kind = Step::Switch;
     if (random() % 30 == 0) kind = Step::Wish;
     if (random() % 12 == 0) kind = Step::Disk;
+    if (random() % 10 == 0) kind = Step::Look;
     if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
@@ -160,7 +161,8 @@ class Game {
         time_.Pass(0);
         if (loading.HasSucceeded()) {
           const Names names = In(*loading.Result());
-          phone.flushes.emplace_back(device->FlushDirty({}), names);
+          phone.flushes.emplace_back(step.number % 3 ? device->FlushDirty({}) : device->Flush(loading.Result(), {}),
+                                     names);
         }
         break;
       }
@@ -203,6 +205,16 @@ class Game {
       case Step::Sync:
         sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
         break;
+      case Step::Look: {  // at what there is, which changes nothing
+        const StorageType type = StorageType::Of<Purse>();
+        if (step.number % 3 == 0) {
+          sdk::Forget(base::Settled(device->LoadWithOriginAsync(type, {})));
+        } else if (device->IsSynced()) {
+          if (step.number % 3 == 1) sdk::Forget(base::Settled(device->FetchRemoteAsync(type, {})));
+          if (step.number % 3 == 2) sdk::Forget(base::Settled(device->GetObjectsAsync({type}, false, true, {})));
+        }
+        break;
+      }
       case Step::Wish:  // of the server
         storage_.Override(device.player->UserId(), "purse", R"({"coins":)" + std::to_string(step.number) + "}");
         break;
