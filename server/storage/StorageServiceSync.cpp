@@ -179,14 +179,18 @@ void StorageService::RequireUser(const char* withoutId) const {
 }
 
 SharedTask<> StorageService::SynchronizeAsync(Token token) {
+  const SharedTask<> synchronizing = SynchronizeOnceAsync(std::move(token));
+  const std::lock_guard lock(mutex_);
+  return synchronizing_ = synchronizing;
+}
+
+SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   if (IsSynced()) {
     Log().Warn("Already initialized.");
     co_return;
   }
   core_.Client();
   RequireUser("Authenticated session has no user id; refusing to synchronize to avoid cross-account local data leaks.");
-  ++synchronizations_;
-  const std::shared_ptr<void> ended(nullptr, [this](void*) { --synchronizations_; });
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
