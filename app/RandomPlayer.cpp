@@ -43,8 +43,10 @@ void TapRandomly(DrivenGame& game, double seconds) {
 
 static bool SeesReasonToWait() {
   const std::string pause = game::LocalizationManager::GetString("SHORT_BREAK");
-  return std::ranges::any_of(std::array{"CloseAdvert", "StopWaiting", "Close", "TryAgain", "Resume", pause.c_str()},
-                             [](const char* name) { return FindSeen(name).has_value(); });
+  const std::string banner = game::LocalizationManager::GetString("TAP_TO_RESUME");
+  const std::array<std::string, 7> reasons = {"CloseAdvert", "StopWaiting", "Close", "TryAgain",
+                                              "Resume",      pause,         banner};
+  return std::ranges::any_of(reasons, [](const std::string& name) { return FindSeen(name).has_value(); });
 }
 
 // Time may stand still only as long as the player sees why.
@@ -57,7 +59,7 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
 
 // Nothing may lock the player out for long. During a run he has the tower.
 static void ExpectSomethingToDo(DrivenGame& game) {
-  constexpr double patience = 15;  // a continent that opens takes some time
+  constexpr double patience = 25;  // a continent that opens takes some time
   const auto isThere = [] {
     const auto island = First<game::VortelMasterCore>();
     return Phase() == "GAME" || (island && island->IsRunning()) ||

@@ -66,6 +66,7 @@ T& Screen::Add(const std::string& name, float height) {
   T& widget = content_->AddPanel(name, Layout::Center({Widget::Width, height})).Object().Add<T>();
   widgets_.emplace_back(widget);
   if (foldout_) foldout_->Add(widget);
+  menuLine_ = nullptr;  // the next menu item comes below this
   return widget;
 }
 

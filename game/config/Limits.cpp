@@ -1,5 +1,7 @@
 #include "game/config/Limits.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/LeagueConfigs.h"
@@ -29,6 +31,7 @@ void Limits::Apply(CoinsCollecting& config) {
 }
 
 void Limits::Apply(KWGameplayTweaksConfig& config) {
+  if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
   const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
   Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);

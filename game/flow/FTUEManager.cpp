@@ -13,8 +13,14 @@ namespace game {
 int FTUEManager::currentLvl() { return Base::currentLevel() + 1; }
 bool FTUEManager::IsActive() { return Config<FTUEvents>().MaxLevel >= currentLvl(); }
 
-void FTUEManager::OnStart() {
+void FTUEManager::OnEnabled() {
   if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
+}
+void FTUEManager::OnDisabled() {
+  if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Remove(this, &FTUEManager::OnBreakPlatform);
+}
+
+void FTUEManager::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
 }
 

@@ -14,6 +14,8 @@ class FTUEManager : public Component, public SurvivesLevelChange {
   void CompleteLevelPreparation() override { OnLoadLevel(); }
 
  protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnStart() override;
 };
 

@@ -300,7 +300,7 @@ void GameManager::ReloadScene() {
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
   } else {
-    LogError("There is no scene loader, so the level cannot be left.");
+    LogError("[GameManager] There is no scene loader, so the level cannot be left.");
   }
 }
 

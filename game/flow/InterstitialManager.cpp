@@ -62,7 +62,7 @@ Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete, i
     GSEvents::World().TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();
   });
-  GSEvents::World().TriggerEvent("UI", "SET_DATA_TO", Format("{}|REWARD|{}", breakPanel, BreakReward));
+  GSEvents::World().TriggerEvent("UI", "SET_DATA_TO", Format("PanelInterstitialBreak|REWARD|{}", BreakReward));
 }
 
 void InterstitialManager::ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds,

@@ -33,7 +33,9 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
     missions->missionsTab->OpenMissionTab();
   }
-  if (!std::exchange(scenes->shouldAutoOpenLeagueTab, false)) return;
+  const bool wantsLeague = std::exchange(scenes->shouldAutoOpenLeagueTab, false);
+  const bool wantsLeagueInfo = std::exchange(scenes->shouldAutoOpenLeagueInfoTab, false);
+  if (!wantsLeague && !wantsLeagueInfo) return;  // both are the same screen
   if (!coldLoad) return OpenLeagueTab();
   // In a new scene the tab does not listen yet.
   CallAfter(this, Seconds(0.3), entry_.Only([this] { OpenLeagueTab(); }));

@@ -26,8 +26,6 @@
 
 namespace game {
 namespace {
-constexpr float horizontalBias = 3;   // a positional shake moves so much farther sideways
-constexpr float degreesPerUnit = 10;  // of a rotational shake
 constexpr float baseMoveSeconds = 0.35f;
 
 // Three numbers of the configuration; the default when there are more or fewer.
@@ -159,9 +157,9 @@ Routine MainCamera::RunShake(ShakeSettings settings) {
       constexpr float fullTurn = 6.2831853f;
       offsetVector_ = {0, strength * std::sin(-fullTurn * settings.frequency * t * settings.time), 0};
     } else if (settings.type == ShakeType::Rotational) {
-      shakeEulerOffset_ = Vec3{noiseA, 0, noiseB} * (strength * degreesPerUnit);
+      shakeEulerOffset_ = Vec3{noiseA, 0, noiseB} * (strength * ShakeRotationDegrees);
     } else {
-      offsetVector_ = Vec3{noiseA * horizontalBias, noiseB, 0} * strength;
+      offsetVector_ = Vec3{noiseA * ShakeHorizontalBias, noiseB, 0} * strength;
     }
     co_await NextFrame();
   }

@@ -15,6 +15,8 @@ enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 }
 class MainCamera : public BaseSceneManager<MainCamera> {
  public:
   inline static Ref<MainCamera> instance;
+  static constexpr float ShakeHorizontalBias = 3;    // a positional shake moves so much farther sideways
+  static constexpr float ShakeRotationDegrees = 10;  // of a rotational shake, for each unit of its amplitude
 
   bool isFollowing = true;
   float Yoffset = 23;  // of the rig above the lowest height of the ball

@@ -50,7 +50,8 @@ bool SceneLoader::HasRequests() const {
          shouldAutoOpenLeagueInfoTab;
 }
 bool SceneLoader::IsForScreenOnly() const {
-  return screenLeadsHome || shouldAutoOpenShop || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab;
+  return screenLeadsHome || shouldAutoOpenShop || shouldAutoOpenChallengesTab || shouldAutoOpenLeagueTab ||
+         shouldAutoOpenLeagueInfoTab;
 }
 bool SceneLoader::IsWorldMapShown() const { return !isSagaMap_ && worldMap && worldMap->IsActiveInScene(); }
 bool SceneLoader::IsInHomeView() const { return isSagaMap_ && sagaMapParent && sagaMapParent->IsActiveInScene(); }
@@ -335,6 +336,7 @@ Routine SceneLoader::EnterTower() {
   const bool isBehindCloud = bar && bar->useLateralAnimation;
   if (!isBehindCloud) Graphics::HoldPicture();
   co_await StartRoutine(PrepareTower()).Ended();
+  if (!IsInTower()) co_return;
   isBehindCloud ? bar->FadeToTowerEnd() : Graphics::Dissolve(dissolveSeconds);
 }
 
@@ -358,7 +360,7 @@ Routine SceneLoader::PrepareTower() {
   SetVisible(false);
   const SceneLoad load = Scenes::LoadBeside(towerSceneName);
   co_await load.Ended();
-  if (!load.Result()) ReturnFromTower();
+  if (load.HasFailed()) StayOnMap();
 }
 
 void SceneLoader::RemoveTowerScene() {
@@ -390,6 +392,17 @@ void SceneLoader::ReturnFromTower() {
   Uncover();
   ShowMapInterface();
   SettleMap();
+}
+
+// Where he may try again.
+void SceneLoader::StayOnMap() {
+  gameplayLoadingInProgress_ = towerSceneInProgress_ = false;
+  reloadInProgressDuringSequentialLoad_.reset();
+  CompletePopupTransition("");
+  if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
+  Scenes::SetActive(Object().HomeScene());
+  transition_.Next();  // the change of scene would tell of the map once more
+  ReturnFromTower();
 }
 
 // ---- moves ----
@@ -461,7 +474,7 @@ void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, shouldBlockSkipOnStart ? 1 : 0);
-  Scenes::Load(sagaMapScene);
+  StartRoutine(WatchReload(Scenes::Load(sagaMapScene), {}));
 }
 
 void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> failed) {
@@ -476,8 +489,9 @@ void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> fa
 Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   co_await load.Ended();
   if (!load.HasFailed()) co_return;
+  playsAtOnce = false;
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
-  CompletePopupTransition(preloadScene);
+  CompletePopupTransition("");
   Uncover();
   if (failed) failed();
 }

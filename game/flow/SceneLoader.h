@@ -135,6 +135,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Routine BeginInTower();
   Routine PrepareTower();
   void ReturnFromTower();
+  void StayOnMap();  // the scene that was to come could not be loaded
 
   void BeginPopupTransition(const std::string& destination);
   void CompletePopupTransition(const std::string& destination);
@@ -152,6 +153,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
   bool SuspendRetainedGameplayScene();
   void LoadColdGameplayScene();
+  Routine LoadGameplayScene();
   void LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);

@@ -96,10 +96,10 @@ Routine SceneLoader::PrewarmGameplayScene() {
     const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
     while (gameplayPrewarmInProgress_ && !prewarm_.HasFailed() && Clock::RealTime() < deadline) co_await NextFrame();
     if (prewarm_.HasFailed()) {
-      LogWarning("Gameplay prewarm failed; the first Play loads cold.");
+      LogWarning("[SceneLoader] Gameplay prewarm failed; the first Play loads cold.");
       gameplayPrewarmInProgress_ = false;
     } else if (gameplayPrewarmInProgress_) {
-      LogWarning("Gameplay prewarm timed out; the first Play loads cold.");
+      LogWarning("[SceneLoader] Gameplay prewarm timed out; the first Play loads cold.");
       gameplayPrewarmAbandoned_ = !prewarm_.Result();
       if (prewarm_.Result()) {
         gameplayPrewarmInProgress_ = false;
@@ -167,8 +167,15 @@ void SceneLoader::LoadColdGameplayScene() {
   if (Config<VTL_SceneTransitionConfig>().sequentialLevelReload) {
     LoadGameplaySceneAfter(std::move(unloads));
   } else {
-    Scenes::LoadBeside(gamePlayScene);
+    StartRoutine(LoadGameplayScene());
   }
+}
+
+Routine SceneLoader::LoadGameplayScene() {
+  const Turn::Moment mine = transition_.Now();
+  const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
+  co_await load.Ended();
+  if (load.HasFailed() && mine) StayOnMap();
 }
 
 std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay) {
@@ -191,7 +198,7 @@ static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
 void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Ref<GameManager> game = GameManager::Instance();
   reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
-  StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { Scenes::LoadBeside(gamePlayScene); })));
+  StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { StartRoutine(LoadGameplayScene()); })));
 }
 
 // ---- out of a level ----
@@ -204,8 +211,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   const auto passedOn = std::make_shared<bool>(false);  // whoever hears of it may keep the call for later
   Graphics::HoldPicture();
   VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
-    *passedOn = true;
-    if (!mine) return;
+    if (std::exchange(*passedOn, true) || !mine) return;
     if (shouldShowSagaMap) {
       LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate, lostProgress);
     } else {
@@ -213,7 +219,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
     }
   });
   if (*passedOn || passedOn.use_count() > 1) return;
-  LogError("No VisualTransitionController is awake, so the level cannot be left.");
+  LogError("[SceneLoader] No VisualTransitionController is awake, so the level cannot be left.");
   gameplayLoadingInProgress_ = false;
   CompletePopupTransition("");
   Uncover();

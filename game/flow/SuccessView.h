@@ -31,6 +31,7 @@ class SuccessView : public View<SuccessView> {
   void AfterWorldLeaderboard(bool rewarded);  // rewarded: he climbs once more
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);
+  void OnContinueButton() {}  // older scenes have such a button
 
   void OnRVButton();
   virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it

@@ -13,13 +13,12 @@ class VisualTransitionController : public Component {
   inline static Event<std::function<void()>> FadeOut;
   inline static Event<> FadeIn;
 
+  void FadeOutFunc(std::function<void()> call) { call(); }
+  void FadeInFunc() {}
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-
- private:
-  void FadeOutFunc(std::function<void()> call) { call(); }
-  void FadeInFunc() {}
 };
 
 }  // namespace game

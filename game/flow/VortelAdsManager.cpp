@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "engine/platform/Clock.h"
+#include "base/Time.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -60,7 +60,7 @@ void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const 
 }
 
 void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag) {
-  LogError("--- Forced Interstitial");
+  LogError("[VortelAdsManager] --- Forced Interstitial");
   if (const Ref<InterstitialManager> presenter = InterstitialManager::Instance()) {
     presenter->ShowInterstitial(std::move(onComplete), true, adTag);
   } else if (onComplete) {
@@ -71,7 +71,10 @@ void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, 
 // ---- rewarded videos ----
 
 const RvRecoveryConfig& VortelAdsManager::RvRecovery() { return Config<RvRecoveryConfig>(); }
-bool VortelAdsManager::IsVideoReady() const { return MorvikTevla::IsRewardedVideoAvailable(); }
+// A second tap while one is on its way would bring two.
+bool VortelAdsManager::IsVideoReady() const {
+  return !sdk::MorvikAds::RewardedVideo::IsUnderWay() && MorvikTevla::IsRewardedVideoAvailable();
+}
 
 void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std::string& placement) {
   const Ref<VortelAdsManager> self = this;
@@ -84,7 +87,7 @@ void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std
 }
 
 void VortelAdsManager::ForceReloadRewardedVideo() {
-  const double now = Clock::RealTime();
+  const double now = base::Uptime();
   if (now - lastRvForcedReloadTime_ < RvRecovery().ReloadCooldownSeconds) return;
   lastRvForcedReloadTime_ = now;
   sdk::MorvikAds::RewardedVideo::Load();
@@ -93,10 +96,10 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 void VortelAdsManager::OnFrame() {
   if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the game has begun anew below it
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
-  const double now = Clock::RealTime();
+  const double now = base::Uptime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
   nextRvRecoveryCheckTime_ = now + RV_RECOVERY_CHECK_INTERVAL;
-  if (IsVideoReady()) {
+  if (MorvikTevla::IsRewardedVideoAvailable()) {
     rvUnavailableSince_ = never;
   } else if (rvUnavailableSince_ == never) {
     rvUnavailableSince_ = now;
@@ -107,7 +110,8 @@ void VortelAdsManager::OnFrame() {
 }
 
 void VortelAdsManager::OnPause(bool paused) {
-  if (!paused && RvRecovery().ReloadOnForeground && !IsVideoReady()) ForceReloadRewardedVideo();
+  if (!paused && RvRecovery().ReloadOnForeground && !MorvikTevla::IsRewardedVideoAvailable())
+    ForceReloadRewardedVideo();
 }
 
 // ---- the banner ----

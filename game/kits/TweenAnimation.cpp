@@ -53,6 +53,19 @@ void SetActiveAnimated(const TweenAnimations& animations, bool state, bool rever
   }
 }
 
+void RestartInRealTime(const TweenAnimations& animations) {
+  for (const Ref<TweenAnimation>& animation : animations) {
+    if (!animation || !animation->IsAwake()) continue;
+    animation->inRealTime = true;
+    animation->DORestart();
+  }
+}
+void DORewind(const TweenAnimations& animations) {
+  for (const Ref<TweenAnimation>& animation : animations) {
+    if (animation) animation->DORewind();
+  }
+}
+
 void DORestart(const TweenAnimations& animations) {
   for (const Ref<TweenAnimation>& animation : animations) animation->DORestart();
 }

@@ -40,6 +40,8 @@ class TweenAnimation : public Component {
 using TweenAnimations = std::vector<Ref<TweenAnimation>>;
 void SetActive(const TweenAnimations& animations, bool state);  // their objects
 void SetActiveAnimated(const TweenAnimations& animations, bool state, bool reversed = false);
+void RestartInRealTime(const TweenAnimations& animations);  // those that are awake, also while the game is paused
+void DORewind(const TweenAnimations& animations);
 
 // These need all of them to be there.
 void DORestart(const TweenAnimations& animations);

@@ -28,29 +28,31 @@ char32_t AbbrevationUtility::ThousandsMark() {
   return DecimalPoint() == '.' ? ',' : '.';
 }
 
-// With up to two decimals; halves go away from zero.
-static std::string Short(double number, double unit = 1) {
-  const double rounded = std::round(number * 100 / unit) / 100;
-  if (rounded == std::trunc(rounded)) return std::to_string(static_cast<std::int64_t>(rounded));
-  std::string text = base::Format("{:.2f}", rounded);
-  if (text.back() == '0') text.pop_back();
-  text[text.find('.')] = AbbrevationUtility::DecimalPoint();
+// With all its digits, and in the player's language.
+static std::string Plain(double number) {
+  constexpr double largest = 1e15;
+  const bool isWhole = number == std::trunc(number) && std::abs(number) < largest;
+  if (isWhole) return std::to_string(static_cast<std::int64_t>(number));
+  std::string text = base::Format("{}", number);
+  std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
   return text;
 }
+// With up to two decimals; halves go away from zero.
+static std::string Short(double number, double unit) { return Plain(std::round(number * 100 / unit) / 100); }
 
 std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate, int minDigits) {
   const double smallest = std::pow(10, std::max(minDigits, 1) - 1);
-  if (!abbreviate || number < smallest) return Short(number);
+  if (!abbreviate || number < smallest) return Plain(number);
   if (number >= 1e9) return Short(number, 1e9) + "B";
   if (number >= 1e6) return Short(number, 1e6) + "M";
   if (number >= 1e3) return Short(number, 1e3) + "k";
-  return Short(std::round(number));
+  return Plain(std::round(number));
 }
 
 void AbbrevationUtility::ShowTest() {
   for (const double sample : {101.0, 1'010.0, 12'010.0, 12'099.0, 45'100.0, 554'100.0, 5'541'990.0, 10'100'000.0,
                               80'500'230.0, 894'500'230.0, 8'945'002'300.0, 89'450'023'000.0, 894'500'230'000.0}) {
-    base::LogError("{} => {}", Short(sample), AbbreviateNumber(sample, true, 4));
+    base::LogError("{} => {}", Plain(sample), AbbreviateNumber(sample, true, 4));
   }
 }
 

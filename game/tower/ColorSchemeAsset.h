@@ -13,6 +13,7 @@ struct ColorSchemeAsset {
     Color Main;      // in the shadow; of a sky: below
     Color Mid;       // in the light; of a sky: above
     Color Specular;  // the highlight
+    void Capture(const Material& material);
   };
   std::string name;
   ColorPreset mc, platform, tower, badass, background;  // badass: what kills

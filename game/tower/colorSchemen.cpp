@@ -56,8 +56,10 @@ void SetShininess(const Ref<Material>& material, float shininess) {
   if (material) material->SetNumber("_Shininess", shininess);
 }
 
-Preset Capture(const Material& material) {
-  return {material.Color("_ColorMain"), material.Color("_MidColor"), material.Color("_SpecColor")};
+Preset ColorsOf(const Material& material) {
+  Preset colors;
+  colors.Capture(material);
+  return colors;
 }
 
 // The last one is never reached: it is for SetSpot and its like.
@@ -276,11 +278,11 @@ void colorSchemen::GlowOn(FeverTypes feverType) {
   const Ref<Material> source = gold && mcRefGold ? mcRefGold : mcRefSuper;
   if (isGlowing || !source) return;
   isGlowing = true;
-  const Preset colors = Capture(*source);
+  const Preset colors = ColorsOf(*source);
   if (UsesOriginalBallColors()) SetFeverColors(mcRef, colors);
   SetTrailColors(colors.Mid, colors.Mid, colors.Mid);
   const Ref<Material> glowSource = gold && mcRefGlowGold ? mcRefGlowGold : mcRefGlowCopy_;
-  if (!Config<EndlessModeConfig>().IsEnabled && glowSource) SetFeverColors(mcRefGlow_, Capture(*glowSource));
+  if (!Config<EndlessModeConfig>().IsEnabled && glowSource) SetFeverColors(mcRefGlow_, ColorsOf(*glowSource));
 }
 
 void colorSchemen::GlowOff() {

@@ -117,7 +117,7 @@ void AddNavBarScene(Scenes& list) {
     const GameObject& bar = manager->canvasSwitcher->Active().navBarCanvas->Object();
     for (const Ref<NavBarLegacyGenericButton>& tab : bar.FindAllBelow<NavBarLegacyGenericButton>()) {
       const Ref<GameObject> marker = tab->buttonSelectedMarker;
-      if (marker && marker->IsActive()) return tab->Object().FindBelow<Button>()->Object().Name();
+      if (marker && marker->IsActiveInScene()) return tab->Object().FindBelow<Button>()->Object().Name();
     }
     return std::string();
   });

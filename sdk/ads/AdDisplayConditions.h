@@ -57,7 +57,6 @@ class AdDisplayConditions : public base::Referable {
     double secondsLeft = 0;
   };
   Found Check() const;
-  Found CheckFirstEver(const InterstitialTimings& timings) const;
   void SetFocus(bool focused);
   void SetPause(bool paused);
   double TimeSpentInApp() const;

@@ -99,6 +99,7 @@ void OnLoaded(AdFormat format) {
   slot.nextTry.Stop();
   slot.pause = shortestPause;
   AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
+  AnalyticsManager::TrackAd("ad_loaded", "");
   const bool bringsVideo = format == AdFormat::RewardedVideo || ReplacementReason();
   if (bringsVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
 }
@@ -131,8 +132,10 @@ void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
+  if (!report.ad.revenue) return;
+  AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
   const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution && report.ad.revenue) attribution->TrackAdRevenue(*report.ad.revenue, "USD", "");
+  if (attribution) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
 }
 
 // `how` is Closed or ShowFailed.
@@ -155,7 +158,9 @@ base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return Uncover();
-    waited = manager->provider->IsShowing() ? 0 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
+    waited = Ask([](const AdProvider& ads) { return ads.IsShowing(); })
+                 ? 0
+                 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
     const bool needsCover = isRewarded && waited >= untilCover;
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
@@ -269,7 +274,12 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   ads.Incident.Add([](AdFormat format, const std::string& reasons, const std::string& application) {
     AdEvents::IncidentReported.Raise({format, manager->SlotOf(format).shown.impressionId, reasons, application});
   });
-  ads.Initialize(consent);
+  try {
+    ads.Initialize(consent);
+  } catch (...) {
+    manager.reset();  // nobody asks it for anything
+    throw;
+  }
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
     if (!IsReady(format)) Load(format);
   }
@@ -304,13 +314,13 @@ void MorvikAds::CountGame() {
 
 void MorvikAds::Banner::Show(std::function<void(bool)> shown) {
   WhenReady([shown = std::move(shown)] {
-    const bool displayed = manager->provider->ShowBanner();
+    const bool displayed = Ask([](AdProvider& ads) { return ads.ShowBanner(); });
     if (displayed) AnalyticsManager::TrackAd("banner_shown", "");
     if (shown) shown(displayed);
   });
 }
 void MorvikAds::Banner::Hide() {
-  WhenReady([] { manager->provider->HideBanner(); });
+  WhenReady([] { Ask([](AdProvider& ads) { ads.HideBanner(); }); });
 }
 base::Event<>& MorvikAds::Banner::Clicked() {
   static base::Event<> clicked;

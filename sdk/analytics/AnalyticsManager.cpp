@@ -138,7 +138,6 @@ void AnalyticsManager::TrackFunnel(const std::string& name, const std::string& s
 void AnalyticsManager::TrackLaunch() {
   AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   storage.IncrementAppLaunchCount();
-  storage.SaveLastActiveDate();
   if (storage.IsFirstAppLaunch()) {
     storage.SaveFirstAppLaunchDate();
     Track("app_install", {});
@@ -162,6 +161,10 @@ void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t st
 
 void AnalyticsManager::TrackAd(const std::string& event, const std::string& placement) {
   Track(event.c_str(), {{"placement", TextOrNone(placement)}});
+}
+
+void AnalyticsManager::TrackAdRevenue(const std::string& placement, double dollars) {
+  Track("ad_revenue", {{"placement", TextOrNone(placement)}, {"revenue", dollars}, {"currency", "USD"}});
 }
 
 void AnalyticsManager::StartScenePerformance(const std::string& scene) {

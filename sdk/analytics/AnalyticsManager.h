@@ -18,6 +18,7 @@ class AnalyticsManager {
   // Unix times in milliseconds.
   static void TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
   static void TrackAd(const std::string& event, const std::string& placement);  // "rv_shown", "ReviveRV"
+  static void TrackAdRevenue(const std::string& placement, double dollars);
 
   static void StartScenePerformance(const std::string& scene);  // ends that of another scene
   static void StopScenePerformance();

@@ -52,7 +52,8 @@ void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
 
 std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return DateOf(lastActiveDate); }
 void AnalyticsStorageHelper::SaveLastActiveDate() {
-  if (!GetLastActiveDate() || GetDaysSinceLastSession() != 0) Add(activityDays, 1);
+  daysAway_ = GetDaysSinceLastSession();
+  if (!GetLastActiveDate() || daysAway_ != 0) Add(activityDays, 1);
   Preferences::Set(lastActiveDate, static_cast<int>(Date::UtcNow().UnixSeconds()));
 }
 int AnalyticsStorageHelper::GetActivityDays() const { return Preferences::GetInt(activityDays); }

@@ -30,7 +30,8 @@ class AnalyticsStorageHelper {
   void SaveLastActiveDate();  // counts a day of activity when it is the day's first
   int GetActivityDays() const;
   int GetDaysSinceInstall() const;
-  int GetDaysSinceLastSession() const;
+  int GetDaysSinceLastSession() const;           // since that date: 0 as soon as this session is saved
+  int GetDaysAway() const { return daysAway_; }  // between this session and the one before
 
   std::string GetCurrentLevel() const;
   bool HasCurrentLevel() const;
@@ -45,6 +46,9 @@ class AnalyticsStorageHelper {
   int GetRewardedWatchedPerGame() const;
   void IncreaseRewardedWatchedPerGame();
   void ResetRewardedWatchedPerGame();
+
+ private:
+  int daysAway_ = 0;
 };
 
 }  // namespace sdk

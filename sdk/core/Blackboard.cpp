@@ -33,7 +33,8 @@ class PersistentData {
       Data()[key] = std::move(json);
       Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
     }
-    if (std::exchange(dirty_, true)) return;
+    dirty_ = true;
+    if (std::exchange(saveComes_, true)) return;
     base::detail::RunOnWorker([this] { Save(); });
   }
 
@@ -43,6 +44,7 @@ class PersistentData {
     std::string path;
     {
       const std::lock_guard lock(mutex_);
+      saveComes_ = false;
       if (!std::exchange(dirty_, false)) return;
       copy = Data();
       path = path_;
@@ -55,6 +57,8 @@ class PersistentData {
       engine::Files::Replace(path, json + "}");
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
+      const std::lock_guard lock(mutex_);
+      dirty_ = true;  // the next one tries it again
     }
   }
 
@@ -67,10 +71,12 @@ class PersistentData {
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
-  void Forget() {  // what is in memory
+  void Forget() {  // what is in memory, unless it is nowhere else
     Save();
     const std::lock_guard lock(mutex_);
+    if (dirty_ && path_ == PathNow()) return;
     data_.reset();
+    dirty_ = false;
   }
   void Open() {
     Forget();
@@ -79,11 +85,13 @@ class PersistentData {
   }
 
  private:
+  static std::string PathNow() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
+
   Texts& Data() {  // read when it is first needed
     if (data_) return *data_;
     data_.emplace();
     const std::string directoryPath = engine::Files::PlayerFolder();
-    path_ = directoryPath + "/blackboardData.json";
+    path_ = PathNow();
     std::error_code ignored;
     if (std::filesystem::exists(directoryPath, ignored) && !std::filesystem::is_directory(directoryPath, ignored)) {
       Log().WarnTag("Blackboard/FileIO", "Blackboard persistent data path is invalid\nPath: {}\nReturning empty data.",
@@ -112,8 +120,9 @@ class PersistentData {
 
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
-  std::string path_;  // that it was read from
-  bool dirty_ = false;
+  std::string path_;    // that it was read from
+  bool dirty_ = false;  // something is in memory only
+  bool saveComes_ = false;
 };
 
 PersistentData& Persistent() {

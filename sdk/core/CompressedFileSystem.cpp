@@ -340,8 +340,16 @@ base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::s
   co_return ReadWithRecovery(path);
 }
 
-void CompressedFileSystem::CreateDirectory(const std::string& path) { fs::create_directories(path); }
-bool CompressedFileSystem::DirectoryExists(const std::string& path) const { return fs::is_directory(path); }
+void CompressedFileSystem::CreateDirectory(const std::string& path) {
+  CheckPath(path);
+  std::error_code error;
+  fs::create_directories(path, error);
+  if (error) throw base::IoError(path + ": " + error.message());
+}
+bool CompressedFileSystem::DirectoryExists(const std::string& path) const {
+  std::error_code ignored;
+  return fs::is_directory(path, ignored);
+}
 void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursive) {
   const auto remove = [recursive](const std::string& folder) {
     std::error_code error;

@@ -14,6 +14,9 @@ namespace {
 constexpr std::size_t saltSize = 16, keySize = 32, vectorSize = 16;
 constexpr int iterations = 10000;
 
+// Threads may still work when the program ends: the library tidies up after each of them, and never under them.
+[[maybe_unused]] const int ready = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 int Length(std::string_view text) {

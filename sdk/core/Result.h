@@ -108,9 +108,9 @@ class Result {
     return !isSuccess_ || Pass(predicate, value_) ? *this : Result(std::move(error));
   }
   template <class Predicate, class ErrorFactory>
-    requires std::invocable<ErrorFactory, const T&>
+    requires(std::invocable<ErrorFactory, const T&> || std::invocable<ErrorFactory>)
   Result Ensure(Predicate predicate, ErrorFactory errorFactory) const {
-    return !isSuccess_ || predicate(value_) ? *this : Result(Error<Code>(errorFactory(value_)));
+    return !isSuccess_ || Pass(predicate, value_) ? *this : Result(Error<Code>(Pass(errorFactory, value_)));
   }
   template <class Mapper>
   auto MapError(Mapper mapper) const {

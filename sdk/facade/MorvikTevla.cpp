@@ -1,5 +1,8 @@
 #include "sdk/facade/MorvikTevla.h"
 
+#include <memory>
+#include <utility>
+
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/ads/MorvikAds.h"
@@ -116,23 +119,36 @@ void MorvikTevla::LogException(const std::exception_ptr& error) {
   StartState::SendSafely([&] { reports->LogException(error); });
 }
 
+// One that fails keeps it from nobody else.
+static void TellOfConsent() {
+  const StartState& state = StartState::Get();
+  if (!state.result) return;  // they get it with their start
+  Consent consent;
+  StartState::SendSafely([&] { consent = state.vendors.consent->Current(); });
+  StartState::SendSafely([&] { MorvikAds::ChangeConsent(consent.ads); });
+  StartState::SendSafely([&] { LyrWrapper::ChangeConsent(consent.ads); });
+  StartState::SendSafely([&] { state.vendors.attribution->ChangeConsent(consent); });
+}
+
 void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
-  const auto end = [closed = std::move(closed)] {
-    const StartState& state = StartState::Get();
-    if (state.result) {  // else they get it with their start
-      const Consent consent = state.vendors.consent->Current();
-      MorvikAds::ChangeConsent(consent.ads);
-      LyrWrapper::ChangeConsent(consent.ads);
-      state.vendors.attribution->ChangeConsent(consent);
-    }
-    if (closed) closed();
+  const auto once = std::make_shared<std::function<void()>>(std::move(closed));
+  const auto end = [once] {
+    TellOfConsent();
+    if (const auto call = std::exchange(*once, nullptr)) call();
   };
-  const auto& consent = StartState::Get().vendors.consent;
-  consent ? consent->ShowSettings(end) : end();
+  bool isShown = false;
+  StartState::SendSafely([&] {
+    if (const auto& consent = StartState::Get().vendors.consent) {
+      consent->ShowSettings(end);
+      isShown = true;
+    }
+  });
+  if (!isShown) end();
 }
 void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) { answer(true); }
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
-  if (const auto& attribution = StartState::Get().vendors.attribution) attribution->RequestDeviceId(std::move(answer));
+  const auto& attribution = StartState::Get().vendors.attribution;
+  if (attribution) StartState::SendSafely([&] { attribution->RequestDeviceId(std::move(answer)); });
 }
 bool MorvikTevla::IsChinaApp() { return !SettingsAsset::LoadOrDefault<MorvikSettings>().enableStoreModule; }
 

@@ -36,7 +36,11 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 void StartAnalytics(const Consent& consent) {
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
-  StartState::Get().vendors.attribution->Initialize(consent);
+  AttributionProvider& attribution = *StartState::Get().vendors.attribution;
+  attribution.Changed.Add([](const Attribution&) {  // each event says what it is now
+    MorvikAnalyticsManager::TrackEvent(KelEventName::attribution_changed);
+  });
+  attribution.Initialize(consent);
 }
 
 // Our own network serves the game alone, or takes part where another one chooses.

@@ -32,7 +32,7 @@ void AddPlayer(Parameters& parameters) {
   parameters["games_count"] = std::to_string(counters.GetGameCount());
   parameters["activity_days"] = std::to_string(counters.GetActivityDays());
   parameters["days_since_install"] = std::to_string(counters.GetDaysSinceInstall());
-  parameters["last_active_since"] = std::to_string(counters.GetDaysSinceLastSession());
+  parameters["last_active_since"] = std::to_string(counters.GetDaysAway());
   parameters["user_id"] = AnalyticsUserIdHelper::GetUserId();
   if (counters.HasCurrentLevel()) parameters["level"] = counters.GetCurrentLevel();
   if (counters.HasWinRate()) parameters["win_rate"] = base::Format("{}", counters.GetWinRate());

@@ -30,7 +30,8 @@ static std::string GetLocalizationLanguageCode() {
     LogCultureFallbackOnce(
         "member-not-found",
         "Morvik.Distribution.Localization.LanguageCode not found (package absent, not loaded yet, or "
-        "renamed); falling back to device UI culture (may be omitted).");
+        "renamed); falling back to device UI culture (may be omitted). Preserve that member in builds that ship the "
+        "localization package.");
     return "";
   }
   try {
@@ -70,8 +71,7 @@ std::map<std::string, std::string> NakamaMtParamsGenerator::GetParameters() {
 base::SharedTask<std::string> NakamaMtParamsGenerator::GetAdjustAdIdAsync(std::int64_t patienceMs) {
   if (!StartState::Get().vendors.attribution) co_return LIMITED_AD_TRACKING_ID;  // nobody will answer
   const base::SharedCompletion<std::string> id;
-  StartState::SendSafely(
-      [id] { MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); }); });
+  MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); });
   co_await base::EndsWithin(id.Task(), patienceMs);
   id.TrySucceed(LIMITED_AD_TRACKING_ID);
   co_return id.Task().Result();

@@ -65,7 +65,8 @@ int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {
 }
 int WorldV3ContinentSegmentationController::GetTargetCountryCount() const {
   if (IsAllContinentsUnlocked()) return static_cast<int>(WorldV3Atlas::ActiveCountries().size());
-  const float share = Config<WorldV3ContinentSegmentationConfig>().countriesToOwnRequirementPercentage;
+  // More than all of them would close the world for good.
+  const float share = std::min(Config<WorldV3ContinentSegmentationConfig>().countriesToOwnRequirementPercentage, 1.0f);
   return RoundToInt(static_cast<float>(GetAllUnlockedCountries().size()) * share);
 }
 

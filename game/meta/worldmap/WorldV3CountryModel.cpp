@@ -1,7 +1,6 @@
 #include "game/meta/worldmap/WorldV3CountryModel.h"
 
 #include <algorithm>
-#include <cctype>
 #include <deque>
 #include <map>
 
@@ -117,7 +116,10 @@ std::string WorldV3CountryModel::Title() const { return LocalizationManager::Get
 
 std::string LettersOf(const std::string& name) {
   std::string letters;
-  std::ranges::copy_if(name, std::back_inserter(letters), [](unsigned char one) { return std::isalpha(one) != 0; });
+  for (const std::string& one : base::SplitLetters(name)) {
+    const bool isDigit = one >= "0" && one <= "9";
+    if (base::IsLetterOrDigit(one) && !isDigit) letters += one;
+  }
   return letters;
 }
 

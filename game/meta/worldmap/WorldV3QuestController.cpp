@@ -7,6 +7,7 @@
 #include <set>
 
 #include "base/Random.h"
+#include "engine/platform/Clock.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -127,7 +128,7 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
   if (!world || !world->IsCreated() || world->LocalPlayer().countries.empty()) return;
   Load();
-  if (!force && !IsDue()) return;
+  if (!force && (!IsDue() || Clock::RealTime() < nextSearch_)) return;
   constexpr std::size_t remembered = 3;
   if (activeQuest_ && activeQuest_->country &&
       (questCountryHistory_.empty() || questCountryHistory_.back() != activeQuest_->country.model)) {
@@ -135,6 +136,8 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
     questCountryHistory_.push_back(activeQuest_->country);
   }
   const WorldV3CountryModel* const country = DrawCountry();
+  constexpr double untilNextSearch = 1;  // the map asks in each frame
+  nextSearch_ = country ? 0 : Clock::RealTime() + untilNextSearch;
   if (!country) return;
   const WorldMapQuestActiveTaskData task = DrawTask();
   activeQuest_ = {.country = country, .taskModel = task.Task, .taskInstance = task};

@@ -72,6 +72,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   std::optional<WorldV3ActiveQuestModel> activeQuest_;
   std::vector<WorldV3CountryRef> questCountryHistory_;  // the latest ones, which do not come again yet
   bool isLoaded_ = false, isBeingPlayed_ = false;
+  double nextSearch_ = 0;  // after one that found no country
 };
 
 }  // namespace game

@@ -52,6 +52,7 @@ void DropLost(std::vector<WorldV3CountryRef>& countries) {
 void WorldV3SimulationController::Load() {
   const std::string json = WorldV3SaveFile::Get(stateKey);
   if (isCreated_ || json.empty()) return;
+  LogInfo("[WorldV3SimulationController] Load: {}", json);
   WorldV3StateModel stored;
   if (!FromJson(json, stored) || !stored.localPlayer.isLocalPlayer) {
     LogError("the stored world cannot be read; a new one begins");
@@ -111,7 +112,11 @@ void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
 }
 
 void WorldV3SimulationController::Store() {
-  if (std::exchange(isChanged_, false) && isCreated_) WorldV3SaveFile::Set(stateKey, ToJson(state_));
+  if (!std::exchange(isChanged_, false) || !isCreated_) return;
+  const std::string json = ToJson(state_);
+  if (json == WorldV3SaveFile::Get(stateKey)) return;
+  LogInfo("[WorldV3SimulationController] Save: {}", json);
+  WorldV3SaveFile::Set(stateKey, json);
 }
 
 // ---- rivals appear ----

@@ -8,6 +8,7 @@
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/RingBreak.h"
+#include "game/tower/mesh/PlatformMesh.h"
 
 namespace game {
 
@@ -15,9 +16,9 @@ PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemC
   PrepareRingBreaks();
 }
 
-Vec3 PlatformDestructionSystem::GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut,
-                                                        float fallbackFanOut) {
-  return WayOfPiece(piece, angle, chunkFanOut, fallbackFanOut);
+Vec3 PlatformDestructionSystem::GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc,
+                                                        float chunkFanOut, float fallbackFanOut) {
+  return WayOfPiece(piece, arc ? arc->angle : 0, chunkFanOut, fallbackFanOut);
 }
 
 static RingBreak::Way WayOf(const GameObject& ring) {

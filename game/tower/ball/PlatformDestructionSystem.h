@@ -23,7 +23,8 @@ class PlatformDestructionSystem {
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
   // Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.
-  static Vec3 GetPlatformChunkForward(Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
+  static Vec3 GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc, float chunkFanOut,
+                                      float fallbackFanOut);
 
  private:
   IPlatformDestructionSystemContext& player_;

@@ -249,6 +249,7 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
 void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
   if (!contact.other || !Has(*contact.other, tags::Magnet)) return;
   player_.BallMotorSystem().isInMagnetBehavior = false;
+  if (!player_.isActive()) return;  // a dead ball stays where it is
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
 }
 

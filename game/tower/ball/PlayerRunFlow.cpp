@@ -63,17 +63,16 @@ constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
 
-bool StoreBestScore() {
-  const std::int64_t total = PlayerScoreSystem::Total(), before = PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0);
-  const bool countsForever = LevelManager::CurrentType() != LevelType::MISSION;  // its points are taken back
-  const bool isBest = before < total && countsForever;
-  if (isBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, total);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
-                                          true);
-  return isBest;
+bool IsNewBest() {
+  if (LevelManager::CurrentType() == LevelType::MISSION) return false;  // its points are taken back
+  return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total();
 }
 
-bool IsNewBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
+void StoreBestScore() {
+  if (IsNewBest()) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
+                                          true);
+}
 
 void Increase(const char* key, int by = 1) { Preferences::Set(key, Preferences::GetInt(key, 0) + by); }
 

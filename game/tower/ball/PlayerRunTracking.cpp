@@ -160,7 +160,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   properties["feverplatformcount"] = feverPlatformCount;
   properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
   properties["lucky_disc_result"] = player_.RewardCoinsCollected();
-  AddCountry(properties, static_cast<float>(completion));
+  AddCountry(properties, win ? 100 : WayAt(index));
   properties["coin_earned"] = CoinsEarned();
   properties["egps_rv_used"] = reviveCount;
   properties["level"] = level;

@@ -106,7 +106,7 @@ class mc : public SingletonMB<mc> {
 
   // ---- short ways to them ----
   static std::int64_t Score() { return PlayerScoreSystem::Total(); }
-  static void SetScore(std::int64_t value) { PlayerScoreSystem::SetTotal(value); }  // no mission hears of it
+  static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
   std::int64_t BestScore() const { return playerScore.BestScore; }
   void SetBestScore(std::int64_t value) { playerScore.BestScore = value; }
   std::int64_t CurrentScore() const { return playerScore.CurrentScore; }

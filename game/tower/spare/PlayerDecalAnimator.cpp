@@ -9,7 +9,7 @@
 
 namespace game {
 
-void PlayerDecalAnimator::OnCreated() {
+void PlayerDecalAnimator::OnEnabled() {
   if (!Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) return Destroy();
   Sequence fading;
   fading.Then(Change(0, 1, lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
@@ -19,6 +19,8 @@ void PlayerDecalAnimator::OnCreated() {
   });
   fading.Play(this);
 }
+
+void PlayerDecalAnimator::OnDisabled() { StopTweens(this); }
 
 void PlayerDecalAnimator::Show(float share) {
   if (renderer) renderer->overrides.SetNumber("_Transparency", opacityOverLifetime.At(share));

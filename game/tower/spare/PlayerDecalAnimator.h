@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Lets a splat fade as soon as it is there, and gives it back to its pool.
+// Lets a splat fade each time it comes out of its pool, and gives it back there.
 class PlayerDecalAnimator : public Component {
  public:
   Ref<Renderer> renderer;
@@ -12,7 +12,8 @@ class PlayerDecalAnimator : public Component {
   Curve opacityOverLifetime = Curve::EaseInOut(0, 1, 1, 0);
 
  protected:
-  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
   void Show(float share);

@@ -12,15 +12,19 @@
 namespace game {
 constexpr const char* placement = "ReviveRV";
 
+static void Show(const Ref<GameObject>& part, bool shown) {
+  if (part) part->SetActive(shown);
+}
+
 void AudioRvButton::OnCreated() {
-  const auto showInfo = [this](bool shown) { return [this, shown] { reviveInfo->SetActive(shown); }; };
+  const auto showInfo = [this](bool shown) { return [this, shown] { Show(reviveInfo, shown); }; };
   FSMManager::LifeGain.Add(this, showInfo(true));
   FSMManager::LifeUsed.Add(this, showInfo(false));
   FSMManager::LifeRemoved.Add(this, showInfo(false));
   FSMManager::onGamePhaseChanged.Add(this, &AudioRvButton::OnPhaseChanged);
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
-  button->Clicked.Add(this, &AudioRvButton::OnClicked);
-  reviveInfo->SetActive(false);
+  if (button) button->Clicked.Add(this, &AudioRvButton::OnClicked);
+  Show(reviveInfo, false);
   HideButton();
 }
 
@@ -36,15 +40,15 @@ void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
 void AudioRvButton::ShowButton() {
   if (timeSinceStarted_ >= 0) return;
   timeSinceStarted_ = 0;
-  buttonObject->SetActive(true);
+  Show(buttonObject, true);
 }
-void AudioRvButton::HideButton() { buttonObject->SetActive(false); }
+void AudioRvButton::HideButton() { Show(buttonObject, false); }
 
 void AudioRvButton::OnFrame() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
+  if (!buttonObject || !buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
   timeSinceStarted_ += Clock::FrameTime();
-  timerImage->SetFill(1 - timeSinceStarted_ / DURATION_SHOWN);
+  if (timerImage) timerImage->SetFill(1 - timeSinceStarted_ / DURATION_SHOWN);
   if (timeSinceStarted_ >= DURATION_SHOWN) HideButton();
 }
 

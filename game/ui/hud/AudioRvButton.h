@@ -10,6 +10,7 @@ class AudioRvButton : public Component {
  public:
   static constexpr float DURATION_SHOWN = 5;  // seconds
 
+  // ---- each may be missing ----
   Ref<Button> button;
   Ref<Picture> timerImage;       // shrinks with the time that is left
   Ref<GameObject> buttonObject;  // all of the button

@@ -28,7 +28,9 @@ void CoinView::OnStart() {
   OnPhaseChanged(now, now);
 }
 
-void CoinView::SetDisplayedText(int value) { currencyText->SetText(AbbrevationUtility::AbbreviateCoins(value)); }
+void CoinView::SetDisplayedText(int value) {
+  if (currencyText) currencyText->SetText(AbbrevationUtility::AbbreviateCoins(value));
+}
 
 void CoinView::SetCurrency(int value, bool scaleFeedback) {
   SetDisplayedText(value);

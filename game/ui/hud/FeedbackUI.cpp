@@ -40,10 +40,14 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
 
 void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   if (!style) {
-    if (authoredStyle_) newText->SetStyle(*std::exchange(authoredStyle_, {}));
-    return;
+    if (!authoredStyle_) return;
+    newText->SetStyle(*std::exchange(authoredStyle_, {}));
+    return newText->SetColor(authoredColor_);
   }
-  if (!authoredStyle_) authoredStyle_ = newText->Style();
+  if (!authoredStyle_) {
+    authoredStyle_ = newText->Style();
+    authoredColor_ = newText->Color();
+  }
   TextStyle changed = *authoredStyle_;
   static const float authoredWidth = ComboFeedbackData::TierStyle().outlineWidth;
   changed.outlineColor = style->outlineColor;
@@ -52,6 +56,7 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   changed.drop *= 1 + style->glowDilate;
   changed.bottomColor = style->bottomColor;
   newText->SetStyle(changed);
+  newText->SetColor(Color::White);
 }
 
 void FeedbackUI::ApplyGlowImageColor(const ComboFeedbackData::TierStyle* style) {

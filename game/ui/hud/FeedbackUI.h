@@ -41,6 +41,7 @@ class FeedbackUI : public Component {
 
   std::function<void()> onFinished_;
   std::optional<TextStyle> authoredStyle_;  // while another one holds
+  Color authoredColor_;                     // of the text; in a style it is white
   std::optional<Color> authoredGlow_;
   Playback pop_;
 };

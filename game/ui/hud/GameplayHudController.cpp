@@ -190,7 +190,8 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   }
   if (!isNewRecord || !newRecord) return;
   newRecord->Object().SetActive(true);
-  newRecord->SetText(Format("{}\n{}", LocalizationManager::GetString("NEW_RECORD"), value));
+  const std::string title = LocalizationManager::GetString("NEW_RECORD");
+  newRecord->SetText(hasEnd ? Format("{}\n{}", title, value) : title);  // the score of an endless run stands above it
 }
 
 // ---- points and praise ----

@@ -42,6 +42,7 @@ void LifeReviveCountdown::Revive() {
 }
 
 void LifeReviveCountdown::ShowSeconds() {
+  if (!countdownText) return;
   const std::string text = Format("{}", static_cast<int>(std::ceil(static_cast<float>(timeToRevive) - timer_)));
   if (text == countdownText->Text()) return;
   FinishTweens(countdownText->Place());
@@ -50,8 +51,10 @@ void LifeReviveCountdown::ShowSeconds() {
 }
 
 void LifeReviveCountdown::SuspendForLevelTransition() {
-  FinishTweens(countdownText->Place());
-  countdownText->SetText("");
+  if (countdownText) {
+    FinishTweens(countdownText->Place());
+    countdownText->SetText("");
+  }
   isReviving_ = false;
   Object().SetActive(false);
 }

@@ -6,8 +6,8 @@ namespace game {
 // Counts down after the extra life was used, and then lets the ball go on. Its object is there only meanwhile.
 class LifeReviveCountdown : public Component {
  public:
-  int timeToRevive = 3;  // seconds
-  Ref<Label> countdownText;
+  int timeToRevive = 3;      // seconds
+  Ref<Label> countdownText;  // may be missing
 
   void SuspendForLevelTransition();
   void ResetForNewLevel() { SuspendForLevelTransition(); }

@@ -15,9 +15,11 @@ void NotificationBanner::OnStart() {
 void NotificationBanner::ShowNotificationBanner(const std::string& sprite, const std::string& text, bool instant) {
   if (!IsAwake()) return;
   SlideTo(0, true);
-  notificationText->SetText(text.empty() ? notificationData.notificationBaseText : text);
-  notificationImage->Object().SetActive(!sprite.empty());
-  if (!sprite.empty()) notificationImage->SetSprite(sprite);
+  if (notificationText) notificationText->SetText(text.empty() ? notificationData.notificationBaseText : text);
+  if (notificationImage) {
+    notificationImage->Object().SetActive(!sprite.empty());
+    if (!sprite.empty()) notificationImage->SetSprite(sprite);
+  }
   SlideTo(notificationData.apparitionData.offset, instant);
   const double seconds = notificationData.apparitionData.dissapearDelay;
   delayAction_ = CallAfter(this, RealSeconds(seconds), [this, instant] { HideNotificationBanner(instant); });

@@ -41,7 +41,7 @@ void VortelKitButton::Pressed() {
 }
 void VortelKitButton::Released() {
   releasing_.Stop();
-  if (animateScale) releasing_ = StartRoutine(Follow(releaseCurve, releaseFrames));
+  if (animateScale && IsAwake()) releasing_ = StartRoutine(Follow(releaseCurve, releaseFrames));
   OffsetContent(false);
 }
 

@@ -57,7 +57,7 @@ void TextChangeList::OnStart() {
 }
 void TextChangeList::ChangeText() {
   if (texts.empty()) return;
-  text->SetText(texts[index_ % texts.size()]);
+  if (text) text->SetText(texts[index_ % texts.size()]);
   index_ = (index_ + 1) % texts.size();
 }
 
@@ -136,6 +136,7 @@ float RectSizeFill::GetAmount() const {
 }
 
 void SliderSnap::SnapToClosest() {
+  if (!slider) return;
   StopTweens(slider);
   const float value = slider->Value();
   const float closest = std::abs(value - valueA) < std::abs(value - valueB) ? valueA : valueB;
@@ -143,12 +144,17 @@ void SliderSnap::SnapToClosest() {
 }
 
 void MultiTMProText::SetText(const std::string& text) {
-  for (const Ref<Label>& label : texts) label->SetText(text);
+  for (const Ref<Label>& label : texts) {
+    if (label) label->SetText(text);
+  }
 }
 void MultiTMProText::SetColor(int index, Color color) {
-  if (index >= 0 && index < std::ssize(texts)) texts[static_cast<std::size_t>(index)]->SetColor(color);
+  const Ref<Label> label = index >= 0 && index < std::ssize(texts) ? texts[static_cast<std::size_t>(index)] : nullptr;
+  if (label) label->SetColor(color);
 }
 
-void SoftCurrencyHolder::UpdateSoftCurrencyText(const std::string& text) { Text->SetText(text); }
+void SoftCurrencyHolder::UpdateSoftCurrencyText(const std::string& text) {
+  if (Text) Text->SetText(text);
+}
 
 }  // namespace game

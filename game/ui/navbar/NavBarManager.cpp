@@ -38,6 +38,7 @@ static bool IsBlocked() {
 }
 
 void NavBarManager::OnCreated() {
+  useLateralAnimation = useLateralAnimation && cloudTransition;
   if (loadingVisual) loadingVisual->Object().SetActive(false);
   if (loadingAnimationTween) loadingAnimationTween->Object().SetActive(false);
   navBarCanvas_ = canvasSwitcher->GetCanvasGroup();

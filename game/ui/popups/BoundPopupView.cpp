@@ -29,7 +29,7 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   }
   const auto present = data_;  // the scene may close the popup at once
   ScenePopupBindings::Open(*present);
-  if (!data_) return;
+  if (!data_ || request->State != PopupState::Opening) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
   if (spring && !OpensImmediately()) spring->Play(true, [] {});
   CompleteOpen(request);

@@ -102,7 +102,8 @@ Request PopupManager::Push(const std::string& id, std::any data, Request parent,
 }
 
 Request PopupManager::Replace(const Request& target, const std::string& id, std::any data, Priority priority) {
-  if (!target || !IsOurs(target)) return FailedHandle(id, "Replacement target is no longer active.");
+  const bool isActive = target && target->Owner.Get() == this;  // also while it is just ending
+  if (!isActive) return FailedHandle(id, "Replacement target is no longer active.");
   const Request request = Ask(id, std::move(data), priority, target->Parent);
   if (!request->IsCompleted()) Close(target);
   return request;

@@ -21,6 +21,13 @@ void PopupWorldStage::Remember() {
   for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
+void PopupWorldStage::TakeGroup(Canvas& canvas) {
+  Ref<Group> group = canvas.Get<Group>();
+  const bool isAdded = !group;
+  if (isAdded) group = canvas.Object().Add<Group>();
+  groups_.push_back({group, group->Alpha(), group->IsInteractable(), group->BlocksTouches(), isAdded});
+}
+
 bool PopupWorldStage::OpensImmediately() const { return Owner && Owner->OpensImmediately(); }
 
 void PopupWorldStage::Prepare(BoundPopupView& view) {
@@ -30,6 +37,7 @@ void PopupWorldStage::Prepare(BoundPopupView& view) {
   Object().SetActive(false);
   Remember<Renderer>();
   Remember<Camera>();
+  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) TakeGroup(*canvas);
 
   Ref<Transform> top = view.Place();
   while (top->Parent()) top = top->Parent();
@@ -46,10 +54,10 @@ void PopupWorldStage::SetPresentation(const PopupPresentationState& state) {
   for (const Part& part : parts_) {
     if (part.component) part.component->SetEnabled(part.enabled && state.visible);
   }
-  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) {
-    canvas->SetOrder(state.sortingOrder);
-    Ref<Group> group = canvas->Get<Group>();
-    if (!group) group = canvas->Object().Add<Group>();
+  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) canvas->SetOrder(state.sortingOrder);
+  for (const GroupState& one : groups_) {
+    const Ref<Group>& group = one.group;
+    if (!group) continue;
     group->SetAlpha(state.visible ? 1.0f : 0.0f);
     group->SetInteractable(state.interactive);
     group->SetBlocksTouches(state.blocksTouches);
@@ -61,6 +69,13 @@ void PopupWorldStage::Release() {
   Object().SetActive(false);
   for (const Part& part : std::exchange(parts_, {})) {
     if (part.component) part.component->SetEnabled(part.enabled);
+  }
+  for (const auto& [group, alpha, interactable, blocksTouches, isAdded] : std::exchange(groups_, {})) {
+    if (!group) continue;
+    group->SetAlpha(alpha);
+    group->SetInteractable(interactable);
+    group->SetBlocksTouches(blocksTouches);
+    if (isAdded) group->Destroy();
   }
   Owner = nullptr;
   if (formerParent_) {  // otherwise it goes with the popup

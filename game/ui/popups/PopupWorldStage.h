@@ -4,6 +4,10 @@
 #include "game/Game.h"
 #include "game/kits/View.h"
 
+namespace engine {
+class Canvas;
+}
+
 namespace game {
 class BoundPopupView;
 struct PopupPresentationState;
@@ -33,7 +37,16 @@ class PopupWorldStage : public Component, public ViewOwner {
     Ref<Component> component;
     bool enabled;  // as authored
   };
+  struct GroupState {
+    Ref<Group> group;
+    float alpha;  // as authored, like the other two
+    bool interactable, blocksTouches;
+    bool isAdded;  // its author has none
+  };
+  void TakeGroup(Canvas& canvas);
+
   std::vector<Part> parts_;  // that are seen, or see
+  std::vector<GroupState> groups_;
   Ref<Transform> formerParent_;
   Pose formerPose_;
   Ref<GameObject> container_;

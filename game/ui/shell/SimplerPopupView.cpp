@@ -15,11 +15,7 @@ void SimplerPopupView::OnPrepare(const std::any&) {
 }
 
 void SimplerPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
-  for (const Ref<TweenAnimation>& decoration : decorations_) {
-    if (!decoration || !decoration->IsAwake()) continue;
-    decoration->inRealTime = true;
-    decoration->DORestart();
-  }
+  RestartInRealTime(decorations_);
   if (!settings) return CompleteOpen(request);
   GamePause::Hold(GamePause::Reason::Settings);
   settings->Open([this, request] { CompleteOpen(request); });
@@ -28,9 +24,7 @@ void SimplerPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
 void SimplerPopupView::OnRelease(PopupCompletion) {
   GamePause::Release(GamePause::Reason::Settings);
   if (settings) settings->Release();
-  for (const Ref<TweenAnimation>& decoration : decorations_) {
-    if (decoration) decoration->DORewind();
-  }
+  DORewind(decorations_);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/ui/shell/SurveyPopupView.h"
 
 #include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
@@ -16,9 +17,11 @@ constexpr float MAYBE_LATER_DELAY = 1.5f, MAYBE_LATER_FADE_TIME = 0.3f;
 void SurveyPopupView::OnInitialize() {
   okButton->Clicked.Add(this, &SurveyPopupView::OnClickOk);
   maybeLaterButton->Clicked.Add(this, &SurveyPopupView::OnClickMaybeLater);
+  decorations_ = Object().FindAllBelow<TweenAnimation>();
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  RestartInRealTime(decorations_);
   panel->Place().SetScale({0, 0, 1});
   maybeLaterGroup->SetAlpha(0);
   SetLaterThere(false);
@@ -35,6 +38,7 @@ void SurveyPopupView::OnRelease(PopupCompletion) {
   StopTweens(this);
   panel->Place().SetScale(1);
   maybeLaterGroup->SetAlpha(0);
+  DORewind(decorations_);
 }
 
 void SurveyPopupView::SetLaterThere(bool there) {

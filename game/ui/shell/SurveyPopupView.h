@@ -1,9 +1,11 @@
 #pragma once
+#include "game/kits/TweenAnimation.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
 
-// Asks for the player's opinion. The way out of it comes a little later than the way in.
+// Asks for the player's opinion. The way out of it comes a little later than the way in. What decorates it moves while
+// it is open.
 class SurveyPopupView : public PopupView {
  public:
   Ref<Rect> panel;
@@ -20,6 +22,8 @@ class SurveyPopupView : public PopupView {
   void OnClickMaybeLater();
   bool IsOpen() const;
   void SetLaterThere(bool there);
+
+  TweenAnimations decorations_;
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/RemoteConfigsData.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -32,7 +33,7 @@ class Loader : public testing::Test {
     Files::SetPlayerFolder(folder);
     Files::SetAssetFolder(folder);
     std::ofstream(folder + "/items.json") << R"({
-      "KWGameplayTweaksConfig": {"mcUpVelocity": 50},
+      "KWGameplayTweaksConfig": {"mcUpVelocity": 50, "Gravity": -150},
       "LevelLength": {"Factor": 1000000000},
       "BonusEndContinue": {"CloseType": 2},
       "PlatformSpawnConfig": {"OffsetFactor": 0},
@@ -68,7 +69,7 @@ TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
   EXPECT_TRUE(RemoteConfigsLoader::IsInitialized());
   EXPECT_EQ(told, 1);
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 50);
-  EXPECT_EQ(Config<KWGameplayTweaksConfig>().Gravity, 120);
+  EXPECT_EQ(RemoteConfigsLoader::Data().KWGameplayTweaksConfig->finalDrag, 1.4f);
   EXPECT_TRUE(FeatureManager::Config().Notifications);
   EXPECT_EQ(Config<GoldenShieldConfig>().DurationInSeconds, 259200) << "the remote tuning must not reach this record";
 }
@@ -79,6 +80,7 @@ TEST_F(Loader, KeepsTheGamePlayable) {
   sdk::MorvikTevlaBehaviour::Start();
   RunFrames();
   EXPECT_EQ(Config<LevelLength>().Factor, 10);
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().Gravity, 150);
   EXPECT_EQ(Config<PlatformSpawnConfig>().OffsetFactor, 1);
   EXPECT_EQ(Config<BonusEndContinue>().CloseType, 1);
   EXPECT_TRUE(log.Has("BonusEndContinue.CloseType must be 0 to 1, not 2. Using 1."));

@@ -1,5 +1,6 @@
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
+#include "base/Task.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
@@ -25,6 +26,13 @@ class Adverts : public KitTest {
     Run(0.1);
   }
   ~Adverts() override { sdk::MorvikAds::Close(); }
+  static void Run(double seconds) {
+    constexpr double frame = 0.01;
+    for (double time = 0; time < seconds; time += frame) {
+      StepTasks(frame);
+      KitTest::Run(frame);
+    }
+  }
 
   AdNetwork* network_;
   Ref<VortelAdsManager> ads_;
@@ -104,8 +112,10 @@ TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   network_->showing = false;
   show();
   EXPECT_TRUE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  EXPECT_FALSE(ads_->IsVideoReady()) << "a second tap would bring another one";
   Run(60.1);
   EXPECT_FALSE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  EXPECT_TRUE(ads_->IsVideoReady());
   network_->loaded = false;
   EXPECT_FALSE(ads_->IsVideoReady());
   network_->shown.front()(true);
@@ -168,6 +178,17 @@ TEST_F(Adverts, MissingVideosAreLoadedAgain) {
   fail();
   fail();
   EXPECT_EQ(network_->videoLoads, 3);
+}
+
+TEST_F(Adverts, WhoComesBackAfterAWhileFindsAVideo) {
+  const ConfigOverride recovery(RvRecoveryConfig{.ReloadCooldownSeconds = 10, .ReloadOnForeground = true});
+  network_->loaded = false;
+  for (const auto& [secondsAway, loads] : {std::pair(60, 1), std::pair(5, 1), std::pair(60, 2)}) {
+    World::Pause(true);
+    StepTasks(secondsAway);  // there are no frames
+    World::Pause(false);
+    EXPECT_EQ(network_->videoLoads, loads);
+  }
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LegacyUIOpener.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SagaMapStartupEvents.h"
@@ -18,6 +19,7 @@
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 namespace {
@@ -29,6 +31,7 @@ class SceneFlow : public KitTest {
   static void SetUpTestSuite() {
     Scenes list;
     list.Add("SagaMap", [](Scene& scene) -> Routine {
+      if (std::exchange(mapFails, false)) throw std::runtime_error("no map");
       GameObject& object = scene.AddObject("Scene loader");
       object.Add<VisualTransitionController>();
       object.Add<SceneLoader>().sagaMapParent = scene.AddObject("Map");
@@ -49,7 +52,7 @@ class SceneFlow : public KitTest {
     });
   }
 
-  inline static bool levelFails = false;  // once
+  inline static bool levelFails = false, mapFails = false;  // once
   inline static float levelTakes = 0;
 
   static void Open() {
@@ -150,6 +153,17 @@ TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
   EXPECT_EQ(Where(), "SagaMap with map");
 }
 
+TEST_F(SceneFlow, TheEndOfALevelThatIsPassedOnTwiceLeadsIntoOneLevel) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  AddObject("Another").Add<VisualTransitionController>();
+  Flow().LevelOver(false, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_EQ(LoadedLevels(), 1);
+}
+
 TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   Open();
   int failures = 0;
@@ -160,6 +174,61 @@ TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   Flow().OnPlayClicked();
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
+}
+
+TEST_F(SceneFlow, AWayThatFailsLeadsBackToTheMapWhereAllGoesOn) {
+  Open();
+  const Ref<PopupManager> popups = AddObject("Popups").Add<PopupManager>();
+  popups->Object().KeepBetweenScenes();
+  int shown = 0;
+  Flow().sagaMapShowed.Add([&shown] { ++shown; });
+  const auto expectMap = [&](const char* way, int times) {
+    Run(1);
+    EXPECT_EQ(Where(), "SagaMap with map") << way;
+    EXPECT_FALSE(popups->IsSuspended()) << way;
+    EXPECT_EQ(shown, times) << way;
+  };
+  Flow().LoadTowerScene();  // there is none here
+  expectMap("into the second mode", 1);
+  levelFails = true;
+  Flow().OnPlayClicked();
+  expectMap("into a level", 2);
+
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  for (const bool waits : {false, true}) {
+    const ConfigOverride sequence(VTL_SceneTransitionConfig{.sequentialLevelReload = waits});
+    levelFails = true;
+    Flow().LevelOver(false, false, false);
+    expectMap("to the next level", waits ? 4 : 3);
+    Flow().OnPlayClicked();
+    Run(1);
+    EXPECT_EQ(Where(), "MainScene");
+  }
+}
+
+TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
+  Open();
+  Flow().shouldAutoOpenLeagueTab = Flow().shouldAutoOpenLeagueInfoTab = true;
+  AddObject("Entry").Add<LegacyUIOpener>();
+  Run(0.1);
+  EXPECT_FALSE(Flow().HasRequests());
+  EXPECT_TRUE(Flow().screenLeadsHome);
+}
+
+TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
+  Open();
+  mapFails = SceneLoader::playsAtOnce = true;
+  Flow().ReloadSagaMap(true);
+  Run(1);
+  EXPECT_FALSE(SceneLoader::playsAtOnce);
+  Flow().OnPlayClicked();
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
 }
 
 TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {

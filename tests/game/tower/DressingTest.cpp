@@ -5,11 +5,14 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/PoolManager.h"
 #include "game/tower/spare/FpsController.h"
 #include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
 #include "game/tower/spare/MainMenuShadow.h"
 #include "game/tower/spare/PlayerBlobShadow.h"
+#include "game/tower/spare/PlayerDecalAnimator.h"
 #include "game/tower/spare/SettingToggleButton.h"
 #include "tests/game/presentation/BallTest.h"
 
@@ -56,6 +59,24 @@ TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
   EXPECT_EQ(charge.opaque, 0.8f);
   const auto effects = ball.feverCharging->Object().FindAllBelow<Particles>();
   EXPECT_EQ(effects[1]->Style().color, (Color{0, 1, 0, 0.3f}));
+}
+
+TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {
+  Templates().Add("Fading splat", [](GameObject& object) {
+    Renderer& look = object.Add<Renderer>();
+    object.Add<PlayerDecalAnimator>().renderer = look;
+  });
+  const std::string id = Constants::ABTests::Splash::c_SPLASH_ID();
+  PoolManager& pools = AddObject("Pools").Add<PoolManager>();
+  pools.CreatePool(id, Template::Named("Fading splat"), 1, true);
+  Run(1);
+  for (int use = 0; use < 2; ++use) {
+    const Ref<GameObject> splat = pools.GetInstance(id);
+    Run(0.1);
+    EXPECT_GT(splat->Get<Renderer>()->overrides.Number("_Transparency"), 0.5f) << use;
+    Run(0.5);
+    EXPECT_FALSE(splat->IsActive()) << use;
+  }
 }
 
 TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {

@@ -61,12 +61,15 @@ TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
 
 TEST_F(Feedback, GetsItsOwnLookBack) {
   const TextStyle authored = text_->newText->Style();
+  text_->newText->SetColor(Color::Black);
   const ComboFeedbackData::TierStyle red{Color::Hex("FF0000"), Color::Black}, blue{Color::Hex("0000FF"), Color::Black};
   Show(&red);
   Show(&blue);
   EXPECT_EQ(text_->newText->Style().outlineColor, blue.outlineColor);
+  EXPECT_EQ(text_->newText->Color(), Color::White);
   Show(nullptr);
   EXPECT_EQ(text_->newText->Style(), authored);
+  EXPECT_EQ(text_->newText->Color(), Color::Black);
 }
 
 }  // namespace

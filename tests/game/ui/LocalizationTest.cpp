@@ -36,6 +36,7 @@ TEST(Localization, WritesNumbersAsInTheLanguage) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
   }
+  EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(0.125, true, 4), "0.125") << "short enough";
 }
 
 TEST(Localization, WritesCapitals) {

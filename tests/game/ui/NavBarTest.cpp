@@ -190,6 +190,15 @@ TEST_F(NavBar, WithoutTheCloudNothingMoves) {
   EXPECT_FALSE(bar_->isInTransition());
 }
 
+TEST_F(NavBar, ScenesChangeWithoutItWhereThereIsNone) {
+  GameObject& object = AddObject("Plain bar");
+  object.SetActive(false);
+  NavBarManager& plain = object.Add<NavBarManager>();
+  plain.canvasSwitcher = bar_->canvasSwitcher;
+  object.SetActive(true);
+  EXPECT_FALSE(plain.useLateralAnimation);
+}
+
 // ---- the second mode ----
 
 TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {

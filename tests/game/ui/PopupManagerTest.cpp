@@ -205,6 +205,20 @@ TEST_F(Popups, RefuseWhatCannotOpen) {
   }
 }
 
+TEST_F(Popups, CanBeReplacedWhileTheyEnd) {
+  AddManager({.popups = {Row("one"), Row("two")}});
+  const Request one = manager->Enqueue("one");
+  Run(0.02);
+  Request next;
+  manager->PresentationChanged.Add([&](PopupManager& popups) {
+    if (one->Finalizing && !next) next = popups.Replace(one, "two");
+  });
+  one->Close();
+  Run(0.02);
+  ASSERT_TRUE(next);
+  EXPECT_EQ(next->State, Open) << next->Error;
+}
+
 TEST_F(Popups, AreShownBeforeAnybodyHearsOfTheirLayer) {
   AddManager({.popups = {Row("one")}});
   bool wasShown = false;

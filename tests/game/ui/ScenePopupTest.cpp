@@ -1,6 +1,9 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/PopupTransition.h"
 #include "game/ui/popups/PopupWorldStage.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -46,6 +49,9 @@ class ScenePopups : public PopupTest {
         stage.authoredPose.position = {0, 5, 9};
         stage.Object().AddChild("Model").Add<Renderer>();
         stage.Object().AddChild("Asleep").Add<Renderer>().SetEnabled(false);
+        GameObject& board = stage.Object().AddChild("Board");
+        board.Add<Canvas>();
+        board.Add<Group>().SetAlpha(0.5f);
         view.worldStages = {stage};
       });
       return true;
@@ -95,6 +101,23 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
   race_->ShowPanel();  // nobody knows the popup any more
   EXPECT_EQ(race_->heard.back(), "no panel");
+}
+
+TEST_F(ScenePopups, CloseWhenTheirSceneHasNothingToShow) {
+  static const bool known = [] {
+    Templates().Add("Springing popup", [](GameObject& object) {
+      object.Add<BoundPopupView>();
+      object.Add<PopupTransition>();
+    });
+    return true;
+  }();
+  ASSERT_TRUE(known);
+  manager->Destroy();
+  AddManager({.popups = {{.id = "info", .resourcesPath = "Springing popup"}}});
+  ScenePopupBindings::Show(*race_, "info", [this] { ScenePopupBindings::Hide(*race_, "info"); });
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "info");
+  Run(0.5);
+  EXPECT_EQ(popup->Completion, PopupCompletion::Closed);
 }
 
 TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
@@ -151,6 +174,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
 
   stage->SetPresentation({.visible = false});
   EXPECT_FALSE(model->IsEnabled());
+  EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0);
   stage->SetPresentation({.visible = true});
   EXPECT_TRUE(model->IsEnabled());
   EXPECT_FALSE(asleep->IsEnabled());
@@ -159,6 +183,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   EXPECT_TRUE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().LocalPosition().z, 0);
   EXPECT_FALSE(stage->IsAwake());
+  EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0.5f) << "as authored";
 }
 
 // Whoever destroys an open popup takes its part of the world along.

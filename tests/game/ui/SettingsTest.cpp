@@ -1,15 +1,19 @@
 #include "../kits/KitTest.h"
 #include "base/Time.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
 #include "game/ui/shell/SurveyPopupState.h"
+#include "game/ui/shell/SurveyPopupView.h"
 #include "game/ui/shell/spare/SettingsView.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -114,6 +118,23 @@ TEST_F(Survey, IsOverWithAnAnswer) {
   SetLevel(7);
   SurveyPopupState::MarkTaken();
   EXPECT_FALSE(IsDue());
+}
+
+TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
+  Rect& panel = AddObject("Survey").Add<Canvas>().Area();
+  SurveyPopupView& view = panel.Object().Add<SurveyPopupView>();
+  view.panel = panel;
+  view.okButton = panel.AddChild<Button>("Ok", {});
+  view.maybeLaterButton = panel.AddChild<Button>("Later", {});
+  view.maybeLaterGroup = panel.AddChild<Group>("Later", {});
+  float turned = 0;
+  panel.AddPanel("Star", {}).Object().Add<TweenAnimation>().show = [&](float part) { turned = part; };
+  view.Initialize();
+  view.OnOpen(nullptr);
+  Run(0.3);
+  EXPECT_GT(turned, 0);
+  view.Release(PopupCompletion::Closed);
+  EXPECT_EQ(turned, 0);
 }
 
 // ---- other games of ours ----

@@ -10,6 +10,10 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/meta/saga/profiles/spare/PlayerCard.h"
+#include "game/ui/hud/AudioRvButton.h"
+#include "game/ui/hud/CoinView.h"
+#include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/kits/AnimationSequenceController.h"
 #include "game/ui/kits/CurvedText.h"
 #include "game/ui/kits/MenuWidgets.h"
@@ -19,6 +23,7 @@
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 #include "game/ui/shell/spare/CoinAnimScript.h"
+#include "game/ui/shell/spare/WinPanelView.h"
 #include "game/ui/shell/spare/Window.h"
 
 namespace game {
@@ -137,6 +142,31 @@ TEST_F(Widgets, TextsChange) {
   EXPECT_EQ(text.Text(), "one");
 }
 
+TEST_F(Widgets, DoWithoutWhatIsMissing) {
+  GameObject& object = screen_.AddPanel("Bare", Layout::Fill()).Object();
+  object.Add<SliderSnap>().SnapToClosest();
+  TextChangeList& list = object.Add<TextChangeList>();
+  list.texts = {"one"};
+  list.ChangeText();
+  MultiTMProText& several = object.Add<MultiTMProText>();
+  several.texts = {nullptr};
+  several.SetText("one");
+  several.SetColor(0, Color::White);
+  object.Add<SoftCurrencyHolder>().UpdateSoftCurrencyText("1");
+  object.Add<CoinView>().SetCurrency(1);
+  PlayerCard& card = object.Add<PlayerCard>();
+  card.SetRandomUser();
+  card.SetUser(card);
+  WinPanelView& win = object.Add<WinPanelView>();
+  win.Show();
+  win.Hide();
+  object.Add<AudioRvButton>().ShowButton();
+  const LogCapture log;
+  object.AddChild("Countdown").Add<LifeReviveCountdown>();
+  Run(0.05);
+  EXPECT_FALSE(log.Has("missing object"));
+}
+
 TEST_F(Widgets, ABarFillsByItsWidth) {
   Rect& bar = screen_.AddPanel("Bar", {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {-200, 0}, {400, 30}});
   RectSizeFill& fill = bar.Object().Add<RectSizeFill>();
@@ -177,6 +207,13 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   kit.Enable();
   EXPECT_EQ(glare.LocalPosition().x, -100);
   EXPECT_EQ(kit.buttonFront->Color().a, 1);
+
+  const LogCapture log;
+  button.OnPress({});
+  Run(0.05);
+  object.SetActive(false);  // under the finger
+  EXPECT_EQ(log.text, "");
+  EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {

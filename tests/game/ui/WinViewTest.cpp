@@ -38,10 +38,16 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   WinCoinView::OnWinCoinRewardOver.Remove(subscription);
 }
 
+class CountingWinPanel : public WinPanelView {
+ public:
+  int ends = 0;
+  void OnContinueButtonTimerEnd() override { ++ends; }
+};
+
 TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   GameObject& panel = screen_.AddPanel("Win", Layout::Fill()).Object();
   panel.SetActive(false);
-  WinPanelView& view = panel.Add<WinPanelView>();
+  CountingWinPanel& view = panel.Add<CountingWinPanel>();
   view.continueButton = screen_.AddChild<Button>("Continue", {});
   view.skipButton = screen_.AddChild<Button>("Skip", {});
   view.winButtons = {{EButtonType::SKIN, screen_.AddPanel("Skin", {}).Object()}};
@@ -53,6 +59,8 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   EXPECT_FALSE(view.continueButton->Object().IsActive());
   view.Show();
   EXPECT_TRUE(view.continueButton->Object().IsActive());
+  Run(2);
+  EXPECT_EQ(view.ends, 0) << "the wait of the first time is over";
 }
 
 }  // namespace

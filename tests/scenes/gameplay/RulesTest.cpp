@@ -30,7 +30,7 @@ using testing::ElementsAreArray;
 
 // A tower is a text with a letter for each ring, from top to bottom. It says what is under the ball:
 //   .  a gap      #  safe      x  deadly      F  the finish
-//   s  a gap with a shield     f  with a fever     b  with a boost
+//   s  a gap with a shield     f  with a fever     b  with a boost     m  a magnet
 class RulesTest : public LevelTest {
  protected:
   ~RulesTest() override { Base::SetCurrentLevel(0); }
@@ -61,6 +61,10 @@ class RulesTest : public LevelTest {
     if (kind == '#') scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
     if (kind == 'x') scenes::AddSegment(ring, scenes::Piece::Fail, 45, 90);
     if (kind == 'F') scenes::AddSegment(ring, scenes::Piece::Finish, 45, 90);
+    if (kind == 'm') {
+      scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
+      ring.Place().Children().back()->FindBelow<Collider>()->Object().SetTag(tags::Magnet);
+    }
     const char* tag = kind == 's' ? tags::Shield : kind == 'f' ? tags::Fever : kind == 'b' ? tags::Boost : nullptr;
     if (tag) {
       GameObject& item = tower.Object().AddChild("Item", {.position = {0, height + 2, -8.6f}});
@@ -141,6 +145,20 @@ TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
   EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
+}
+
+TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {
+  Build(0, "m#F");
+  RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
+  const float height = Height();
+  Run(1);
+  EXPECT_EQ(Height(), height);
+  Ball().Fail(false);  // it is squashed, and no longer touches the ring
+  Run(1);
+  EXPECT_EQ(Height(), height);
+  Ball().Revive();
+  Run(0.2);
+  EXPECT_FALSE(Ball().m_rigidbody().IsKinematic());
 }
 
 TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {

@@ -1,15 +1,21 @@
 // How a run ends, and what that changes for the player.
+#include <gmock/gmock.h>
+
 #include "Level.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
+#include "tests/game/flow/AnalyticsEvents.h"
 
 namespace game {
 namespace {
 using Keys = PlayerPrefsKeys;
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 class RunEndTest : public LevelTest {
  protected:
@@ -115,6 +121,32 @@ TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
   };
   EXPECT_NEAR(speedAfterStep(), 60, 8);
   EXPECT_NEAR(speedAfterStep(), 210, 12);
+}
+
+TEST_F(RunEndTest, AMissionMakesNoRecord) {
+  std::vector<bool> records;
+  Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });
+  PlayerScoreSystem::SetTotal(1000);
+  LevelManager::instance->levelType = LevelType::MISSION;
+  Ball().Fail(false);
+  Ball().Revive();
+  LevelManager::instance->levelType = LevelType::NORMAL;
+  Ball().Fail(false);
+  PlayerScoreSystem::SetTotal(0);
+  EXPECT_THAT(records, ElementsAre(false, true));
+}
+
+TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
+  const AnalyticsEvents events;
+  Base& tower = *Base::Instance();
+  tower.platforms.resize(21, tower.platforms.back());
+  Ball().currentPlatformId = 7;
+  Ball().LevelFinishTracking(false);
+  const std::string told = events.SoFar();
+  EXPECT_THAT(told, HasSubstr(R"("completion":"35","platformscount":"21")"));
+  EXPECT_THAT(told, HasSubstr(R"("platformindex":"8")"));
+  Ball().LevelFinishTracking(false);
+  EXPECT_EQ(events.SoFar(), told);
 }
 
 }  // namespace

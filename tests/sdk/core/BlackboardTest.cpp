@@ -58,6 +58,11 @@ TEST(Blackboard, FollowsThePlayersFolder) {
   EXPECT_TRUE(log.Has("Blackboard persistent data path is invalid\nPath: " + folder + "/second"));
   Blackboard::SetPersistent("count", 3);  // stays in memory
   EXPECT_EQ(Blackboard::Get<int>("count"), 3);
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(Blackboard::Get<int>("count"), 3) << "it is nowhere else";
+  std::filesystem::remove(folder + "/second");
+  std::filesystem::create_directories(folder + "/second");
   Blackboard::Flush();
+  EXPECT_EQ(engine::Files::Read(folder + "/second/blackboardData.json"), R"({"count":"3"})");
   std::filesystem::remove_all(folder);
 }

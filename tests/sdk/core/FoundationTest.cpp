@@ -219,6 +219,7 @@ TEST(Result, CarriesAValueOrAnError) {
   EXPECT_EQ(bad.Map([](int n) { return n * 2; }).GetError().Message(), "gone");
   EXPECT_EQ(good.Bind([](int) { return Number(Fault::Late); }), Number(Error<Fault>(Fault::Late, "other text")));
   EXPECT_EQ(good.Ensure([](int n) { return n > 9; }, Fault::Late), Number(Fault::Late));
+  EXPECT_EQ(Result<Fault>::Success().Ensure([] { return false; }, [] { return Fault::Late; }).GetError(), Fault::Late);
   int value = 0;
   EXPECT_FALSE(Number::Failure(Fault::Lost, 7).TryGetValue(value));
   EXPECT_EQ(Number::Failure(Fault::Lost, 7), Number::Failure(Fault::Lost, 8));

@@ -167,6 +167,10 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   std::ofstream(folder + "/items.json") << R"({"AdMediationConfiguration":{"mediation":"Lyr"}})";
   Vendors vendors = Vendors::Simulated();
   vendors.attribution = std::make_unique<Attribution>(&events);
+  AttributionProvider& attribution = *vendors.attribution;
+  std::string told;
+  const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
+      [&](const std::string& name, const std::string& line) { told += name == "ad_revenue" ? line : name + " "; });
   AdjustWrapper::TrackEvent("early");
   AdjustWrapper::TrackEvent("");
   MorvikTevlaBehaviour::Start(std::move(vendors));
@@ -176,6 +180,11 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   Frames();
   AdjustWrapper::TrackAudioAdRevenue(0.5);
   EXPECT_EQ(events, "start early late 0.01 USD 0.5 USDpublisher_sdk ");
+  EXPECT_NE(told.find(R"("data":{"placement":"ReviveRV","revenue":0.01,"currency":"USD"})"), std::string::npos) << told;
+  told.clear();
+  attribution.Changed.Raise({.network = "poster"});
+  MorvikAnalyticsManager::Written.Remove(listening);
+  EXPECT_EQ(told, "attribution_changed ");
 
   struct More : IMtParamsGenerator, IMtParamsGeneratorAsync {
     std::map<std::string, std::string> GetParameters() override { throw std::runtime_error("no parameters"); }
@@ -186,6 +195,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   const auto more = std::make_shared<More>();
   MtParamsBridge::Register(more);
   MtParamsBridge::RegisterAsync(more);
+  base::Date::Pretend(base::Date::UtcNow().AddSeconds(3 * 86400));
+  MorvikTevla::TrackCustomEventWithContext("back");  // begins a new session
   AnalyticsStorageHelper::Instance().UpdateCurrentLevel("12");
   AnalyticsStorageHelper::Instance().UpdateGameHighestScore(2457);
   const auto parameters = MtParamsBridge::GetMtParamsAsync(10);
@@ -197,6 +208,8 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   EXPECT_EQ(parameters.Result().at("session_id").size(), 36u);
   EXPECT_EQ(parameters.Result().at("level"), "12");
   EXPECT_EQ(parameters.Result().at("best_score"), "2457");
+  EXPECT_EQ(parameters.Result().at("last_active_since"), "3");
+  EXPECT_EQ(parameters.Result().at("activity_days"), "2");
   EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
@@ -213,6 +226,60 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+}
+
+TEST_F(Facade, ServicesThatThrowHarmNobody) {
+  struct Consenting : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered({}); }
+    Consent Current() const override { return {}; }
+    void ShowSettings(std::function<void()> closed) override {
+      closed();
+      throw std::runtime_error("no settings");
+    }
+  };
+  struct Adverts : SimulatedAds {
+    bool ShowBanner() override { throw std::runtime_error("no banner"); }
+    void HideBanner() override { throw std::runtime_error("no banner"); }
+    void ChangeConsent(bool) override { throw std::runtime_error("no change"); }
+  };
+  struct Source : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    void ChangeConsent(const Consent&) override { isTold = true; }
+    void RequestDeviceId(std::function<void(std::string)>) override { throw std::runtime_error("no id"); }
+    void TrackEvent(const std::string&, const Properties&) override {}
+    bool isTold = false;
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Consenting>();
+  vendors.ads = std::make_unique<Adverts>();
+  auto owned = std::make_unique<Source>();
+  const Source& source = *owned;
+  vendors.attribution = std::move(owned);
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  std::string calls;
+  MorvikTevla::ShowBanner([&](bool displayed) { calls += displayed ? "banner " : "none "; });
+  MorvikTevla::HideBanner();
+  MorvikTevla::GetAdjustId([&](const std::string&) { calls += "id "; });
+  MorvikTevla::ShowGDPRSettings([&] { calls += "closed "; });
+  EXPECT_EQ(calls, "none closed ");
+  EXPECT_TRUE(source.isTold);
+  EXPECT_TRUE(log.Has("no banner") && log.Has("no id") && log.Has("no settings") && log.Has("no change"));
+}
+
+TEST_F(Facade, AdvertsThatDoNotStartAreNotAsked) {
+  struct Adverts : SimulatedAds {
+    void Initialize(bool) override { throw std::runtime_error("no network"); }
+    bool IsLoaded(AdFormat) const override { return true; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.ads = std::make_unique<Adverts>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  bool isReady = true;
+  MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { isReady = result.AdsInitializedSuccessfully; });
+  EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
 }
 
 TEST_F(Facade, CrashReportsNameTheLevel) {

@@ -13,6 +13,10 @@
 
 namespace game {
 
+static void SetShown(const Ref<Button>& button, bool shown) {
+  if (button) button->Object().SetActive(shown);
+}
+
 EButtonType WinButtonData::GetRandomButtonType() const {
   float value = Random::Shared().Between(0.0f, 100.0f);
   for (const WinButtonChance& chance : winButtonsChance) {
@@ -25,7 +29,9 @@ EButtonType WinButtonData::GetRandomButtonType() const {
 void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
-  for (const Ref<Button>& button : {continueButton, skipButton}) button->Clicked.Add(this, &WinPanelView::Continue);
+  for (const Ref<Button>& button : {continueButton, skipButton}) {
+    if (button) button->Clicked.Add(this, &WinPanelView::Continue);
+  }
 }
 void WinPanelView::OnDisabled() { StopTweens(this); }
 
@@ -35,26 +41,27 @@ void WinPanelView::Show() {
   if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) timerContinueButton /= 2;
   ActivateWinButtons(false);
   if (const Ref<GameObject> extra = GetWinButtonByType(winButtonData.GetRandomButtonType())) extra->SetActive(true);
-  skipButton->Object().SetActive(FeatureManager::Config().WorldLeaderboard);
+  SetShown(skipButton, FeatureManager::Config().WorldLeaderboard);
   ShowContinueButton();
 }
 
 void WinPanelView::ShowContinueButton() {
-  continueButton->Object().SetActive(false);
+  wait_.Stop();  // of an earlier showing
+  SetShown(continueButton, false);
   if (timerContinueButton != 0) {
-    CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
+    wait_ = CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
   } else if (FeatureManager::Config().WorldLeaderboard) {
     Continue();
   } else {
     if (const Ref<GameManager> game = GameManager::Instance()) game->isFromWorldLeaderboard = false;
-    continueButton->Object().SetActive(true);
+    SetShown(continueButton, true);
     if (eventContinueButton) eventContinueButton->SetActive(false);
   }
 }
 
 void WinPanelView::OnContinueButtonTimerEnd() {
   if (!lastWasExotic_) return Continue();
-  CallAfter(this, RealSeconds(2), [this] { Continue(); });
+  wait_ = CallAfter(this, RealSeconds(2), [this] { Continue(); });
 }
 
 void WinPanelView::Continue() {
@@ -63,11 +70,11 @@ void WinPanelView::Continue() {
 
 void WinPanelView::Hide() {
   View::Hide();
-  continueButton->Object().SetActive(false);
+  SetShown(continueButton, false);
 }
 
 void WinPanelView::ShowEventButtons() {
-  continueButton->Object().SetActive(false);
+  SetShown(continueButton, false);
   if (eventContinueButton) eventContinueButton->SetActive(true);
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tween/Tween.h"
 #include "game/kits/View.h"
 
 namespace game {
@@ -28,9 +29,9 @@ struct WinButtonData {
 // The simple end of a won level with buttons: one to go on, which comes after a while, and perhaps an extra one.
 class WinPanelView : public View<WinPanelView> {
  public:
-  // ---- placed by the author ----
+  // ---- placed by the author; each may be missing ----
   Ref<Button> continueButton, skipButton;
-  Ref<GameObject> eventContinueButton;  // may be missing
+  Ref<GameObject> eventContinueButton;
   WinButtonData winButtonData;
   std::vector<WinButton> winButtons;
   int timerContinueButton = 2;  // seconds; shorter each time that a level is won again
@@ -48,6 +49,7 @@ class WinPanelView : public View<WinPanelView> {
   void ShowContinueButton();
   void Continue();
   bool lastWasExotic_ = false;
+  Playback wait_;  // until the game goes on
 };
 
 }  // namespace game

@@ -165,6 +165,7 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
     WorldV3PersistenceController().SetAccurateRegionName(name);
     EXPECT_EQ(states_->GetUserStateOrFallback().code, code) << name;
   }
+  EXPECT_EQ(LettersOf("Türkiye & 2 Ålands-öar"), "TürkiyeÅlandsöar");
 }
 
 TEST_F(World, EarnsAnHourAtATime) {
@@ -211,6 +212,8 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(opened->currentCount, target);
   EXPECT_GT(continents_->GetTargetCountryCount(), target);
   EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> tooMuch({.countriesToOwnRequirementPercentage = 75});
+  EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
 }
 
 TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {

@@ -13,17 +13,18 @@ static void Restart(const Ref<Animator>& animator) {
   if (animator) animator->Rebind();
 }
 
-std::string PlayerCard::GetName() const { return username->Text(); }
+std::string PlayerCard::GetName() const { return username ? username->Text() : ""; }
 
 void PlayerCard::SetUser(const PlayerCard& other) {
-  username->SetText(other.GetName());
+  if (username) username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
   skin_ = other.skin_;
-  picture->SetLook(*other.picture);
+  if (picture && other.picture) picture->SetLook(*other.picture);
 }
 void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
-  username->SetText(profile.Name);
-  picture->SetSprite(skin_ = skinSprite);
+  skin_ = skinSprite;
+  if (username) username->SetText(profile.Name);
+  if (picture) picture->SetSprite(skin_);
 }
 void PlayerCard::SetRandomUser() {
   const std::vector<PlayerProfile> players = PlayerProfileGenerator::GetRandomProfiles(1);

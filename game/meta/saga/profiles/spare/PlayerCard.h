@@ -13,7 +13,7 @@ class PlayerCard : public Component {
  public:
   static constexpr const char* BOUNCE_ANIM = "Bouncing";  // a state of `anim`
 
-  // ---- placed by the author; those after the picture may be missing ----
+  // ---- placed by the author; each may be missing ----
   Ref<Label> username;
   Ref<Picture> picture;
   Ref<Label> score;
