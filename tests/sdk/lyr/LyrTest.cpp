@@ -281,6 +281,26 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
   EXPECT_EQ(log.text, "");
 }
 
+TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
+  struct Broken : ILyrAmbit {
+    void Initialize(const LyrAmbitConfig&) override { throw std::runtime_error("no start"); }
+    bool IsInitialized() const override { return false; }
+    std::string Version() const override { return ""; }
+    void GetSignals(const std::string&, const std::string&, const std::string&,
+                    std::function<void(Properties)>) override {
+      throw std::runtime_error("no signals");
+    }
+    Properties GetLatestSignals() const override { throw std::runtime_error("nothing"); }
+  };
+  LyrAmbit::Connect(std::make_unique<Broken>());
+  const base::LogCapture log;
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
+  EXPECT_THAT(Signals(), HasSubstr(R"("count_req":1,)"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("ambit_signals":{}})"));
+  for (const char* error : {"no start", "no signals", "nothing"}) EXPECT_THAT(log.text, HasSubstr(error));
+}
+
 TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
   EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues(
                 {{"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}, {"e", "99999999999"}})
