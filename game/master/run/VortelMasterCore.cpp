@@ -149,6 +149,10 @@ void VortelMasterCore::Play() {
   isGameAutoPlayed_ = playerInfo_->IsAutoPlayRequested && CanAutoPlay();
   StartAutoPlay();
   round_ = {};
+  if (!playerInfo_->IsUnlimitedEnergy) {
+    const int paid = playerInfo_->betMultiplier.GetActualMultiplier();
+    OwedRound{.from = "fall", .isDrawn = true, .bet = paid, .reward = {1, RewardType::ENERGY}}.Save();
+  }
   Analytics::GameStartEvent(isGameAutoPlayed_);
 }
 
@@ -268,6 +272,7 @@ void VortelMasterCore::PlayerNormalHit() {
 void VortelMasterCore::OnHitStart() {
   if (!tower->IsStay() && isGameStarted_) {
     isGameStarted_ = false;
+    OwedRound::Settle();
     player->SetAutoPlay(false);
     ShowPlayPanel();
   }
@@ -279,6 +284,7 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
   const Ref<FinalDiskSkill> skill = contact.other->FindAbove<FinalDiskSkill>();
   if (isGameStarted_) {
     isGameStarted_ = false;
+    OwedRound::Settle();  // the fall; what it has won follows
     isInputBlocked_ = isGameFinishing_ = true;
     diskForceDestroyCounter_ = 0;
     const DiskSkillItemData* const item = skill ? skill->OnHitCollision(contact) : nullptr;
@@ -320,6 +326,7 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
 void VortelMasterCore::OnPlayerDeath() {
   Send("UI", "FRONT_BLOCKER", "SHOW");
   isGameStarted_ = false;
+  OwedRound::Settle();
   isInputBlocked_ = true;
   PlaySound("DEATH");
   CallAfter(this, RealSeconds(1), [this] { Send("UI", "FADE", "true|CORE|RESET_LOST"); });
@@ -362,6 +369,11 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   }
   const int amount = owed.reward.amount * owed.bet;
   OwedRound::Settle();
+  if (owed.from == "fall") {
+    Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
+    FlyIn("ENERGY", amount, PlaceText(player->Place().Position()));
+    return Analytics::EnergyTransactionEvent(amount, Placement::LOBBY);
+  }
   Send("SYSTEM", "ADD", Format("CASH|{}", amount));
   FlyIn("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));

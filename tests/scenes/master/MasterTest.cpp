@@ -107,6 +107,18 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   OwedRound::Settle();
 }
 
+TEST_F(MasterTest, AFallThatTheGameDoesNotSurviveCostsNoEnergy) {
+  player_.SelectBetMultiplier(5);
+  Send("CORE", "PLAY");
+  EXPECT_EQ(player_.energyResource.amount, 45);
+  Run(0.5);
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    EXPECT_EQ(player_.energyResource.amount, 50);
+    EXPECT_EQ(Mode(), "lobby");
+  }
+}
+
 TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
