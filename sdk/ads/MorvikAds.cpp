@@ -196,7 +196,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   const auto isPaid = std::make_shared<bool>(false);
   const auto end = [format, isRewarded, placement, waiting, once, isPaid](AdMoment how, bool done) {
     const auto call = std::exchange(*once, nullptr);
-    if (done && std::exchange(*isPaid, true)) return;  // some networks say so twice
+    // Some networks say so twice.
+    if (done && std::exchange(*isPaid, true)) return;
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
       if (done && isRewarded) OnWatchedLate(placement);

@@ -147,12 +147,12 @@ void VortelMasterCore::Play() {
   player->Play();
   ForceDiskDestroy();
   isGameAutoPlayed_ = playerInfo_->IsAutoPlayRequested && CanAutoPlay();
-  StartAutoPlay();
-  round_ = {};
   if (!playerInfo_->IsUnlimitedEnergy) {
     const int paid = playerInfo_->betMultiplier.GetActualMultiplier();
     OwedRound{.from = "fall", .isDrawn = true, .bet = paid, .reward = {1, RewardType::ENERGY}}.Save();
   }
+  StartAutoPlay();
+  round_ = {};
   Analytics::GameStartEvent(isGameAutoPlayed_);
 }
 
@@ -372,6 +372,8 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   if (owed.from == "fall") {
     Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
     FlyIn("ENERGY", amount, PlaceText(player->Place().Position()));
+    playerInfo_->tokenResource.Add(owed.tokens);
+    playerInfo_->tokenResource.UpdateVisibleAmount();
     return Analytics::EnergyTransactionEvent(amount, Placement::LOBBY);
   }
   Send("SYSTEM", "ADD", Format("CASH|{}", amount));
@@ -621,6 +623,9 @@ void VortelMasterCore::StartAutoPlay() {
     const int price = playerInfo_->betMultiplier.GetMultiplier();
     playerInfo_->tokenResource.Add(-price);
     playerInfo_->tokenResource.UpdateVisibleAmount(-price, true);
+    OwedRound owed = OwedRound::Load();
+    owed.tokens += price;
+    if (owed.from == "fall") owed.Save();
   }
   player->SetAutoPlay(true);
   isGameAutoPlayed_ = true;

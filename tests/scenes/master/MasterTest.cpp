@@ -109,12 +109,15 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
 
 TEST_F(MasterTest, AFallThatTheGameDoesNotSurviveCostsNoEnergy) {
   player_.SelectBetMultiplier(5);
-  Send("CORE", "PLAY");
+  player_.tokenResource.Add(20, true);
+  Send("CORE", "TOGGLE_AUTOPLAY", "true");
   EXPECT_EQ(player_.energyResource.amount, 45);
+  EXPECT_EQ(player_.tokenResource.amount, 15);
   Run(0.5);
   for (int start = 0; start < 2; ++start) {
     Restart();
     EXPECT_EQ(player_.energyResource.amount, 50);
+    EXPECT_EQ(player_.tokenResource.amount, 20);
     EXPECT_EQ(Mode(), "lobby");
   }
 }
