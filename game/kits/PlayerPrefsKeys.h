@@ -157,7 +157,6 @@ class PlayerPrefsKeys {
   static constexpr const char* BOOSTER_FEVERS = "BOOSTER_FEVER_LAST_QUANTITY";
   static constexpr const char* BOOSTER_MIDAS_HANDS = "BOOSTER_MIDASHAND_LAST_QUANTITY";
   static constexpr const char* BOOSTER_LAST_SELECTED = "BOOSTER_LAST_SELECTED_TYPE";
-  static constexpr const char* BOOSTER_IN_RUN = "VTL_BoosterInRun";  // its type, until the run ends
   static constexpr const char* BOOSTER_VIDEOS = "RVCount";
   static constexpr const char* EVENT_HELD_BONUS_POINTS = "EVENT_HELD_BONUS_POINTS";
   static constexpr const char* EVENT_BONUS_POINTS = "EVENT_BONUS_POINTS";

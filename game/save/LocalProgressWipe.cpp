@@ -55,7 +55,6 @@ std::vector<std::string> Named() {
           Keys::EVENT_BONUS_POINTS,
           Keys::BOOSTER_VIDEOS,
           Keys::BOOSTER_LAST_SELECTED,
-          Keys::BOOSTER_IN_RUN,
           Keys::SKIN_SELECTED,
           Keys::SKIN_STARTING,
           Known::Skin::c_NEW_SKIN_FIRST_SELECTION,

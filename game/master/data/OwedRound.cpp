@@ -9,7 +9,7 @@
 
 namespace game {
 
-RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward, most, tokens, rival)
+RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward, most, rival)
 
 static constexpr const char* key = PlayerPrefsKeys::MASTER_OWED_ROUND;
 

@@ -6,15 +6,13 @@
 namespace game {
 
 // What a round that was paid for still has to bring. Stored until the player has it, so that it comes at the next start
-// when the game was closed meanwhile: a fight begins again, a reward that was drawn already is paid, and who was still
-// falling has his energy and tokens back.
+// when the game was closed meanwhile: a fight begins again, a reward that was drawn already is paid.
 struct OwedRound {
-  std::string from;      // "fall"; "luck": the wheel; "attack", "steal" or "revenge"; empty: nothing is owed
+  std::string from;      // "luck": the wheel; "attack", "steal" or "revenge"; empty: nothing is owed
   bool isDrawn = false;  // nothing that the player does changes the reward any more
   int bet = 1;
   DiskLuckReward reward = {};  // without the bet; of a steal that goes on: what the open safes had
   int most = 0;                // of a steal: what the full bar holds
-  int tokens = 0;              // of a fall: what it has cost beside the energy
   std::string rival = {};      // of a revenge, for which the player has watched a video
 
   static OwedRound Load();

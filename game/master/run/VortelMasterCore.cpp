@@ -147,10 +147,6 @@ void VortelMasterCore::Play() {
   player->Play();
   ForceDiskDestroy();
   isGameAutoPlayed_ = playerInfo_->IsAutoPlayRequested && CanAutoPlay();
-  if (!playerInfo_->IsUnlimitedEnergy) {
-    const int paid = playerInfo_->betMultiplier.GetActualMultiplier();
-    OwedRound{.from = "fall", .isDrawn = true, .bet = paid, .reward = {1, RewardType::ENERGY}}.Save();
-  }
   StartAutoPlay();
   round_ = {};
   Analytics::GameStartEvent(isGameAutoPlayed_);
@@ -272,7 +268,6 @@ void VortelMasterCore::PlayerNormalHit() {
 void VortelMasterCore::OnHitStart() {
   if (!tower->IsStay() && isGameStarted_) {
     isGameStarted_ = false;
-    OwedRound::Settle();
     player->SetAutoPlay(false);
     ShowPlayPanel();
   }
@@ -284,7 +279,6 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
   const Ref<FinalDiskSkill> skill = contact.other->FindAbove<FinalDiskSkill>();
   if (isGameStarted_) {
     isGameStarted_ = false;
-    OwedRound::Settle();  // the fall; what it has won follows
     isInputBlocked_ = isGameFinishing_ = true;
     diskForceDestroyCounter_ = 0;
     const DiskSkillItemData* const item = skill ? skill->OnHitCollision(contact) : nullptr;
@@ -326,7 +320,6 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
 void VortelMasterCore::OnPlayerDeath() {
   Send("UI", "FRONT_BLOCKER", "SHOW");
   isGameStarted_ = false;
-  OwedRound::Settle();
   isInputBlocked_ = true;
   PlaySound("DEATH");
   CallAfter(this, RealSeconds(1), [this] { Send("UI", "FADE", "true|CORE|RESET_LOST"); });
@@ -369,13 +362,6 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   }
   const int amount = owed.reward.amount * owed.bet;
   OwedRound::Settle();
-  if (owed.from == "fall") {
-    Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
-    FlyIn("ENERGY", amount, PlaceText(player->Place().Position()));
-    playerInfo_->tokenResource.Add(owed.tokens);
-    playerInfo_->tokenResource.UpdateVisibleAmount();
-    return Analytics::EnergyTransactionEvent(amount, Placement::LOBBY);
-  }
   Send("SYSTEM", "ADD", Format("CASH|{}", amount));
   FlyIn("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
@@ -623,9 +609,6 @@ void VortelMasterCore::StartAutoPlay() {
     const int price = playerInfo_->betMultiplier.GetMultiplier();
     playerInfo_->tokenResource.Add(-price);
     playerInfo_->tokenResource.UpdateVisibleAmount(-price, true);
-    OwedRound owed = OwedRound::Load();
-    owed.tokens += price;
-    if (owed.from == "fall") owed.Save();
   }
   player->SetAutoPlay(true);
   isGameAutoPlayed_ = true;

@@ -107,21 +107,6 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   OwedRound::Settle();
 }
 
-TEST_F(MasterTest, AFallThatTheGameDoesNotSurviveCostsNoEnergy) {
-  player_.SelectBetMultiplier(5);
-  player_.tokenResource.Add(20, true);
-  Send("CORE", "TOGGLE_AUTOPLAY", "true");
-  EXPECT_EQ(player_.energyResource.amount, 45);
-  EXPECT_EQ(player_.tokenResource.amount, 15);
-  Run(0.5);
-  for (int start = 0; start < 2; ++start) {
-    Restart();
-    EXPECT_EQ(player_.energyResource.amount, 50);
-    EXPECT_EQ(player_.tokenResource.amount, 20);
-    EXPECT_EQ(Mode(), "lobby");
-  }
-}
-
 TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);

@@ -3,7 +3,6 @@
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
-#include "game/master/data/OwedRound.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
@@ -109,9 +108,7 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
     }
     return rounds->Count("SOUND PLAY_SFX DEATH") > 0;
   };
-  EXPECT_EQ(OwedRound::Load().from, "fall");
   ASSERT_TRUE(RunUntil(20, kill));
-  EXPECT_EQ(OwedRound::Load().from, "") << "its energy is spent";
   EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
   ASSERT_TRUE(RunUntil(5, [&] { return rounds->Count("UI FADE false") > 0; }));
   const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();

@@ -72,17 +72,7 @@ std::string BoostersManager::WhatItDoes(BoosterType type) {
   return LocalizationManager::GetString(Known(type)->effect);
 }
 
-void BoostersManager::OnCreated() {
-  FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged);
-  GiveBackUnused();
-}
-
-// The game was closed in the middle of a run, which begins anew.
-void BoostersManager::GiveBackUnused() {
-  const auto type = static_cast<BoosterType>(Preferences::GetInt(PlayerPrefsKeys::BOOSTER_IN_RUN));
-  Preferences::Delete(PlayerPrefsKeys::BOOSTER_IN_RUN);
-  if (Known(type)) AddBoosterQuantity(type, 1);
-}
+void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
 
 void BoostersManager::PrepareForNewLevel() {
   powerUpUsed_.clear();
@@ -130,10 +120,7 @@ void BoostersManager::UncompleteMissions() {
 // ---- the choice ----
 
 void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
-  if (phase != GamePhase::GAME) {
-    Preferences::Delete(PlayerPrefsKeys::BOOSTER_IN_RUN);
-    return CloseBoosterMobView();
-  }
+  if (phase != GamePhase::GAME) return CloseBoosterMobView();
   const bool isRevived = previous == GamePhase::FAILURE;
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
@@ -222,7 +209,6 @@ void BoostersManager::DoBooster(BoosterType type) {
   if (!works) return;
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
   RemoveBoosterQuantity(type, 1);
-  Preferences::Set(PlayerPrefsKeys::BOOSTER_IN_RUN, static_cast<int>(type));
   powerUpUsed_ = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));

@@ -52,7 +52,6 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   void OnCreated() override;
   void OnFrame() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
-  void GiveBackUnused();
   void ShowChoice();
   void ChoiceClosed();
   void SetQuantity(BoosterType type, int quantity);
