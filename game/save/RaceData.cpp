@@ -61,14 +61,18 @@ bool RaceData::IsEmpty() const {
          NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
 }
 
+// Without a race of its own, but written after the other one began.
+bool RaceData::HasEnded(const RaceData& other) const {
+  return StartTimeUtc == 0 && !InProgress && !JustFinished && other.StartTimeUtc >= 1 &&
+         LastUpdateTime() >= other.StartTimeUtc;
+}
+
 bool RaceData::IsKeptBeside(const RaceData& other) const {
-  if (StartTimeUtc != other.StartTimeUtc) {
-    // Without a race of its own, but written after the other one began: that race has ended here.
-    const bool endedHere = StartTimeUtc == 0 && !InProgress && !JustFinished && other.StartTimeUtc >= 1 &&
-                           LastUpdateTime() >= other.StartTimeUtc;
-    return StartTimeUtc > other.StartTimeUtc || endedHere;
-  }
-  return !IsOlderThan(other);
+  if (StartTimeUtc == other.StartTimeUtc) return !IsOlderThan(other);
+  if (HasEnded(other)) return true;
+  // Whoever knows when this race lets the next one begin has had it, and its prize: nobody is paid twice.
+  const bool endedThere = other.HasEnded(*this) && other.NextTimeToAsk >= NextTimeToAsk;
+  return StartTimeUtc > other.StartTimeUtc && !endedThere;
 }
 
 void RaceData::Merge(const RaceData& other) {

@@ -45,6 +45,7 @@ class RaceData final : public SaveSection<RaceData> {
   static const base::Record& Fields();
 
  private:
+  bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
   bool PullBots();  // true when something changed
 };

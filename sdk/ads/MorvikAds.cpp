@@ -189,12 +189,15 @@ void OnWatchedLate(const std::string& placement) {
   if (AdScreen::Current) AdScreen::Current->ShowOwed();
 }
 
-// Calls back once, whatever the provider does.
+// Calls back once, whatever the provider does. It pays once, too.
 void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
   const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
-  const auto end = [format, isRewarded, placement, waiting, once](AdMoment how, bool done) {
+  const auto isPaid = std::make_shared<bool>(false);
+  const auto end = [format, isRewarded, placement, waiting, once, isPaid](AdMoment how, bool done) {
     const auto call = std::exchange(*once, nullptr);
+    // Some networks say so twice.
+    if (done && std::exchange(*isPaid, true)) return;
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
       if (done && isRewarded) OnWatchedLate(placement);

@@ -91,6 +91,11 @@ TEST_F(Sections, Merge) {
        R"({"StartTimeUtc":5000,"PlayerRank":1})"},
       {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"_lastUpdateTime":1,"StartTimeUtc":5000,"PlayerRank":2})",
        R"({"StartTimeUtc":5000,"PlayerRank":2})"},
+      // Its prize was taken on the other device, or that one has never heard of the race.
+      {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})",
+       R"({"_lastUpdateTime":950,"NextTimeToAsk":20})", R"({"NextTimeToAsk":20})"},
+      {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})", R"({"_lastUpdateTime":950,"NextTimeToAsk":9})",
+       R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})"},
   });
   CheckMerges<LeagueData>({
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"CurrentLeague":3})", R"({"CurrentLeague":3})"},

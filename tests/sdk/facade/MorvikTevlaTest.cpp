@@ -126,6 +126,34 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   EXPECT_EQ(calls, "no no loaded failed yes loaded ");
 }
 
+TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
+  struct Adverts : SimulatedAds {
+    bool Show(AdFormat, const std::string&, std::function<void(bool)> closed) override {
+      answer = std::move(closed);
+      return true;
+    }
+    bool IsLoaded(AdFormat) const override { return true; }
+    std::function<void(bool)> answer;
+  };
+  Vendors vendors = Vendors::Simulated();
+  auto owned = std::make_unique<Adverts>();
+  Adverts& adverts = *owned;
+  vendors.ads = std::move(owned);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  const auto owed = [] { return engine::Preferences::GetInt("MorvikTevla.RewardedVideo.Owed"); };
+  std::string calls;
+  const auto show = [&](std::initializer_list<bool> answers) {
+    MorvikTevla::ShowRewardedVideo([&](bool watched) { calls += watched ? "yes " : "no "; }, "ReviveRV");
+    for (const bool watched : answers) adverts.answer(watched);
+  };
+  show({true, true});
+  EXPECT_EQ(owed(), 0);
+  show({false, true, true});  // the reward is told of after the end
+  EXPECT_EQ(owed(), 1);
+  EXPECT_EQ(calls, "yes no ");
+}
+
 TEST_F(Facade, InterstitialsKeepTheirDistance) {
   engine::Clock::BeginFrame(1000);  // the process has run for a while
   AdDisplayConditions conditions;
