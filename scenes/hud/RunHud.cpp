@@ -132,7 +132,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   canvas.SetOrder(overPopups);
   canvas.Object().Add<Group>();
   canvas.Object().Add<ShownOverOffer>();
-  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 322), kit::Headline(72));
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 304), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 414));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
   Picture& done = way.AddChild<Picture>("Done", Layout::Fill(8));
