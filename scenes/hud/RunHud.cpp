@@ -132,8 +132,8 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   canvas.SetOrder(overPopups);
   canvas.Object().Add<Group>();
   canvas.Object().Add<ShownOverOffer>();
-  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 304), kit::Headline(72));
-  Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 414));
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 288), kit::Headline(72));
+  Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 398));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
   Picture& done = way.AddChild<Picture>("Done", Layout::Fill(8));
   done.SetColor(Hue::Mango.top);
@@ -143,7 +143,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
   way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 112}, 478), kit::Gold(46), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 112}, 458), kit::Gold(46), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {
