@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
@@ -76,8 +77,7 @@ void WorldV3StartQuestPanelView::EnterAnimation() {
                                                     {countryFlag->Place().Parent(), 0.3f}};
   for (const auto& [part, delay] : parts) {
     StopTweens(part);
-    part->SetScale(0);
-    part->ScaleTo(1, seconds).Ease(Ease::OutBack).Delay(delay).Play(part);
+    SpringUp(*part, seconds).Delay(delay).Play(part);
   }
   startButton->Place().ScaleTo(1.07f, 0.45f).Punch().Delay(0.7f).Play(startButton->Place());
 }

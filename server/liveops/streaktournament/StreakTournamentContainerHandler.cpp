@@ -134,8 +134,8 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
       cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
     }
     now = CurrentData();
+    isInitialized_ = true;
   }
-  isInitialized_ = true;
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
