@@ -123,8 +123,8 @@ void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMil
 
 // ---- the ball ----
 
-// At the end of the colour, but whole on a screen that the country fills, and beside the gifts, which hang over the coast.
-// None where it is too narrow for both.
+// At the end of the colour, but whole on a screen that the country fills, and beside the gifts, which hang over the
+// coast. None where it is too narrow for both.
 static std::optional<float> BallPlace(float progress, float landWidth) {
   constexpr float room = 112, farthest = 0.22f, step = 0.01f;
   const std::vector<float> gifts = CountryMilestonesController::Fractions();
