@@ -132,7 +132,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   canvas.SetOrder(overPopups);
   canvas.Object().Add<Group>();
   canvas.Object().Add<ShownOverOffer>();
-  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 322), kit::Headline(72));
+  hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 318), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 414));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
   Picture& done = way.AddChild<Picture>("Done", Layout::Fill(8));
@@ -140,10 +140,10 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   done.SetRounding(22);
   done.SetMoulded(true);
   hud.wayDone = done;
-  kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, 8}), "icons/chequered-flag!");
+  kit::AddPicture(way, "Goal", Layout::At({1, 0.5f}, {112, 112}, {-74, -8}), "icons/chequered-flag!");
   way.Object().SetActive(false);
   hud.newRecord =
-      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 112}, 478), kit::Gold(46), "", kit::GoldTop);
+      kit::AddText(canvas.Area(), "New record", Layout::Top({900, 96}, 476), kit::Gold(40), "", kit::GoldTop);
 }
 
 void AddCoins(UI& ui, Rect& screen) {

@@ -123,13 +123,14 @@ void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMil
 
 // ---- the ball ----
 
-// At the end of the colour, but beside the gifts, which hang over the coast. None where it is too narrow for both.
+// At the end of the colour, but whole on a screen that the country fills, and beside the gifts, which hang over the
+// coast. None where it is too narrow for both.
 static std::optional<float> BallPlace(float progress, float landWidth) {
   constexpr float room = 112, farthest = 0.22f, step = 0.01f;
   const std::vector<float> gifts = CountryMilestonesController::Fractions();
   const auto isFree = [&](float place) {
     const auto covers = [&](float gift) { return std::abs(place - gift) * landWidth < room; };
-    return place >= 0 && place <= 0.97f && std::ranges::none_of(gifts, covers);
+    return place >= 0.04f && place <= 0.97f && std::ranges::none_of(gifts, covers);
   };
   for (float way = 0; way < farthest; way += step) {
     for (const float place : {progress - way, progress + way}) {

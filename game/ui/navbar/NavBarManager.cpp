@@ -112,7 +112,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
   if (!force && type == currentlySelected) return;
   currentlySelected = type;
   for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas_->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
-    if (tab->buttonType != type || !tab->Object().IsActiveInScene()) continue;
+    if (tab->buttonType != type || !tab->Object().IsActive()) continue;  // the bar itself may be hidden
     SetAllButtonUnfocus();
     return tab->SetSelectedVisual();
   }

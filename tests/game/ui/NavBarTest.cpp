@@ -109,6 +109,14 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   bar_->SetFocusOn(Type::Play);
   Run(0.3);
   EXPECT_FALSE(HasFocus(Type::League));
+
+  GameObject& chest = AddObject("Chest");
+  NavBarManager::BlockNavBarVisibility(&chest);
+  bar_->SetFocusOn(Type::Map);
+  Run(0.1);
+  NavBarManager::UnblockNavBarVisibility(&chest, true);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::Map)) << "it got it while the bar was hidden";
 }
 
 TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
